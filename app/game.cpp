@@ -112,10 +112,24 @@ void Game::RegisterEvents() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 
+bool Game::IsThere(std::string_view state) const {
+    const bool is_there = GetState<tolvi::NamedState>(state) != nullptr;
+    if (!is_there) UIUtils::ShowTip("SYSTEM_TIPS_13");
+    return is_there;
+}
+
+void Game::SetGameState(std::string state) {
+    if (IsThere(state)) SetState(state);
+}
+void Game::SetGameStateParam(std::string state, int32_t parameter) {
+    if (IsThere(state)) SetState(state, {parameter});
+}
+
 void Game::LevelUp_Goto(int32_t type) {
+    constexpr std::string_view ranks = "GAME_STATE_RANK";
     YVKBridgeManager::Instance().CloseAllUI();
     if (type == 0) SetState("GAME_STATE_MAIN");
-    if (type == 1) SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, 1});
+    if (type == 1 && IsThere(ranks)) SetState(ranks, {Store<UserCurrentDBVO>().session_id, 1});
 }
 
 // ---- the main loop

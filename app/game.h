@@ -65,8 +65,10 @@ class Game final : public tolvi::StateMachine {
     void CheckDisk();
 
     // Events.
-    void SetGameState(std::string state) { SetState(state); }
-    void SetGameStateParam(std::string state, int32_t parameter) { SetState(state, {parameter}); }
+    // Whoever has pressed something reads why nothing happens.
+    bool IsThere(std::string_view state) const;
+    void SetGameState(std::string state);
+    void SetGameStateParam(std::string state, int32_t parameter);
     // 0 leads to the hall, 1 to the ranks.
     void LevelUp_Goto(int32_t type);
     void SocketEventNetWorkError(std::string problem);

@@ -18,6 +18,7 @@
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
+#include "engine/core/memory.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -39,9 +40,26 @@ std::string GameName() {
     return text.substr(0, text.find('\n'));
 }
 
+// Each time from the hall into the battle and back.
+void FightInARow(const Options& options) {
+    constexpr int settles = 60;  // frames
+    for (int round = 0; round <= options.rounds; ++round) {
+        if (round > 0) {
+            game::StartBattle(options.battle);
+            game::PlayUntil("GAME_STATE_PLAYING");
+            game::HurryBattle();
+        }
+        game::PlayUntil("GAME_STATE_MAIN");
+        for (int frame = 0; frame < settles; ++frame) Runtime::Current().Frame();
+        std::cout << "after " << round << " battles: " << (HeldMemory() >> 10) << " KB\n" << std::flush;
+    }
+}
+
 void Play(const Options& options, Runtime& runtime, Display& display) {
     std::optional<game::StartTimes> times;
-    if (!options.battle.name.empty()) {
+    if (options.rounds > 0) {
+        FightInARow(options);
+    } else if (!options.battle.name.empty()) {
         game::PlayUntil("GAME_STATE_MAIN");
         if (options.times) times.emplace(game::StartTimes::Way::ThroughBattle);
         game::StartBattle(options.battle);
@@ -109,6 +127,7 @@ void Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+    KeepLittleMemory();
     TellOfCrashes();
     Options options;
     try {

@@ -75,6 +75,10 @@ bool ReadLevel(Options& options, std::string_view, const char* value) {
     return engine::ParseNumber(value, options.battle.level) && options.battle.level > 0;
 }
 
+bool ReadRounds(Options& options, std::string_view, const char* value) {
+    return engine::ParseNumber(value, options.rounds) && options.rounds > 0;
+}
+
 bool ReadPosition(Options&, std::string_view, const char* text) {
     engine::PlaceOnEarth& position = engine::Device().position.emplace();
     return std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
@@ -99,6 +103,8 @@ constexpr Row rows[] = {
     {"--battle", "NAME [LEVEL]",
      "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
      ReadLevel},
+    {"--rounds", "COUNT", "so many of these battles in a row, and how much memory is held after each",
+     ReadRounds},
     {"--scene", "NAME",
      "something to try, in place of the game: test, world, lists, or a battle, as battle/tower_busy",
      Keep<&Options::scene>},

@@ -19,9 +19,10 @@ struct Options {
     std::string screen;  // an address, in place of the scene
     std::string until;   // a state of the game
     BattleRequest battle;
+    int rounds = 0;  // of that battle
     bool times = false;
-    std::string press;  // names of widgets
-    int wander = 0;     // seconds
+    std::string press;       // names of widgets
+    int wander = 0;          // seconds
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
     std::string art;         // a folder with bundles

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "config/constants/define.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/io/http.h"
@@ -32,6 +33,17 @@ std::string WindowLoginTools::PageFor(const std::string& state) {
     return engine::Concat(service, "/connect/qrconnect?appid=", engine::UrlEncode(app_id),
                           "&redirect_uri=", answer, "&response_type=code&scope=snsapi_login&state=", state,
                           "#wechat_redirect");
+}
+
+void WindowLoginTools::QQLogin() {
+    engine::OpenWebAddress(DEFINE::USER_CENTER_HOST.Get() + "/");
+}
+
+void WindowLoginTools::JoinQQGroup() {
+    constexpr int32_t group_setting = 10009;
+    const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(group_setting);
+    const bool is_set = setting && !setting->qq_group_key.empty();
+    engine::OpenWebAddress(is_set ? std::string(setting->qq_group_key) : group);
 }
 
 }  // namespace game

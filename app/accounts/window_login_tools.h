@@ -14,8 +14,14 @@ struct WindowLoginTools {
     static void WXLogin(const engine::Callback<void(const std::string& state)>& callback);
     static std::string PageFor(const std::string& state);
 
-    // Of the build: where the page is, without a "/", and what this game is called there.
-    static inline std::string service, app_id;
+    // The same for accounts that the user centre's own page asks for.
+    static void QQLogin();
+    // Where players meet: the tables know it, or the build does.
+    static void JoinQQGroup();
+
+    // Of the build: where the page is, without a "/", and what this game is called there; the address of the
+    // group.
+    static inline std::string service, app_id, group;
 };
 
 }  // namespace game

@@ -22,11 +22,13 @@
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "base/utils.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
@@ -85,18 +87,38 @@ class BattleFate {
         end.level = level_;
         end.is_skipped = is_skipped;
         engine::MainThread::Post([end = std::move(end), state] {
-            Game* game = Game::Instance();
-            if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
+            if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });
     }
     GameMode Mode() const { return mode_; }
 
   private:
+    // First the player sees the last boss fall.
+    static engine::Routine GoOn(std::string_view state, BattleEnd end) {
+        constexpr double time_to_fall = 0.9;
+        if (end.exit != ExitGameType::Exit && !end.is_skipped && IsShownLive())
+            co_await engine::Seconds(time_to_fall);
+        Game* game = Game::Instance();
+        if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
+    }
+
     const GameMode mode_;
     const int32_t level_;
 };
 
 namespace {
+
+// In which frame he who can't be beaten goes by himself; 0 without such a one.
+int32_t BossLeavesAt() {
+    const SoldierSystem* soldiers =
+        SoldierSystem::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    int32_t last = 0;
+    for (const int32_t smid : soldiers ? soldiers->GetAllSoilder() : tolvi::FixedArray<int32_t>()) {
+        if (const SoliderData* soldier = soldiers->FindData(smid))
+            last = std::max<int32_t>(last, soldier->destory_time);
+    }
+    return last;
+}
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -354,7 +376,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     }
     if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
-    Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
+    Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
@@ -377,7 +399,9 @@ BattleView::~BattleView() {
 void BattleView::Update() {
     BattleStage::Instance().Update();
     if (story_) story_->Update();
-    if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
+    if (lobby_ && lobby_->begins_at)
+        Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
+                                TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end
@@ -402,6 +426,14 @@ void BattleView::Leave() {
     if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+// On an empty field only whoever insists.
+void BattleView::StartFight() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_empty = me && me->heroInBattleSMID.Count() == 0;
+    if (is_empty && !std::exchange(is_warned_, true)) return UIUtils::ShowTip("BATTLE_FIELD_IS_EMPTY");
+    is_started_ = true;
 }
 
 void BattleView::WaitForChoices() {

@@ -62,6 +62,7 @@ class BattleView : public engine::Referable, private Listener {
     void SettleTold(int32_t exit);
 
     void Leave();
+    void StartFight();
     void Pause(bool is_paused);
     void HoldFrames();
     void PutLineUp();
@@ -86,6 +87,7 @@ class BattleView : public engine::Referable, private Listener {
     bool is_paused_ = false;                    // by one of them, or for a choice
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
+    bool is_warned_ = false;   // that nobody stands on the field
     int32_t begins_at_ = 0;    // frame, while the player is told how long he has
     int32_t heroes_called_at_ = std::numeric_limits<int32_t>::max();  // frame: those of the last battle
     bool has_reconnected_ = false;

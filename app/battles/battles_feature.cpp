@@ -235,7 +235,8 @@ void StartStory(int32_t level) {
 void StartWorldBoss(int32_t level) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
-    ready.SetWorldBossData(std::max(level, 1), ready.pve_current_day_max_damage, seed);
+    ready.SetWorldBossData(std::max(level, 1), ready.LoadBossDamage(Store<UserCurrentDBVO>().session_id),
+                           seed);
     Preparation& next = NextBattle();
     next.Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
         TakeHeroes(start);

@@ -7,6 +7,7 @@
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/tutorial.h"
@@ -31,6 +32,7 @@ StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
     Listen(CAMERA_INIT_FINISH, engine::Callback<void()>([] { STORYDIALOGUE_STARTRUN.Raise(); }));
     Listen(STORYDIALOGUE_PLAYSOUND, Bind<&StoryScenes::PlayVoice>());
     Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::AddScene>(this));
+    Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryScenes::PreLoadSubScene>(this));
 }
 
 StoryScenes::~StoryScenes() {
@@ -68,10 +70,13 @@ engine::Routine StoryScenes::Await(std::string name, std::shared_ptr<engine::Ope
     EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise(name);
 }
 
-void StoryScenes::PreLoadSubScene() {
+// The next level will need more of it.
+void StoryScenes::PreLoadSubScene(int32_t exit) {
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO(battle_level_);
-    const bool is_last = battle_level_ == StoryDBManager::Instance().GetStoryMaxLevel();
-    if (level && !is_last && level->extra_sub_scene != "empty") AddScene(level->extra_sub_scene);
+    const bool goes_on = exit == static_cast<int32_t>(ExitGameType::Win) &&
+                         battle_level_ != StoryDBManager::Instance().GetStoryMaxLevel();
+    if (level && goes_on && level->extra_sub_scene != "empty")
+        SubScenes::Instance().Load(level->extra_sub_scene);
 }
 
 }  // namespace game

@@ -19,12 +19,11 @@ class StoryScenes : public engine::Referable, Listener {
     ~StoryScenes();
 
     void Update();
-    // The next level will need more of the landscape.
-    void PreLoadSubScene();
 
   private:
     static void PlayVoice(const std::string& command);
     void AddScene(const std::string& name);
+    void PreLoadSubScene(int32_t exit);
     static engine::Routine Await(std::string name, std::shared_ptr<engine::Operation> scene);
 
     const int32_t battle_level_;

@@ -19,6 +19,8 @@ class ChatDataManager : public tolvi::Singleton<ChatDataManager> {
     void RefreshChannelAllCallUp() {}
     // For all who have fought a battle together.
     void SendSystemMessage(GameMode /*of it*/, const std::string& /*text*/) {}
+    // As the player, where all of his guild read it.
+    void SendToGuild(const std::string& /*text*/) {}
     void SetBannedByUser(int32_t /*session_id*/, bool /*is_banned*/) {}
     // With somebody who is no friend. Where no chat is open, the last one opens it.
     void SetTempChat(int32_t /*session_id*/, int32_t /*sender*/, bool /*chat_is_open*/,

@@ -44,16 +44,51 @@ void PayHttp::Post(const std::string& path, const std::string& json, const TextC
     });
 }
 
+namespace {
+
+void PostRequest(const std::string& path, const Request& request, const PayHttp::TextCallBack& callback) {
+    PayHttp::Post(path, request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+}
+
+}  // namespace
+
 void PayHttp::GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback) {
     const Request request = {{"content", wanted.content}, {"money", std::to_string(wanted.money)},
                              {"attach", wanted.attach},   {"game_id", DEFINE::GAME_ID.Get()},
                              {"token", LoginHttp::TOKEN}, {"id", 0}};
-    Post(path, request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+    PostRequest(path, request, callback);
+}
+
+void PayHttp::GetPayParam_Huawei(const std::string& product_name, const TextCallBack& callback) {
+    PostRequest("/pay/token/huawei/order",
+                {{"game_id", DEFINE::GAME_ID.Get()}, {"item_name", product_name}, {"midas_ext", ""}},
+                callback);
+}
+
+void PayHttp::GetPayParam_QQGame(const QQGameOrder& order, const TextCallBack& callback) {
+    PostRequest("/pay/token/qqpc/order",
+                {{"content", order.wanted.content},
+                 {"money", std::to_string(order.wanted.money)},
+                 {"attach", order.wanted.attach},
+                 {"game_id", DEFINE::GAME_ID.Get()},
+                 {"openid", order.openid},
+                 {"openkey", order.openkey},
+                 {"pf", order.pf},
+                 {"pfkey", order.pfkey},
+                 {"goodsmeta", order.goodsmeta},
+                 {"goodsurl", order.goodsurl}},
+                callback);
+}
+
+void PayHttp::Renewal_QQGame(const std::string& openid, const std::string& openkey, const std::string& pf,
+                             const TextCallBack& callback) {
+    // The service's own address ends with a blank.
+    PostRequest("/token/qqpc/renewal%20", {{"openid", openid}, {"openkey", openkey}, {"pf", pf}}, callback);
 }
 
 void PayHttp::QueryOrder(int32_t pay_channel, const std::string& order_id, const TextCallBack& callback) {
     const Request request = {{"pay_channel", pay_channel}, {"order_id", order_id}};
-    Post("/pay/query/order", request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+    PostRequest("/pay/query/order", request, callback);
 }
 
 void PayHttp::ShowError(int32_t code) {

@@ -36,6 +36,18 @@ struct PayHttp {
     };
     static void GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback);
 
+    // The same for two stores whose code is told of it by others.
+    static void GetPayParam_Huawei(const std::string& product_name, const TextCallBack& callback);
+    struct QQGameOrder {
+        Wanted wanted;
+        std::string openid, openkey, pf, pfkey;  // of the store's account
+        std::string goodsmeta, goodsurl;
+    };
+    static void GetPayParam_QQGame(const QQGameOrder& order, const TextCallBack& callback);
+    // Keeps that account signed in.
+    static void Renewal_QQGame(const std::string& openid, const std::string& openkey, const std::string& pf,
+                               const TextCallBack& callback);
+
     // What has become of an order.
     static void QueryOrder(int32_t pay_channel, const std::string& order_id, const TextCallBack& callback);
 

@@ -26,7 +26,9 @@ constexpr const char* method = "PayCallBack";
 // From the order until the native side has answered: a second one would be paid as well.
 bool is_paying = false;
 
-constexpr const char* order_paths[] = {"/pay/token/wx/order", "/pay/token/ali/order"};  // by Enum_PayType
+// By Enum_PayType.
+constexpr const char* order_paths[] = {"/pay/token/wx/order", "/pay/token/ali/order"};
+constexpr std::string_view payment_types[] = {"weixinpay", "alipay"};
 
 std::string AttachmentOf(const PayParam& param) {
     return SDKManager::GetParamBody(
@@ -70,6 +72,7 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
     const auto pay = [type, fail](const std::string* answer) {
+        payment_type = payment_types[static_cast<size_t>(type)];
         if (const int32_t code = PayOrder::Read(answer).code; code != 0) return fail(code);
         NativeCalls::Shared().Call("sdkPay_2", Concat(object, separator, method, separator,
                                                       static_cast<int>(type), separator, *answer));

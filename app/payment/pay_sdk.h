@@ -27,6 +27,9 @@ struct PaySDK {
     // The native side has done its part. The goods are no longer held back.
     static void PayCallBack(std::string_view result);
 
+    // Of the latest order; empty before the first one.
+    static inline std::string_view payment_type;
+
     // Makes them heard, at the start.
     static void Connect();
 };

@@ -1,8 +1,10 @@
 #include "app/payment/recharge_manager.h"
 
+#include <nlohmann/json.hpp>
 #include <utility>
 
 #include "app/payment/pay_sdk.h"
+#include "app/platform/analytics.h"
 #include "app/platform/sdk_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/item_any_info.h"
@@ -137,6 +139,17 @@ void RechargeManager::PayPopPC() {
 // Who has the link can pay for this account, so it doesn't go into the log.
 void RechargeManager::PCRechargeLink(const S2C_StrHolder& link) {
     if (!link.value.empty()) SDKManager::ShowWebPage(link.value);
+}
+
+void RechargeManager::ChargeReport(const S2C_RechargeReport& report) {
+    const nlohmann::ordered_json purchase = {{"price", report.money * 0.01},
+                                             {"orderId", report.order_id},
+                                             {"paymentType", PaySDK::payment_type},
+                                             {"productName", param_.ProductName},
+                                             {"productId", param_.Rid},
+                                             {"productType", param_.Type}};
+    GravityEngineScriptSDK::Instance().TrackPayEvent(
+        purchase.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace));
 }
 
 void RechargeManager::OpenPayPopPCUI() {

@@ -12,6 +12,7 @@ namespace game {
 
 struct S2C_RechargeCheckVO;
 struct S2C_Lobby_Error;
+struct S2C_RechargeReport;
 struct S2C_StrHolder;
 struct VipShopVO;
 
@@ -40,6 +41,8 @@ class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
     void RechargeMoneyQuery(const S2C_RechargeCheckVO& answer);
     void RechargeFinishError(const S2C_Lobby_Error& error);
     void PCRechargeLink(const S2C_StrHolder& link);
+    // Money has come in, which is counted.
+    void ChargeReport(const S2C_RechargeReport& report);
 
   private:
     void BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id);

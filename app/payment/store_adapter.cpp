@@ -149,6 +149,7 @@ struct StoreAdapter::Row {
     bool has_code = false;      // its accounts bring a code alone, for the second kind of login
     bool renews_token = false;  // before each payment
     bool asks_again = false;    // once the player has read why he could not sign in
+    bool counts_players = true;
 };
 
 namespace {
@@ -160,12 +161,32 @@ constexpr StoreAdapter::Row stores[] = {
     {"oppo", 2, false, "/pay/token/oppo/order", ForProduct, PayCompleted, nullptr, nullptr, false, true},
     {"samsung", 82, false, "/pay/token/samsung/order", ForProduct, PayCompleted, nullptr, TellSamsung},
     {"vivo", 3, false, "/pay/token/vivo/order", ForVivo, PayData},
-    {"yyb", 76, false, "/pay/token/yyb/orderv2", ForYYB, PayYYB},
+    {"yyb", 76, false, "/pay/token/yyb/orderv2", ForYYB, PayYYB, nullptr, nullptr, false, false, false,
+     false},
     {"douyin", 8, false, "/pay/token/douyin/v2/order", ForDouyin, PayData, nullptr, nullptr, false, false,
      true},
     {"douyin_2", 8, false, nullptr, nullptr, nullptr, nullptr, TellDouyin, true, false, true},
     // The phone itself takes the money, and brings a receipt.
     {"apple", 0, false, "/pay/token/ios/orderv2", ForApple, nullptr},
+};
+
+// What some stores do besides.
+struct Service {
+    std::string_view operation;
+    std::initializer_list<std::string_view> stores;
+};
+constexpr Service services[] = {
+    {"sdkExit", {"douyin", "douyin_2", "mi", "vivo", "yyb"}},
+    {"userLogout", {"yyb"}},
+    {"showRewardVideo", {"douyin", "douyin_2", "vivo", "yyb"}},
+    {"jumpToComment", {"vivo"}},
+    {"savePlayerRole", {"huawei"}},
+    {"reportGameRole", {"douyin", "douyin_2"}},
+    {"reportOnAccountRegister", {"douyin_2"}},
+    {"reportOnAccountLogin", {"douyin_2"}},
+    {"reportOnPay", {"douyin_2"}},
+    {"reportOrderComplete", {"vivo"}},
+    {"getTrackId", {"huawei"}},
 };
 
 // One store has accounts of several kinds, each with a channel of its own.
@@ -229,13 +250,15 @@ void StoreAdapter::LoginCallBack(std::string_view answer) {
         };
         if (LoginHttp::Failed(reply, LoginHttp::Then::Stay, again)) return;
         self->game_token_ = reply->token;
+        self->account_id_ = reply->open_id;
         if (self->row_.has_code && reply->need_verify) {
             EVENT_DEFINE::AUTHENTICATION.Raise(true);
         } else {
             EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply->authorization);
         }
         if (self->row_.signed_in) self->row_.signed_in(*reply);
-        SDKManager::OnRegister(self->row_.name.substr(0, self->row_.name.find('_')));
+        if (self->row_.counts_players)
+            SDKManager::OnRegister(self->row_.name.substr(0, self->row_.name.find('_')));
     };
     const auto login = row_.has_code ? LoginHttp::LoginByChannelV2 : LoginHttp::LoginByChannel;
     login(ChannelOf(row_, fields), token_, open_id_, "", enter);
@@ -315,6 +338,55 @@ void StoreAdapter::ConfirmOrderCallback(std::string_view answer) const {
     const std::vector<std::string> fields = Fields(answer);
     if (row_.confirm_path && fields.size() >= 2 && fields[0] == "-1")
         PayHttp::Post(row_.confirm_path, fields[1], [](const std::string*) {});
+}
+
+// ---- what else there is
+
+std::string StoreAdapter::Ask(std::string_view operation, std::string_view argument) const {
+    const auto service = std::ranges::find(services, operation, &Service::operation);
+    const bool is_known = std::ranges::find(service->stores, row_.name) != service->stores.end();
+    return is_known ? NativeCalls::Shared().Call(operation, argument) : std::string();
+}
+
+void StoreAdapter::Exit() const {
+    Ask("sdkExit", AddressOf("ExitCallBack"));
+}
+void StoreAdapter::UserLogout() const {
+    Ask("userLogout", AddressOf("LoginCallBack"));
+}
+void StoreAdapter::ShowRewardVideo() const {
+    Ask("showRewardVideo", AddressOf("ShowRewardVideoCallBack"));
+}
+void StoreAdapter::JumpToComment() const {
+    Ask("jumpToComment");
+}
+void StoreAdapter::SavePlayerRole() const {
+    Ask("savePlayerRole", TextOf({{"roleId", ""}, {"roleName", ""}, {"serverName", ""}, {"serverId", ""}}));
+}
+void StoreAdapter::ReportGameRole() const {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    Ask("reportGameRole", TextOf({{"gameUserId", std::to_string(player.user_id)},
+                                  {"roleID", std::to_string(player.session_id)},
+                                  {"roleName", player.name}}));
+}
+void StoreAdapter::ReportOnAccountRegister() const {
+    Ask("reportOnAccountRegister", account_id_);
+}
+void StoreAdapter::ReportOnAccountLogin() const {
+    Ask("reportOnAccountLogin", account_id_);
+}
+void StoreAdapter::ReportOnPay(std::string_view json) const {
+    Json report = Json::parse(json, nullptr, false);
+    if (!report.is_object()) return;
+    report["gameUserId"] = account_id_;
+    report["gameRoleId"] = Store<UserCurrentDBVO>().session_id;
+    Ask("reportOnPay", TextOf(report));
+}
+void StoreAdapter::ReportOrderComplete(std::string_view order_id, bool is_again) const {
+    Ask("reportOrderComplete", Concat(order_id, separator, is_again ? "True" : "False"));
+}
+std::string StoreAdapter::GetTrackId(std::string_view text) const {
+    return Ask("getTrackId", text);
 }
 
 }  // namespace game

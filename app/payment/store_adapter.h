@@ -28,7 +28,21 @@ class StoreAdapter : public engine::Referable {
     // After the login. The goods are held back meanwhile.
     void SdkPay(const PayParam& param);
 
+    // Whatever else the stores' own code does. Those that can't do it aren't asked.
+    void Exit() const;
+    void UserLogout() const;
+    void ShowRewardVideo() const;
+    void JumpToComment() const;
+    void SavePlayerRole() const;  // of nobody: who plays is told by the next one
+    void ReportGameRole() const;
+    void ReportOnAccountRegister() const;
+    void ReportOnAccountLogin() const;
+    void ReportOnPay(std::string_view json) const;  // more about the payment: one JSON object
+    void ReportOrderComplete(std::string_view order_id, bool is_again) const;
+    std::string GetTrackId(std::string_view text) const;  // where the player has come from
+
   private:
+    std::string Ask(std::string_view operation, std::string_view argument = {}) const;
     void LoginCallBack(std::string_view answer);
     void TokenCallBack(std::string_view answer);
     void PayCallBack(std::string_view answer) const;
@@ -42,6 +56,7 @@ class StoreAdapter : public engine::Referable {
     // Of the store's account. Never log them.
     std::string open_id_, token_;
     std::string game_token_;  // of the user centre
+    std::string account_id_;  // by which the store and the user centre know the player
     PayParam wanted_;         // waits for a fresh token
 };
 

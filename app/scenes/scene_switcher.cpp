@@ -16,6 +16,8 @@
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "engine/core/memory.h"
+#include "engine/core/worker_pool.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -236,6 +238,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     EnterHall();
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
     Assets::SceneManagerUnLoadScene("battle_clean");
+    engine::WorkerPool::Shared().Post(&engine::GiveBackMemory);
     left->Succeed();
 }
 

@@ -172,7 +172,11 @@ Routine SettlementState::Run() {
                is_banner_in_ = true;
                UnlockBanner();
            }));
-    if (is_shown) banner->Open(end_.IsWon() || row_->always_won);
+    if (is_shown) {
+        banner->Open(end_.IsWon() || row_->always_won);
+    } else if (field) {
+        field->obj_loading.SetActive(true);
+    }
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(StaysOnField(is_shown));
     banner.SetActive(false);

@@ -61,7 +61,7 @@ void BaseGameState::LeadToPlayers() {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
-    self.SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE", {player});
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE", player);
 }
 
 }  // namespace game

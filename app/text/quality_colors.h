@@ -30,7 +30,13 @@ struct QualityColors {
     static std::string GetColorStr(const engine::Color& color, std::string_view text) {
         return GetColorStr(ColorRGBtoHx16(color), text);
     }
+    static std::string GetColor16Str(const engine::Color& color, std::string_view text) {
+        return GetColorStr(color, text);
+    }
     static std::string ColorRGBtoHx16(const engine::Color& color);  // as "1BC9FF"
+    static std::string SystemColorRGBtoHx16(const engine::Color& color) {
+        return "#" + ColorRGBtoHx16(color);
+    }
     // Without its colours.
     static std::string ClearColor(std::string_view text);
 };

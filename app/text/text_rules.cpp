@@ -75,6 +75,15 @@ std::string_view TextRules::GetSuitNameSimple(std::string_view name) {
     return name.substr(at);
 }
 
+std::string TextRules::PetSubSuitNameStr(std::string_view name) {
+    std::string plain(name);
+    for (const std::string_view part : {"八", "九", "品", "|"}) {
+        for (size_t at = plain.find(part); at != std::string::npos; at = plain.find(part, at))
+            plain.erase(at, part.size());
+    }
+    return plain;
+}
+
 std::optional<TextRules::SpecialBuff> TextRules::GetSpecialBuffDesc(std::string_view key_code,
                                                                     std::string_view source) {
     const std::string token = engine::Concat("#", key_code, "#");

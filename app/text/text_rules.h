@@ -21,6 +21,8 @@ struct TextRules {
     static std::string GetExclusiveEquipmentNameSimple(std::string_view name);
     // Without the two characters that all graded suits begin with.
     static std::string_view GetSuitNameSimple(std::string_view name);
+    // Without the grades that the suits of pets have in their names.
+    static std::string PetSubSuitNameStr(std::string_view name);
 
     // "VALUE#CODE#DESCRIPTION#TITLE", as tables write the buff of that code. Nothing for any other text.
     struct SpecialBuff {

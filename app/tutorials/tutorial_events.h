@@ -41,6 +41,7 @@ EVENT(TUTORIAL_RECORD, std::vector<C2S_TutorialStep>, bool)  // whether the serv
 EVENT(TUTORIAL_STOP)
 
 EVENT(GUIDE_CHANGE_PLAYER)
+EVENT(GUIDE_SET_HERO_SHOP, std::string)  // by the id of its command
 EVENT(GUIDE_CHANGE_LUCKYBOX)
 EVENT(GUIDE_CHANGE_UI_SHOW, std::string)
 EVENT(GUIDE_CHANGE_UI_HIDE, std::string)

@@ -1,6 +1,7 @@
 #include "base/storage/file_system.h"
 
 #include <memory>
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 
 #include "base/storage/storage_keys.h"
@@ -13,6 +14,10 @@ namespace tolvi {
 using engine::ErrorKind;
 
 namespace {
+
+// Before anybody else starts the library, which would take itself down at exit: other threads still encipher
+// and decipher then.
+[[maybe_unused]] const int started_for_good = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 enum class Direction { Decipher = 0, Encipher = 1 };
 

@@ -50,6 +50,15 @@ int32_t BattleSpawns::GetMostSkills() const {
     return static_cast<int32_t>(most);
 }
 
+std::vector<const EnemyVO*> BattleSpawns::GetEnemiesOfWave(int32_t wave) const {
+    std::vector<const EnemyVO*> found;
+    for (const WaveSVO& spawn : spawns_) {
+        const EnemyVO* enemy = spawn.wave == wave ? enemies_.Find(spawn.enemy_id) : nullptr;
+        if (enemy && std::ranges::count(found, enemy) == 0) found.push_back(enemy);
+    }
+    return found;
+}
+
 std::set<int32_t> BattleSpawns::GetWaveEnemysType(int32_t wave_index) const {
     std::set<int32_t> types;
     for (const WaveSVO& spawn : spawns_) {

@@ -61,6 +61,10 @@ const PerkTable* TableOf(GameMode mode) {
     return found == std::end(perk_tables) ? nullptr : found;
 }
 
+std::string WaveId(int32_t battle_level, int32_t wave) {
+    return engine::Concat(battle_level, '_', wave);
+}
+
 bool IsFair(GameMode mode) {
     return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
 }
@@ -136,22 +140,25 @@ tolvi::FixedArray<int32_t> HykesInGameManager::GetCurrentSelectingHykes(int32_t 
 
 // Offers.
 
+bool HykesInGameManager::OffersPerks(GameMode mode, int32_t battle_level, int32_t wave) {
+    if (IsMode(mode, ModeFamily::versus)) return PvpWave(mode, wave) != nullptr;
+    const PerkTable* table = TableOf(mode);
+    return table && (Table::Instance().*table->has_wave)(WaveId(battle_level, wave));
+}
+
 void HykesInGameManager::SetWave(int32_t wave) {
     if (!is_init_ || wave == current_wave_) return;
     current_wave_ = wave;
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
+    if (!OffersPerks(game_mode_, battle_level_, wave)) return;
     if (IsMode(game_mode_, ModeFamily::versus)) {
-        const HykesWaveVO* row = PvpWave(game_mode_, wave);
-        if (!row) return;
-        Offer(row->percent);
+        Offer(PvpWave(game_mode_, wave)->percent);
         Show(EVENT_DEFINE::PVP_STATE_SET_TIME,
              TimeUtils::GetCurrentTimeIndex() + pvp_time_to_choose * BATTLE_DEFINE::FRAME_RATE);
         ChooseAfter(pvp_time_to_choose);
     } else {
-        const PerkTable* table = TableOf(game_mode_);
-        const std::string wave_id = engine::Concat(battle_level_, "_", wave);
-        if (!table || !(Table::Instance().*table->has_wave)(wave_id)) return;
-        Offer(FieldOf((Table::Instance().*table->wave)(wave_id), &GveHykesWaveVO::percent));
+        const auto* row = (Table::Instance().*TableOf(game_mode_)->wave)(WaveId(battle_level_, wave));
+        Offer(FieldOf(row, &GveHykesWaveVO::percent));
         ChooseAfter(time_to_choose);
     }
     ShowOffer(own_player);

@@ -40,6 +40,8 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     Refusal TrainChooseHykes(int32_t session_id, int32_t hykes_id);
     Refusal TrainHykesClear(int32_t session_id);
 
+    // Whether players choose a perk when this wave of a level begins. From any thread.
+    static bool OffersPerks(GameMode mode, int32_t battle_level, int32_t wave);
     // From any thread. Empty for an unknown player.
     tolvi::FixedArray<int32_t> GetHykesIdList(int32_t session_id) const;
     tolvi::FixedArray<int32_t> GetCurrentSelectingHykes(int32_t session_id) const;

@@ -169,16 +169,20 @@ Fixed PlayerInGameVO::GetGuildSkillLevelEffect(std::string_view guild_skill_id) 
 
 // Income.
 
-void PlayerInGameVO::UpdateSoul() {
-    const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (now <= can_add_soul_time) return;
-    can_add_soul_time = now + soul_interval;
+int32_t PlayerInGameVO::SoulIncome() const {
     const int32_t by_shop =
         FieldOf(ShopConfigManager::Instance().GetSoulShopDataByLevel(soul_shop_level), &SoulShop::soul_up);
     const int32_t by_level = FieldOf(PopulationRow(), &PopulationShop::add_soul_num);
     const int32_t by_buff = GetBuffValue(TriggerBuffType::add_extra_soul_up).ToInt();
     const int32_t by_vip = GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::SOUL_UP).value_or(0).ToInt();
-    SetSoul(soul() + by_shop + by_level + by_buff + by_vip);
+    return by_shop + by_level + by_buff + by_vip;
+}
+
+void PlayerInGameVO::UpdateSoul() {
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (now <= can_add_soul_time) return;
+    can_add_soul_time = now + soul_interval;
+    SetSoul(soul() + SoulIncome());
     RefreshScreen();
 }
 

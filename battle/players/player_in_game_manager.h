@@ -68,6 +68,8 @@ class PlayerInGameManager {
     // The last step of a battle that was prepared and never entered.
     static void ClearCurrent();
 
+    bool PaysSouls() const { return rules_.updates_soul; }  // by itself, every ten seconds
+
     tolvi::ConcurrentList<RoomInfo> player_info_list;
     tolvi::ConcurrentList<int32_t> player_session_ids;  // of those who have not left
     tolvi::ConcurrentList<SharePlayerInBattleEquipmentVO> share_equipment_list;

@@ -257,6 +257,7 @@ class PlayerInGameVO : public engine::Referable {
     // In every frame.
     void UpdateTriggertDisplatch();
     virtual void UpdateSoul();
+    int32_t SoulIncome() const;  // each time
     virtual void UpdateSpecialHeroShop();
     void UpdateDoPay();
     // When a wave starts.

@@ -17,8 +17,14 @@ constexpr int32_t for_everybody = -1;
 
 }  // namespace
 
-Wearing::Places Wearing::PlacesOf(const BasicHero& hero) {
-    return PlacesOf(hero, hero.equip_expand);
+Wearing::Sort Wearing::SortOf(const PlayerInBattleEquipmentVO& item) {
+    return item.IsAlchemyEquip() ? Sort::alchemy : Sort::usual;
+}
+
+Wearing::Places Wearing::PlacesOf(const BasicHero& hero, Sort sort) {
+    if (sort == Sort::usual) return PlacesOf(hero, hero.equip_expand);
+    const int32_t all = FieldOf(hero.heroConfigData, &HeroDataVO::alchemy_equip_default);
+    return {.most = all, .open = all};
 }
 
 Wearing::Places Wearing::PlacesOf(const BasicHero& hero, int32_t equip_expand) {
@@ -26,6 +32,11 @@ Wearing::Places Wearing::PlacesOf(const BasicHero& hero, int32_t equip_expand) {
     const int32_t most = std::min(BATTLE_DEFINE::HERO_MAX_EQUIP_NUM, of_hero);
     const int32_t from_star = FieldOf(hero.heroConfigData, &HeroDataVO::equip_default) + hero.star;
     return {.most = most, .open = std::min(from_star + equip_expand, most)};
+}
+
+tolvi::FixedArray<Equipment> Wearing::WornBy(const BasicHero& hero, Sort sort) {
+    return (sort == Sort::alchemy ? hero.alchemy_equipment_backpack : hero.equipment_backpack)
+        .GetReadOnlyArray();
 }
 
 bool Wearing::IsFor(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
@@ -50,12 +61,14 @@ int32_t Wearing::FreePoints(const PlayerInGameVO& player, const BasicHero& hero)
 std::string_view Wearing::WhyNot(const PlayerInGameVO& player, const BasicHero& hero,
                                  const PlayerInBattleEquipmentVO& item,
                                  const PlayerInBattleEquipmentVO* replaced) {
-    const auto worn = hero.equipment_backpack.GetReadOnlyArray();
-    const Places places = PlacesOf(hero);
+    const Sort sort = SortOf(item);
+    const auto worn = WornBy(hero, sort);
+    const Places places = PlacesOf(hero, sort);
     if (!replaced && worn.Count() >= places.most) return "GVE_WARNING_13";
     if (!replaced && worn.Count() >= places.open) return "GVE_WARNING_14";
     // One of a kind. In place of it another level may come.
     const auto is_in_the_way = [&](const Equipment& other) {
+        if (sort == Sort::alchemy) return other->equipment_config_id == item.equipment_config_id;
         const bool makes_room = replaced && other->equipment_config_id == replaced->equipment_config_id &&
                                 other->equipment_config_id != item.equipment_config_id;
         return other->equip_index == item.equip_index && !makes_room;

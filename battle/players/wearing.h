@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "base/fixed_array.h"
 #include "battle/players/player_items.h"
 
 namespace game {
@@ -13,13 +14,19 @@ class PlayerInGameVO;
 // What heroes may wear. Screens ask the same as the battle, so they offer nothing that it refuses.
 namespace Wearing {
 
+// Each has places of its own.
+enum class Sort : uint8_t { usual, alchemy };
+Sort SortOf(const PlayerInBattleEquipmentVO& item);
+
 struct Places {
     int32_t most = 0;  // with all stars
     int32_t open = 0;
 };
-Places PlacesOf(const BasicHero& hero);
+Places PlacesOf(const BasicHero& hero, Sort sort = Sort::usual);
 // If it had so many more places than others.
 Places PlacesOf(const BasicHero& hero, int32_t equip_expand);
+
+tolvi::FixedArray<Equipment> WornBy(const BasicHero& hero, Sort sort);
 
 // Whether it's for everybody, or for this hero, who wears a single one of that kind.
 bool IsFor(const BasicHero& hero, const PlayerInBattleEquipmentVO& item);

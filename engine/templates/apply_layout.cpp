@@ -60,7 +60,7 @@ constexpr Named<Anchors> pins[] = {
     {"top-right", {{1, 1}, {1, 1}}},          {"bottom-left", {{0, 0}, {0, 0}}},
     {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
-    {"bottom-wide", {{0, 0}, {1, 0}}},
+    {"bottom-wide", {{0, 0}, {1, 0}}},        {"top-wide", {{0, 1}, {1, 1}}},
 };
 
 // "1,2.5,3", or nothing when a part is no number.
@@ -243,6 +243,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
+    auto* item = object.Get<FormItem>();
+    if (item && value.empty()) item->before = {};
     return label || value.empty();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/area.h"
+#include "engine/ui/look.h"
 
 namespace engine {
 
@@ -55,9 +56,19 @@ void ScrollView::SetOffset(Vec2 offset) {
         layout.size = size;
         content->SetLayout(layout);
     }
+    if (std::exchange(range_, range) != range || offset_ != allowed) Repaint();
     if (std::exchange(offset_, allowed) == allowed) return;
     OnMoved();
     moved.Raise(Normalized());
+}
+
+void ScrollView::Paint(const Sheet& sheet) {
+    if (axes_ != Axes::Vertical || range_.y < 1) return;
+    const float room = sheet.area.height, width = sheet.Size(3);
+    const float seen = std::max(sheet.Size(24), room * room / (room + sheet.Size(range_.y)));
+    sheet.list.Box(
+        {sheet.area.width + sheet.Size(5), (room - seen) * (1 - offset_.y / range_.y), width, seen},
+        look::note.WithAlpha(0.6f), width / 2);
 }
 
 Vec2 ScrollView::Normalized() const {

@@ -7,7 +7,8 @@
 namespace engine {
 
 // A window onto its first child, which may be larger: the player pulls it, or turns the wheel. A child that
-// is laid out by a group grows with Area::SetFit.
+// is laid out by a group grows with Area::SetFit. A thin line at its right tells how much there is above and
+// below.
 class ScrollView : public Graphic, public PointerHandler {
   public:
     enum class Axes { Vertical, Horizontal, Both };
@@ -38,7 +39,7 @@ class ScrollView : public Graphic, public PointerHandler {
     void OnHide() override;
 
   protected:
-    void Paint(const Sheet&) override {}
+    void Paint(const Sheet& sheet) override;
     // After the content has moved, before the listeners of `moved`.
     virtual void OnMoved() {}
 
@@ -53,6 +54,7 @@ class ScrollView : public Graphic, public PointerHandler {
 
     Axes axes_;
     Vec2 offset_;
+    Vec2 range_;  // as painted
     Vec2 speed_;  // points a second
     bool held_ = false;
     bool movable_ = true;

@@ -70,6 +70,7 @@ class Players {
     // they lack. Before the first request.
     void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
+    const std::vector<PlayerLevel>& Levels() const { return levels_; }
 
     // Nothing when the name is taken.
     std::optional<int32_t> Register(const std::string& account, std::string_view password);

@@ -4,15 +4,20 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "engine/templates/fields.h"
+#include "net/messages/items.h"
+#include "net/messages/shared.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
 FIELDS(BackpackItem, chosen_gob, item, choose_button);
 FIELDS(BackpackUI, close_button, item_list,
-       In(page_gob, item, name_text, num_text, In(scroll, desc_text, showcase, prop_items, iumpInfoUI)));
+       In(page_gob, item, name_text, num_text, In(scroll, desc_text, showcase, prop_items, iumpInfoUI),
+          open_button));
 
 namespace {
 
@@ -47,6 +52,8 @@ void BackpackItem::SetData(const Shown& shown) {
 void BackpackUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Fill>(this));
+    Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
+    Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
     chosen_ = 0;
     Fill();
 }
@@ -57,7 +64,10 @@ void BackpackUI::Fill() {
     auto chosen = std::find_if(things.begin(), things.end(),
                                [this](const ItemAnyInfo& thing) { return thing.item_id == chosen_; });
     if (chosen == things.end()) chosen = things.begin();
-    if (chosen != things.end()) Show(*chosen);
+    if (chosen != things.end()) {
+        shown_ = chosen->item_id;
+        open_button.SetActive(Show(*chosen).is_bag);
+    }
     FillLater(item_list, [this, things, place = chosen - things.begin()] {
         std::vector<BackpackItem::Shown> cells;
         for (const ItemAnyInfo& thing : things) {
@@ -71,6 +81,12 @@ void BackpackUI::Fill() {
 void BackpackUI::Choose(int32_t id) {
     chosen_ = id;
     Fill();
+}
+
+// What was in it comes as every reward does.
+void BackpackUI::OpenBag() {
+    LockUntilAnswer(open_button, {S2C_MESSAGE_TYPE::ITEM_OPEN, S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR});
+    Server::Send(C2S_MESSAGE_TYPE::ITEM_OPEN, {.int_value = shown_});
 }
 
 }  // namespace game

@@ -45,12 +45,15 @@ class BackpackUI : public ItemPage {
     Widget<Button> close_button;  // its state leads back
     Widget<BackpackGridAdapter> item_list;
     Widget<SceneObject> page_gob;
+    Widget<Button> open_button;  // of a bag
 
   private:
+    void OpenBag();
     void Fill();
     void Choose(int32_t id);
 
     int32_t chosen_ = 0;  // an id; 0: the first one
+    int32_t shown_ = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "ui/base/add_on.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -10,5 +11,15 @@ namespace game {
 // he wears. That's the id of an ornament; 0, and one that this client doesn't know, leave it as it is.
 std::string PlayerNameText(const std::string& name, int32_t color_ornament);
 void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament = 0);
+
+// Lets the colours of the rainbow run through a name, until its text shows something else.
+class RainbowScrollText final : public AddOn<RainbowScrollText> {
+  public:
+    void Show(const std::string& name);
+    void OnStep() override;
+
+  private:
+    std::string name_, shown_;
+};
 
 }  // namespace game

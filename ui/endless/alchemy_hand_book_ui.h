@@ -91,5 +91,6 @@ class AlchemyHandBookUI : public BasicUIScreen {
     int32_t select_id_ = 0;
     bool shows_levels_ = false;
 };
+using AlchemyLevelInfo = AlchemyHandBookUI;
 
 }  // namespace game

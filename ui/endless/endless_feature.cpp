@@ -2,7 +2,9 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "ui/endless/alchemy_hand_book_ui.h"
+#include "ui/endless/endless_enemy_ui.h"
 
 namespace game {
 
@@ -21,12 +23,18 @@ void ShowLevels(AlchemyHandBookUI& handbook) {
     handbook.level_button->clicked.Raise();
 }
 
+void ShowEnemies(EndlessEnemyUI& screen) {
+    screen.Open(BattleUserDBManager::Instance().userDB.battle_level);
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<AlchemyHandBookUI>("mainui/alchemy_handbook", "alchemyHandBookUIRoot"),
+    HallScreen<EndlessEnemyUI>("mainui/endless_enemy", "endlessEnemyUIRoot"),
 };
 constexpr TrialRow trials[] = {
     Trial<AlchemyHandBookUI, ShowHalfOfIt>("test/alchemy_handbook"),
     Trial<AlchemyHandBookUI, ShowLevels>("test/alchemy_levels"),
+    Trial<EndlessEnemyUI, ShowEnemies>("gve/enemies", "gve_won"),
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -18,7 +19,7 @@ using tolvi::StringData;
 
 FIELDS(FetterNameItem, Hidden(choose_gob), color_icon, hero_icon, Hidden(obj_is_need), hero_name,
        btn_open_hero_info);
-FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template);
+FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template, members_text);
 
 Bond Bond::Of(std::string_view id) {
     return {.record = HeroConfigManager::Instance().GetFettersData(id), .present = {}};
@@ -34,6 +35,25 @@ bool Bond::IsOfSeason() const {
                return std::find(season.begin(), season.end(), HeroUtils::GetHeroConfigId(member)) !=
                       season.end();
            });
+}
+
+std::string Bond::EffectsOfMembers(const std::function<int32_t(int32_t hero)>& quality_of, Tell tell) const {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const StringData& texts = StringData::Instance();
+    std::string lines;
+    for (const int32_t member : Members()) {
+        const std::vector<std::string>& own = FieldOf(heroes.GetHeroData(member), &HeroDataVO::fetters_id);
+        const auto place = std::find(own.begin(), own.end(), record->id);
+        if (place == own.end()) continue;
+        const std::string& effect = CardConfigManager::Instance().GetFetterDesc(
+            member, quality_of(member), static_cast<int32_t>(place - own.begin()));
+        const bool is_known = tell == Tell::Others && effect == record->desc;
+        if (effect.empty() || effect == "empty" || is_known) continue;
+        if (!lines.empty()) lines += '\n';
+        lines += engine::Concat(texts.GetString(FieldOf(heroes.GetSkinData(member), &SkinDataVO::name)), "  ",
+                                texts.GetString(effect));
+    }
+    return lines;
 }
 
 bool Bond::IsBefore(const Bond& a, const Bond& b) {
@@ -77,10 +97,26 @@ void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
     count->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
 }
 
+void FetterItem::ShowMembersText(const Bond& bond) const {
+    if (!members_text) return;
+    const HeroCollection& own = Store<HeroCollection>();
+    const std::string text =
+        bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); }, Bond::Tell::Others);
+    members_text->SetValue(text);
+    engine::Area& area = *engine::Area::Of(members_text->Object());
+    area.SetFit(engine::Area::Fit::Height);
+    area.FitNow();
+    constexpr float usual = 138, top = 132;
+    area.SetPosition({area.Position().x, -top - area.Size().y / 2});
+    engine::Area& row = *engine::Area::Of(Object());
+    row.SetSize({row.Size().x, usual + (text.empty() ? 0 : area.Size().y)});
+}
+
 void FetterItem::SetData(const Bond& bond) {
     ShowBondName(bond, fetter_name, ready_count_text);
     desc_text->SetValue(bond.record ? StringData::Instance().GetString(bond.record->desc) : "");
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);
+    ShowMembersText(bond);
     members_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t hero) {
         const bool is_there = std::find(bond.present.begin(), bond.present.end(), hero) != bond.present.end();
         item.touched = hero_touched;

@@ -2,6 +2,8 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -32,6 +34,11 @@ struct Bond {
     const std::vector<int32_t>& Members() const;
     // Whether all of its heroes can be had this season.
     bool IsOfSeason() const;
+    // What each of its heroes gets by it, with his name, a line for each: as much as the quality of his card
+    // brings. Or only of those who get something else than the bond says.
+    enum class Tell { All, Others };
+    std::string EffectsOfMembers(const std::function<int32_t(int32_t hero)>& quality_of,
+                                 Tell tell = Tell::All) const;
     bool IsComplete() const { return record && present.size() == Members().size(); }
     // Complete ones come first, then better ones, then those that miss fewer.
     static bool IsBefore(const Bond& a, const Bond& b);
@@ -74,6 +81,8 @@ class FetterNameItem : public BasicUIScreen {
 
     int32_t hero_ = -1;
 };
+using GveFetterHeroIconItem = FetterNameItem;
+using GveFetterHeroSmallIconItem = FetterNameItem;
 
 // A bond: what it does, and who is there.
 class FetterItem : public BasicUIScreen {
@@ -86,9 +95,12 @@ class FetterItem : public BasicUIScreen {
     Callback<MemberMarks(int32_t hero)> marks_of;
 
     Widget<Text> fetter_name, ready_count_text, desc_text;
+    Widget<Text> members_text;  // what each of them gets, with the player's own cards; not in battles
     engine::Template<FetterNameItem> name_item_template;
 
   private:
+    void ShowMembersText(const Bond& bond) const;
+
     RowPool<FetterNameItem> members_;
 };
 using BondRow = FetterItem;

@@ -12,9 +12,14 @@
 
 namespace game {
 
-// There's no room for more.
 FIELDS(LineUpFace, color_box, hero_icon, shade, hero_level, hero_item_button);
-FIELDS(LineUpUI, count_text, face_template);
+FIELDS(LineUpUI, more_button, count_text, face_template);
+
+namespace {
+
+constexpr size_t room = 5;  // for faces
+
+}  // namespace
 
 std::vector<int32_t> BestHeroes() {
     const HeroCollection& heroes = Store<HeroCollection>();
@@ -35,11 +40,27 @@ void LineUpFace::OnClickAction() {
     OpenItemTip(ItemAnyInfo::OfItem(Skin(), 1));
 }
 
+void LineUpUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(more_button, Bind<&LineUpUI::ShowNext>(this));
+}
+
 void LineUpUI::Refresh(const std::vector<int32_t>& heroes) {
-    constexpr size_t most = 5;
+    heroes_ = heroes;
+    first_ = 0;
+    Draw();
+}
+
+void LineUpUI::ShowNext() {
+    first_ = first_ + room < heroes_.size() ? first_ + room : 0;
+    Draw();
+}
+
+void LineUpUI::Draw() {
+    more_button.SetActive(heroes_.size() > room);
     count_text->SetValue(
-        tolvi::StringData::Instance().GetString("HALL_HEROES", {std::to_string(heroes.size())}));
-    faces_.Show(face_template, std::span(heroes).first(std::min(heroes.size(), most)),
+        tolvi::StringData::Instance().GetString("HALL_HEROES", {std::to_string(heroes_.size())}));
+    faces_.Show(face_template, std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
                 [](LineUpFace& face, int32_t hero) { face.Show(hero); });
 }
 

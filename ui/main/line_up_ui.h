@@ -18,17 +18,24 @@ class LineUpFace : public HeroFace {
     void OnClickAction() override;  // tells of the hero
 };
 
-// Those with whom he would fight.
+// Those with whom he would fight, some at a time.
 class LineUpUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void Refresh(const std::vector<int32_t>& heroes);
 
+    Widget<Button> more_button;  // shows the next ones
     Widget<Text> count_text;
     engine::Template<LineUpFace> face_template;
 
   private:
+    void ShowNext();
+    void Draw();
+
+    std::vector<int32_t> heroes_;
+    size_t first_ = 0;
     RowPool<LineUpFace> faces_;
 };
 

@@ -82,7 +82,7 @@ void GiftCustomUI::ShowPool() {
     items_.Show(item_template, pool, &GiftCustomItem::SetData);
     for (int32_t slot = 1; slot <= slots; ++slot) {
         add_item[static_cast<size_t>(slot - 1)]->SetStyle(slot == choose_grid_index_ ? Button::Style::Chosen
-                                                                                     : Button::Style::Row);
+                                                                                     : Button::Style::Plain);
     }
 }
 

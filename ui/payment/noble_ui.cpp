@@ -10,6 +10,7 @@
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
@@ -19,7 +20,7 @@ namespace game {
 
 FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
-FIELDS(NobleRewardPreview, hero_gob, item_icon, txt_name, txt_desc);
+FIELDS(NobleRewardPreview, hero_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
@@ -90,12 +91,27 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
 
 // ---- what the levels bring
 
-void NobleRewardPreview::Show(const ItemAnyInfo& reward) {
+namespace {
+
+// A card that a level brings; there's one for all of them, too.
+bool IsCardOfLevel(const ItemAnyInfo& reward) {
+    constexpr int32_t card = 10, for_all_levels = 101886;
+    if (reward.item_type != ITEM_TYPE::prop || reward.item_id == for_all_levels) return false;
+    return FieldOf(ItemConfigManager::Instance().GetItemInfoByID(reward.item_id), &ItemInfo::show_type) ==
+           card;
+}
+
+}  // namespace
+
+void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     const bool is_hero = reward.item_type == ITEM_TYPE::hero;
     txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
+    vip_level.SetActive(IsCardOfLevel(reward));
+    vip_level->SetValue(std::to_string(vip));
+    showcase->SetData(reward);
     hero_gob.SetActive(is_hero);
-    item_icon.SetActive(!is_hero);
+    item_icon.SetActive(!is_hero && !showcase.Active());
     if (!is_hero) return SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
     using engine::PaintedPicture;
     PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait)
@@ -167,7 +183,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
 void NoblePrivilegeUI::OnChooseReward(int32_t index) {
     const auto place = static_cast<size_t>(index);
     preview.SetActive(place < data_list_.size());
-    if (place < data_list_.size()) preview->Show(data_list_[place]);
+    if (place < data_list_.size()) preview->Show(data_list_[place], cur_preview_level_);
 }
 
 // ---- all levels

@@ -6,6 +6,7 @@
 #include "config/records/shop.h"
 #include "engine/templates/fields.h"
 #include "ui/rewards/reward_icons.h"
+#include "ui/tips/item_showcase.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -51,11 +52,13 @@ class NobleRewardPreview : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void Show(const ItemAnyInfo& reward);
+    // Cards for nobles tell the level that is looked at.
+    void Show(const ItemAnyInfo& reward, int32_t vip);
 
-    Widget<Text> txt_name;
+    Widget<Text> txt_name, vip_level;
     Widget<SceneObject> hero_gob;
     Widget<Picture> item_icon;
+    Widget<ItemShowcase> showcase;  // as the player would wear it
     Widget<Text> txt_desc;
 };
 

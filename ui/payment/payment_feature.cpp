@@ -33,6 +33,7 @@ constexpr MessageHandler handlers[] = {
     On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
     On<RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
     On<CHARGE_OFF, PaySDK::ReportOrderComplete>(),
+    On<CHARGE_REPORT, &RechargeManager::ChargeReport>(),
     On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
 };
 
@@ -56,6 +57,10 @@ void ShowNoble(NoblePrivilegeUI& page) {
     Store<UserCurrentDBVO>().noble_exp = 120;
     page.UpdateRewards(3);
 }
+template <int32_t id>
+void ShowPreview(NobleRewardPreview& preview) {
+    preview.Show(ItemAnyInfo::OfItem(id, 1), 1);
+}
 void ShowNobleLevels(VipShopUI& shop) {
     shop.Open();
     shop.nobleScoreSystemUI->Open();
@@ -69,6 +74,9 @@ constexpr TrialRow trials[] = {
     Trial<VipShopUI, ShowNobleLevels>("test/noble_levels"),
     Trial<VipShopUI, ShowWelfare>("test/noble_welfare"),
     Trial<NoblePrivilegeUI, ShowNoble>("test/noble"),
+    Trial<NobleRewardPreview, ShowPreview<401301>>("test/noble_sky"),
+    Trial<NobleRewardPreview, ShowPreview<400501>>("test/noble_frame"),
+    Trial<NobleRewardPreview, ShowPreview<400201>>("test/noble_name"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
     Trial<PayPopPCUI, OpenPopUp<PayPopPCUI>>("test/pay_on_page"),

@@ -1,5 +1,6 @@
 #include "ui/players/player_icon_item.h"
 
+#include "app/assets/download_sync_keeper.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -75,7 +76,10 @@ void PlayerIconItem::SetIconFrame(const Ornaments& ornaments) {
     preview_gob.SetActive(moves);
     if (!frame) return;
     if (!moves) {
-        SetAddressableRawImage(frame_icon, frame->icon);
+        // The face shows through it, also where there's only an icon.
+        const std::string sign = frame->icon.substr(frame->icon.rfind('/') + 1);
+        DownloadSyncKeeper::SetAddressableRawImage(frame_icon, frame->icon,
+                                                   {sign.substr(0, sign.find('.')), engine::look::gold});
     } else if (preview_gob) {
         UIUtils::SetSpineUrl(*preview_gob, Concat("ui_prefabs/", frame->effect, ".prefab"));
     }

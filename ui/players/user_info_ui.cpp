@@ -29,7 +29,7 @@ namespace game {
 FIELDS(UserInfoUI, btn_bg_close, cover_image, btn_close, playerIconItem, player_name, level_text,
        player_guild_icon, player_guild_name, age_text, message_text, like_text, achievement_text,
        rank_icon_item, follow_toggle, btn_like, btn_add_friend, btn_remove_friend, btn_add_blacklist,
-       btn_remove_blacklist, btn_gve_invite);
+       btn_remove_blacklist, Hidden(btn_gve_invite));
 
 namespace {
 

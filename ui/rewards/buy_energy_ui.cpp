@@ -5,12 +5,15 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
+#include "net/messages/gve.h"
+#include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -74,9 +77,14 @@ void BuyEnergyUI::OnShow() {
     Listen(close_button, Bind<&BuyEnergyUI::Close>(this));
     Listen(buy_button, Bind<&BuyEnergyUI::OnBuy>(this));
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&BuyEnergyUI::RefreshUI>(this));
+    // The stores have taken it by then.
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&BuyEnergyUI::RefreshUI>(this));
+    Listen(S2C_MESSAGE_TYPE::STORY_INFO, Bind<&BuyEnergyUI::RefreshUI>(this));
 }
 
 void BuyEnergyUI::Offer(bool is_energy) {
+    // A day may have passed since the server has told how many there were.
+    Server::Send(is_energy ? C2S_MESSAGE_TYPE::GVE_INFO : C2S_MESSAGE_TYPE::STORY_INFO);
     HallScreens::OpenAnywhere<BuyEnergyUI>([is_energy](BuyEnergyUI& screen) {
         screen.Open(is_energy, [is_energy] {
             const EnergyAndLimits& energy = Store<EnergyAndLimits>();
@@ -101,8 +109,7 @@ void BuyEnergyUI::RefreshUI() {
     SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
-    full_text.SetActive(is_energy_);
-    full_text->SetValue(TextOf("SYSTEM_TIPS_1017"));
+    full_text->SetValue(TextOf(is_energy_ ? "SYSTEM_TIPS_1017" : "STAMINA_DAILY"));
     cost_item->SetCostDataWithOut(pack.price, false);
     buy_power_count_text.SetActive(pack.allowed != 0);
     buy_power_count_text->SetValue(

@@ -7,12 +7,14 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
+#include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -21,7 +23,7 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(OptionRow, name_text, option_toggle);
-FIELDS(BattleSettingUI, close_button, options, btn_quit_game, quit_note_text, quitGameUI);
+FIELDS(BattleSettingUI, gve_level_text, close_button, options, btn_quit_game, quit_note_text, quitGameUI);
 
 namespace {
 
@@ -67,7 +69,19 @@ void BattleSettingUI::OnShow() {
 void BattleSettingUI::Open(int32_t current_wave) {
     Object().SetActive(true);
     for (size_t i = 0; i < options.size(); ++i) options[i]->SetData(rows[i].option, rows[i].name);
+    ShowLevel();
     ShowWayOut(current_wave);
+}
+
+void BattleSettingUI::ShowLevel() const {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    std::string text;
+    for (const std::string& key :
+         {FieldOf(level, &BattleConfigVO::chapters_name), FieldOf(level, &BattleConfigVO::name)}) {
+        const bool is_known = StringData::Instance().TryGetStringIndex(key).has_value();
+        if (is_known) text += (text.empty() ? "" : "  ") + StringData::Instance().GetString(key);
+    }
+    gve_level_text->SetValue(text);
 }
 
 // Who waits here for the wave from which he may leave sees it come.

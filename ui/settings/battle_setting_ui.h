@@ -39,12 +39,14 @@ class BattleSettingUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button;
+    Widget<Text> gve_level_text;  // what is fought here
     std::array<Widget<OptionRow>, 4> options;
     Widget<Button> btn_quit_game;
     Widget<Text> quit_note_text;  // why he can't leave yet
     Widget<MainConfirmUI> quitGameUI;
 
   private:
+    void ShowLevel() const;
     void ShowWayOut(int32_t current_wave);
     void QuitGame();
     void ConfrimQuit();

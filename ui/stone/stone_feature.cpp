@@ -47,7 +47,7 @@ class GameStateStonePrepare final : public HostedState {
             page.rows.push_back(
                 {.picture = engine::Concat("hero/", skin->skin_id),
                  .name = texts.GetString(skin->name),
-                 .note = engine::Concat("等级 ", hero.level),
+                 .note = texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
                  .desc = "空谷采石场里，石像从两头围上来。带上最强的几位英雄，为他夺回灵石。",
                  .start_text = "挑战",
                  .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});

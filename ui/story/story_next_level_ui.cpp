@@ -48,6 +48,7 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     if (won) reward_icons->SetData(won->resource_rewards, won->item_rewards);
     next_name->SetValue(next ? Concat("下一关　", NameOf(next)) : "后面的故事，敬请期待");
     button_next.SetActive(next);
+    button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
     power_num.SetActive(next);
     power_num->SetValue(Concat("行动力 ", FieldOf(next, &StoryLevelInfo::stamina)));
     sweep_power_num->SetValue(Concat("行动力 ", FieldOf(won, &StoryLevelInfo::stamina)));

@@ -3,13 +3,12 @@
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
-#include "ui/tips/item_tip_rows.h"
 
 namespace game {
 
-void ItemPage::Show(const ItemAnyInfo& info) {
+ItemTip ItemPage::Show(const ItemAnyInfo& info) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const ItemTip tip = TellOf(info).value_or(ItemTip());
+    ItemTip tip = TellOf(info).value_or(ItemTip());
     item->SetData(info);
     item->HideNum();
     item->ShowName(false);
@@ -23,6 +22,7 @@ void ItemPage::Show(const ItemAnyInfo& info) {
     prop_items->SetData(tip.contents);
     iumpInfoUI->SetData(tip.jumps);
     scroll->SetOffset({});
+    return tip;
 }
 
 }  // namespace game

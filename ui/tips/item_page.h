@@ -3,6 +3,7 @@
 #include "engine/ui/scroll_view.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/tips/item_showcase.h"
+#include "ui/tips/item_tip_rows.h"
 #include "ui/tips/jump_info_ui.h"
 
 namespace game {
@@ -20,7 +21,7 @@ class ItemPage : public BasicUIScreen {
     Widget<JumpInfoUI> iumpInfoUI;
 
   protected:
-    void Show(const ItemAnyInfo& info);
+    ItemTip Show(const ItemAnyInfo& info);
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@
 
 namespace game {
 
-FIELDS(ItemShowcase, landscape_gob, preview_gob, icon, icontext, emoji_anim);
+FIELDS(ItemShowcase, landscape_gob, preview_gob, face, icon, icontext, emoji_anim);
 
 namespace {
 
@@ -43,14 +43,12 @@ std::string_view LargeForm(const PlayWithOrnament& ornament) {
 
 bool Moves(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
-    return ornament.effect_type != 0 &&
-           (kind == ADORN_TYPE::HEAD || kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
+    return ornament.effect_type != 0 && (kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
 }
 
-// The player's name as he'd wear it, or what stands on a title.
+// What stands on a title.
 std::string WordsOn(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
-    if (kind == ADORN_TYPE::NAME) return PlayerNameText(Store<UserCurrentDBVO>().name, ornament.id);
     const bool has_words =
         kind == ADORN_TYPE::ACHIEVE && ornament.rank_icon == none && ornament.color_number != none;
     return has_words ? tolvi::StringData::Instance().GetString(ornament.color_number) : std::string();
@@ -72,16 +70,24 @@ void ItemShowcase::SetData(const ItemAnyInfo& info) {
     for (const auto& part : {landscape_gob, preview_gob}) part.SetActive(false);
     icon.SetActive(false);
     icontext.SetActive(false);
+    face.SetActive(false);
     if (ornament) ShowOrnament(*ornament);
 }
 
 void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
     const std::string words = WordsOn(ornament);
-    icontext.SetActive(!words.empty());
+    icontext.SetActive(!words.empty() || kind == ADORN_TYPE::NAME);
+    if (kind == ADORN_TYPE::NAME) return ShowPlayerName(icontext, Store<UserCurrentDBVO>().name, ornament.id);
     icontext->SetValue(words);
-    if (kind == ADORN_TYPE::NAME) return;
-    if (kind == ADORN_TYPE::MAINBG && landscape_gob) {
+    if (kind == ADORN_TYPE::HEAD && face) {
+        PlayerCard self = OwnCard();
+        self.ornaments[OrnamentKind::frame] = {.id = ornament.id};
+        face.SetActive(true);
+        face->SetData(self);
+        face->SetVipLevel(0);
+        face->click_btn.SetActive(false);
+    } else if (kind == ADORN_TYPE::MAINBG && landscape_gob) {
         landscape_gob.SetActive(true);
         using engine::PaintedPicture;
         PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card)

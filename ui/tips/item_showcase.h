@@ -2,6 +2,7 @@
 
 #include "app/stores/belongings/item_any_info.h"
 #include "ui/battle/chat/user_emoji_animation_ui.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ class ItemShowcase : public BasicUIScreen {
 
     Widget<SceneObject> landscape_gob;
     Widget<SceneObject> preview_gob;  // holds what moves
+    Widget<PlayerIconItem> face;      // the player himself, in a frame
     Widget<Picture> icon;
     Widget<Text> icontext;
     Widget<UserEmojiAnimationUI> emoji_anim;

@@ -78,8 +78,9 @@ std::vector<ItemAnyInfo> GiftsOf(int32_t pool) {
     return gifts;
 }
 
+constexpr int32_t gift_bag = 1;  // a way in which items are used
+
 std::vector<ItemAnyInfo> ContentsOf(const ItemInfo& item) {
-    constexpr int32_t gift_bag = 1;
     constexpr int32_t formula_packs[] = {16, 25, 59};
     const std::vector<int32_t>& use = item.knapsack_use;
     if (item.props_show_type != 1 || use.size() < 2) return {};
@@ -97,6 +98,7 @@ ItemTip PropTipsUI(const ItemAnyInfo& info) {
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(info.item_id);
     if (!item) return {};
     ItemTip tip{.text = TextOf(item->item_desc), .contents = ContentsOf(*item), .jumps = item->jump_type};
+    tip.is_bag = item->use_type == gift_bag && !tip.contents.empty();
     if (info.item_id == hero_experience) {
         tip.owned = Store<HeroCollection>().GetHeroExpPool();
     } else if (item->show_type < first_uncounted) {

@@ -15,6 +15,7 @@ struct ItemTip {
     std::optional<int64_t> owned;       // nothing where it isn't counted
     std::vector<ItemAnyInfo> contents;  // what may be in it
     std::vector<int32_t> jumps;         // where it's to be had: keys of item_jump
+    bool is_bag = false;                // the player can open it
 };
 
 // Nothing for kinds without a tip, and for what this client doesn't know.

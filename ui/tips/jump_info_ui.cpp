@@ -7,8 +7,10 @@
 #include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/mode_card.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -49,6 +51,7 @@ void JumpInfoItem::SetData(const JumpInfo* jump) {
 }
 
 void JumpInfoItem::Jump() {
+    if (HallMode::IsClosed(state_)) return UIUtils::ShowTip("JUMP_CLOSED");
     HallScreens::Held<ItemInfoTipsUI>().SetActive(false);
     EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
 }

@@ -23,6 +23,10 @@ namespace {
 
 constexpr int32_t only_boss = 1;  // the level of its battle
 
+int32_t OwnId() {
+    return Store<UserCurrentDBVO>().session_id;
+}
+
 class GameStateWorldBossPrepare final : public HostedState {
   public:
     using HostedState::HostedState;
@@ -43,7 +47,7 @@ class GameStateWorldBossPrepare final : public HostedState {
         HostedPage page{.title = "世界首领"};
         const BossDetailsVo* boss = config.GetWorldBossInfoVo(only_boss);
         if (!boss) return page;
-        const engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+        const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
         HostedRow row{.picture = boss->boss_path,
                       .name = texts.GetString(boss->boss_id),
                       .note = best > 0
@@ -52,9 +56,14 @@ class GameStateWorldBossPrepare final : public HostedState {
                       .start_text = "挑战",
                       .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
         for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
+        std::string steps;
         for (const DamageAwardVo* step : config.GetWorldBossRankReward(0)) {
             row.rewards = RewardLists::GetAnyInfoList(step->resource_rewards, step->item_rewards);
+            if (step->damage <= 1) continue;
+            steps +=
+                engine::Concat(steps.empty() ? "" : "、", NumberTexts::GetDamageSimpleValue(step->damage));
         }
+        if (!steps.empty()) row.desc += engine::Concat("伤害达到 ", steps, " 时奖励提升，最高可得：");
         page.rows.push_back(std::move(row));
         return page;
     }
@@ -66,17 +75,18 @@ class GameStateWorldBossPrepare final : public HostedState {
 // ---- after a battle
 
 auto OwnStatistics() {
-    return StatisticsManager::Instance().GetPlayerStaisVO(Store<UserCurrentDBVO>().session_id);
+    return StatisticsManager::Instance().GetPlayerStaisVO(OwnId());
 }
 
 engine::Ref<Button> TellOfNewBest(const BattleEnd&) {
     const auto player = OwnStatistics();
     const auto* canvas = PveBattleSceneCanvasUI::Instance();
-    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
-    if (!player || player->final_boss_damage <= best) return {};
-    best = player->final_boss_damage;
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    // A battle over midnight is the first one of the new day.
+    if (!player || player->final_boss_damage <= ready.LoadBossDamage(OwnId())) return {};
+    ready.SaveBossDamage(player->final_boss_damage, OwnId());
     if (!canvas) return {};
-    canvas->pveNewMaxDamageUI->Open(best);
+    canvas->pveNewMaxDamageUI->Open(ready.pve_current_day_max_damage);
     return canvas->pveNewMaxDamageUI->btn_close;
 }
 

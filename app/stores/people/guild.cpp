@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/later/chat.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -84,6 +85,10 @@ void Guild::SetRedPackCondition() {
     guild_RedPack_GuildMemberNum =
         SettingOr(SYSTEMCONFIG_ID::REDPACK_GUILDMEMBER, guild_RedPack_GuildMemberNum);
 }
+void Guild::SendToCao() const {
+    ChatDataManager::Instance().SendToGuild(tocaoString);
+}
+
 bool Guild::isHasRedPack_CanGet() const {
     constexpr int32_t can_be_received = 1;
     const int64_t now = Server::Now();

@@ -65,6 +65,8 @@ class Guild : public GuildData {
     void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);
     bool isHasRedPack_CanGet() const;
+    // Says tocaoString in the chat of the guild.
+    void SendToCao() const;
 
     // What it takes to send a red packet, from the tables.
     void SetRedPackCondition();

@@ -102,6 +102,11 @@ void AnnounceRedPacket(const S2C_RedPacketSystemNote& note) {
         NoteType::RED_PACKET);
 }
 
+void AnswerRedPacket(const S2C_RedPacketInfo& packet) {
+    Store<Guild>().RefreshRadPackInfo(packet);
+    Store<Guild>().SendToCao();
+}
+
 void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
     Store<Guild>().guildRankPopUp = data;
     Store<Guild>().hasGuildRankPopUp = true;
@@ -138,7 +143,7 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, &Guild::RefreshRadPackInfo>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, AnswerRedPacket>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_SYSTEM_NOTE, AnnounceRedPacket>(),
     On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
     On<S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments>(),

@@ -1,9 +1,12 @@
 #include "app/stores/progress/battle_ready_manager.h"
 
+#include "app/stores/server.h"
+#include "app/text/game_clock.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "engine/core/text.h"
+#include "engine/io/preferences.h"
 
 namespace game {
 
@@ -55,6 +58,33 @@ std::vector<TrainHeroBattleVO> BattleReadyManager::GetStoryBattleHeros(int32_t l
         tolvi::SaveQueue::Instance().ReadEncryptionDB(StoryKey(session_id)).value_or(""));
     if (!saved || saved->battle_level > level) return {};
     return std::move(saved->heros);
+}
+
+namespace {
+
+std::string BossKey(int32_t session_id) {
+    return engine::Concat(session_id, "pve_max_damage");
+}
+// In front of the number, so that it counts on its day alone.
+std::string Today() {
+    const std::tm date = GameClock::GetDateTime(Server::Now() / 1000);
+    return engine::Concat(date.tm_year + 1900, '-', date.tm_mon + 1, '-', date.tm_mday, ' ');
+}
+
+}  // namespace
+
+void BattleReadyManager::SaveBossDamage(const engine::BigInt& damage, int32_t session_id) {
+    pve_current_day_max_damage = damage;
+    engine::Preferences::Shared().SetText(BossKey(session_id), Today() + damage.ToText());
+    engine::Preferences::Shared().Save();
+}
+
+const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {
+    const std::string saved = engine::Preferences::Shared().GetText(BossKey(session_id)), today = Today();
+    pve_current_day_max_damage = 0;
+    if (saved.starts_with(today))
+        engine::BigInt::Parse(std::string_view(saved).substr(today.size()), pve_current_day_max_damage);
+    return pve_current_day_max_damage;
 }
 
 }  // namespace game

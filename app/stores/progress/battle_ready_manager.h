@@ -78,6 +78,11 @@ class BattleReadyManager : public tolvi::Singleton<BattleReadyManager>, public B
     // The heroes with which a player left a story battle. They come back in its level and in later ones.
     void SaveStoryBattleHeros(const SaveHeroBattleVO& heroes, int32_t session_id) const;
     std::vector<TrainHeroBattleVO> GetStoryBattleHeros(int32_t level, int32_t session_id) const;
+
+    // The player's best damage to the world boss: pve_current_day_max_damage, also after another start of the
+    // client. At midnight it begins anew.
+    void SaveBossDamage(const engine::BigInt& damage, int32_t session_id);
+    const engine::BigInt& LoadBossDamage(int32_t session_id);
 };
 
 }  // namespace game

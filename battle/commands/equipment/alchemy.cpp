@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/loop/draws.h"
+#include "battle/players/wearing.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -41,10 +42,7 @@ const Wardrobe alchemy_wardrobe{
             return player.alchemy ? &player.alchemy->alchemy_equipment_backpack : nullptr;
         },
     .worn = &BasicHero::alchemy_equipment_backpack,
-    .slots =
-        [](const BasicHero& hero) {
-            return FieldOf(hero.heroConfigData, &HeroDataVO::alchemy_equip_default);
-        },
+    .slots = [](const BasicHero& hero) { return Wearing::PlacesOf(hero, Wearing::Sort::alchemy).open; },
     .trigger = [](int32_t config_id) -> const int32_t* {
         const AlchemyEquipConfigVo* item = Table().GetAlchemyInfo(config_id);
         return item ? &item->trigger : nullptr;

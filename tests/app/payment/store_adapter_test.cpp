@@ -152,6 +152,44 @@ TEST_F(StoreAdapterTest, AReceiptIsChecked) {
     EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Ignore(listen);
 }
 
+// A store is asked only for what its code can do.
+TEST_F(StoreAdapterTest, StoresHearWhatTheyWantToKnow) {
+    store.current_user_vo.user_id = 30;
+    store.current_user_vo.session_id = 812;
+    store.current_user_vo.name = "Anna";
+    std::string told;
+    const auto hear = [&](const char* operation, std::string_view text) {
+        told = engine::Concat(operation, ' ', text);
+        return "";
+    };
+    const char* const operations[] = {"sdkExit", "reportGameRole", "reportOnPay", "reportOrderComplete"};
+    for (const char* operation : operations)
+        NativeCalls::Shared().Define(operation, [=](std::string_view text) { return hear(operation, text); });
+    const struct {
+        const char* store;
+        std::function<void(const StoreAdapter&)> act;
+        std::string told;
+    } cases[] = {
+        {"mi", &StoreAdapter::Exit, "sdkExit StoreAdapter~ExitCallBack"},
+        {"oppo", &StoreAdapter::Exit, ""},
+        {"douyin", &StoreAdapter::ReportGameRole,
+         R"(reportGameRole {"gameUserId":"30","roleID":"812","roleName":"Anna"})"},
+        {"douyin_2", [](const StoreAdapter& store) { store.ReportOnPay(R"({"price":6})"); },
+         R"(reportOnPay {"price":6,"gameUserId":"","gameRoleId":812})"},
+        {"douyin_2", [](const StoreAdapter& store) { store.ReportOnPay("no JSON"); }, ""},
+        {"vivo", [](const StoreAdapter& store) { store.ReportOrderComplete("9001", true); },
+         "reportOrderComplete 9001~True"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.store);
+        told.clear();
+        c.act(StoreAdapter(c.store));
+        EXPECT_EQ(told, c.told);
+    }
+    for (const char* operation : operations)
+        NativeCalls::Shared().Define(operation, [](std::string_view) { return ""; });
+}
+
 // By the native side, which asks later what has become of it.
 TEST_F(StoreAdapterTest, OrdersCanBeWrittenElsewhere) {
     LoginHttp::TOKEN = "t1";

@@ -6,6 +6,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <memory>
+#include <mutex>
 #include <thread>
 
 #include "app/scripts/script_events.h"
@@ -56,7 +57,7 @@ namespace {
 using test::GameServer;
 
 // What happens to a request on its way, so many times.
-enum class Fate { Answered, Lost, CutOff, Refused, AnsweredTwice };
+enum class Fate { Answered, Lost, CutOff, Refused, AnsweredTwice, AnsweredLate };
 struct Trouble {
     const char* name;
     int32_t request;
@@ -71,24 +72,28 @@ struct BattleRoadTest : ClientTest {
     void Spoil(const Trouble& trouble) {
         LocalServer& servers = Servers();
         const auto left = std::make_shared<std::atomic<int>>(trouble.times);
-        servers.Game().AnswerWith([&servers, trouble, left, cut = cut_](const GameServer::Message& message) {
-            tolvi::ByteBuf bytes(message.content, tolvi::ByteBuf::Content::Borrowed);
-            C2S_Message_VO request;
-            request.read(bytes);
-            Messages messages;
-            if (request.type != trouble.request || left->fetch_sub(1) <= 0) {
-                messages = servers.Service().Answer(message);
-            } else if (trouble.fate == Fate::CutOff) {
-                *cut = true;
-            } else if (trouble.fate == Fate::Refused) {
-                messages = {SayById(request.type + 1'000'000, S2C_Lobby_Error{.error_code = 1})};
-            } else if (trouble.fate == Fate::AnsweredTwice) {
-                messages = servers.Service().Answer(message);
-                const Messages again = servers.Service().Answer(message);
-                messages.insert(messages.end(), again.begin(), again.end());
-            }
-            return messages;
-        });
+        servers.Game().AnswerWith(
+            [&servers, trouble, left, cut = cut_, late = late_](const GameServer::Message& message) {
+                tolvi::ByteBuf bytes(message.content, tolvi::ByteBuf::Content::Borrowed);
+                C2S_Message_VO request;
+                request.read(bytes);
+                Messages messages;
+                if (request.type != trouble.request || left->fetch_sub(1) <= 0) {
+                    messages = servers.Service().Answer(message);
+                } else if (trouble.fate == Fate::CutOff) {
+                    *cut = true;
+                } else if (trouble.fate == Fate::Refused) {
+                    messages = {SayById(request.type + 1'000'000, S2C_Lobby_Error{.error_code = 1})};
+                } else if (trouble.fate == Fate::AnsweredTwice) {
+                    messages = servers.Service().Answer(message);
+                    const Messages again = servers.Service().Answer(message);
+                    messages.insert(messages.end(), again.begin(), again.end());
+                } else if (trouble.fate == Fate::AnsweredLate) {
+                    const std::lock_guard lock(late->mutex);
+                    late->messages = servers.Service().Answer(message);
+                }
+                return messages;
+            });
     }
 
     // Like a player who only wants to get on.
@@ -97,7 +102,7 @@ struct BattleRoadTest : ClientTest {
         Servers().Service().rooms.relay.speed = 60;
         StartBattle({mode, 1});
         const auto is_there = [this] {
-            CutOffIfAsked();
+            Meddle();
             return CurrentState::Is("GAME_STATE_PLAYING");
         };
         if (!Await(is_there)) return false;
@@ -111,7 +116,7 @@ struct BattleRoadTest : ClientTest {
             [&] {
                 if (watch) watch();
                 if (IsThere(state)) return true;
-                CutOffIfAsked();
+                Meddle();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
@@ -122,7 +127,8 @@ struct BattleRoadTest : ClientTest {
             120);
     }
     // Until the connection is back, frames take as long as for a player: they would run ahead of it.
-    void CutOffIfAsked() {
+    void Meddle() {
+        DeliverLate();
         if (cut_->exchange(false)) Servers().Game().Disconnect();
         if (!UDPNetManager::Instance().IsConnected())
             std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -147,7 +153,22 @@ struct BattleRoadTest : ClientTest {
     int64_t Silver() const { return store.current_user_vo.resources[0]; }
 
   private:
+    void DeliverLate() {
+        constexpr int delay = 90;  // frames
+        const std::lock_guard lock(late_->mutex);
+        if (late_->messages.empty() || ++late_->frames < delay) return;
+        for (const GameServer::Bytes& message : std::exchange(late_->messages, {}))
+            Servers().Game().Send(message);
+        late_->frames = 0;
+    }
+
     const std::shared_ptr<std::atomic<bool>> cut_ = std::make_shared<std::atomic<bool>>(false);
+    struct Late {
+        std::mutex mutex;
+        Messages messages;
+        int frames = 0;
+    };
+    const std::shared_ptr<Late> late_ = std::make_shared<Late>();
 };
 
 TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
@@ -159,10 +180,13 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         {"the start is cut off", start, Fate::CutOff, 1},
         {"the start is refused", start, Fate::Refused, 1, false},
         {"the start is answered twice", start, Fate::AnsweredTwice, 1},
+        {"the start is answered late", start, Fate::AnsweredLate, 1},
         {"the result is lost once", result, Fate::Lost, 1},
         {"the result is cut off", result, Fate::CutOff, 1},
         {"the result is refused", result, Fate::Refused, 1, false},
         {"the result is answered twice", result, Fate::AnsweredTwice, 1},
+        {"the result is answered late", result, Fate::AnsweredLate, 1},
+        {"the result is never answered", result, Fate::Lost, 100, false},  // it counts after this test
     };
     Start();
     ASSERT_EQ(Play(), "");
@@ -212,6 +236,45 @@ TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
         }
     }
     EXPECT_TRUE(PlayBattle("tower"));
+}
+
+// Either it begins all the same, once, or the player reads in the hall why it doesn't.
+TEST_F(BattleRoadTest, WhateverHappensToAStartLeadsOn) {
+    constexpr int32_t floor = C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO;
+    constexpr int32_t room = C2S_MESSAGE_TYPE::START_BATTLE;
+    constexpr int32_t players = C2S_MESSAGE_TYPE::READY_FINISH;
+    const struct {
+        const char* mode;
+        Trouble trouble;
+        bool begins;
+    } cases[] = {
+        {"tower", {"its floor is cut off", floor, Fate::CutOff, 1}, false},
+        {"tower", {"its floor is told twice", floor, Fate::AnsweredTwice, 1}, true},
+        {"tower", {"its floor is told late", floor, Fate::AnsweredLate, 1}, true},
+        {"gve_room", {"it is cut off", room, Fate::CutOff, 1}, false},
+        {"gve_room", {"it begins twice", room, Fate::AnsweredTwice, 1}, true},
+        {"gve_room", {"it begins late", room, Fate::AnsweredLate, 1}, true},
+        {"gve_room", {"its players never come", players, Fate::Lost, 100}, false},
+        {"gve_room", {"its players come twice", players, Fate::AnsweredTwice, 1}, true},
+        {"gve_room", {"its players come late", players, Fate::AnsweredLate, 1}, true},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const auto& start : cases) {
+        SCOPED_TRACE(start.trouble.name);
+        ASSERT_TRUE(Settle());
+        Spoil(start.trouble);
+        StartBattle({start.mode, 1});
+        ASSERT_TRUE(Await([&] {
+            Meddle();
+            return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
+        }));
+        EXPECT_EQ(Message().empty(), start.begins) << Message();
+        if (start.begins) GiveUp();
+        ASSERT_TRUE(ComeBack());
+        while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+    }
 }
 
 // What is lost with a connection is said again on the next one.
@@ -321,7 +384,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
     };
     Start();
     ASSERT_EQ(Play(), "");
-    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+    BattleReadyManager& ready = BattleReadyManager::Instance();
     for (const bool is_best : {true, false}) {
         SCOPED_TRACE(is_best);
         ASSERT_TRUE(Settle());
@@ -329,8 +392,9 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         bool was_told = false;
         ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
         EXPECT_EQ(was_told, is_best);
-        EXPECT_GT(best, 0);
-        best *= 1000;
+        EXPECT_GT(ready.pve_current_day_max_damage, 0);
+        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
+                             UserDBManager::Instance().current_user_vo.session_id);
         ASSERT_TRUE(ComeBack());
     }
 }
@@ -529,6 +593,7 @@ TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
         {"its result is never told", result, Fate::Lost, 100},
         {"its result is cut off", result, Fate::CutOff, 1},
         {"its result is refused", result, Fate::Refused, 100},
+        {"its result is told late", result, Fate::AnsweredLate, 1},
     };
     Start();
     ASSERT_EQ(Play(), "");
@@ -540,7 +605,7 @@ TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
         ASSERT_TRUE(Fight("gve_room"));
         const int32_t begun = TimeUtils::GetCurrentTimeIndex();
         ASSERT_TRUE(Await([&] {
-            CutOffIfAsked();
+            Meddle();
             return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
         }));
         GiveUp();
@@ -706,8 +771,14 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     };
     constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
     constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
-    Players& players = Servers().GetPlayers();
-    players.BeginWith(players.Start());  // without levels, each of which would open more of the hall
+    // Without levels, each of which would open more of the hall. Other tests need them.
+    struct WithoutLevels {
+        ~WithoutLevels() { players.BeginWith(players.Start(), levels); }
+
+        Players& players;
+        const std::vector<PlayerLevel> levels = players.Levels();
+    } const without_levels{Servers().GetPlayers()};
+    without_levels.players.BeginWith(without_levels.players.Start());
     Start();
     ASSERT_EQ(Play(), "");
     std::map<std::string, int64_t> before;
@@ -724,6 +795,32 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     Await([&] { return count() == before; }, 5);  // threads take a moment to end
     EXPECT_EQ(count(), before);
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
+}
+
+// Start, the banner and the result: all of it without a pointer.
+TEST_F(BattleRoadTest, EnterLeadsThroughABattle) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"tower", 1});
+    const auto start = [] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field ? field->battleUI->btn_start_battle : Widget<Button>();
+    };
+    ASSERT_TRUE(Await([&] { return start() && start()->Visible(); }));
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(Await([&] { return !start()->Visible(); }));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    ASSERT_TRUE(Await([] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field && field->battleResultUI->btn_close->Interactable();
+    }));
+    Strike(engine::Key::Enter);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<SettlementUI>().Active(); }));
+    ASSERT_TRUE(
+        Await([] { return HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->Visible(); }));
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(Await([] { return !HallScreens::Held<SettlementUI>().Active(); }, 15));
 }
 
 TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {

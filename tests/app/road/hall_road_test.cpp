@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "app/payment/recharge_manager.h"
+#include "app/states/current_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "net/messages/battle.h"
@@ -61,6 +63,19 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
     EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>().Active(); }));
+}
+
+// A way into what isn't there yet leads nowhere, and says so.
+TEST_F(HallRoadTest, TellsOfWhatIsStillToCome) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
+    const size_t before = tips.ChildCount();
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_NOWHERE");
+    EXPECT_EQ(tips.ChildCount(), before + 1);
+    EXPECT_TRUE(Settle());
+    EXPECT_TRUE(CurrentState::Is("GAME_STATE_MAIN"));
 }
 
 TEST_F(HallRoadTest, LikesAndFollowsAnotherPlayer) {

@@ -1,6 +1,7 @@
 // What is bought comes once, whatever happens to the connection.
 #include "app/payment/recharge_manager.h"
 #include "app/states/state_events.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -11,12 +12,15 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
 #include "tests/app/road/troubled_test.h"
+#include "ui/backpack/backpack_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/vip_shop_ui.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -91,6 +95,24 @@ TEST_F(PurchaseTest, TheHeroForTheFirstPaymentIsKept) {
     Confirm();
     EXPECT_TRUE(Await([] { return Store<Offers>().battle_has_bought; }));
     EXPECT_TRUE(Store<HeroCollection>().HasGveHero(hero));
+}
+
+// They come with the level, and hold one thing each.
+TEST_F(PurchaseTest, NoblesOpenTheirBags) {
+    constexpr int32_t bag = 100101;
+    const auto bags = [] { return Store<Backpack>().GetItemNumByConfigyID(bag); };
+    RechargeManager::Instance().AddRecharge("gems_300", RechargeType::COMMON);
+    ASSERT_TRUE(Await([] { return Order().Active(); }));
+    Confirm();
+    ASSERT_TRUE(Await([&] { return bags() == 1; }));
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_BACK_PACK");
+    const auto backpack = [] { return HallScreens::Held<BackpackUI>(); };
+    ASSERT_TRUE(Await([&] { return backpack()->open_button.Active(); }));
+    const auto asked = Spoil(C2S_MESSAGE_TYPE::ITEM_OPEN.id, Trouble::AskedTwice);
+    TapOn(*backpack()->open_button);
+    EXPECT_TRUE(Await([&] { return bags() == 0; }));
+    EXPECT_TRUE(Await([] { return RewardTips::Instance().HasMore(); }));
 }
 
 // The order is still being written when the player loses patience.

@@ -2,6 +2,7 @@
 #include "app/stores/people/home_db_manager.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/progress/battle_editor_db_manager.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "config/constants/define.h"
 #include "engine/io/files.h"
@@ -67,6 +68,18 @@ TEST_F(SmallStoresTest, ARatingIsAskedForOnceADayAndNeverAgainWhenItsGiven) {
     EXPECT_TRUE(state.IsAppAppStoreCommentFinish());
     EXPECT_FALSE(state.CheckAppStoreCommentLoginDate());
     EXPECT_TRUE(state.CheckAppStoreCommentLoginDayCount(5));
+}
+
+TEST_F(SmallStoresTest, TheBestDamageToTheBossIsThatOfTheDay) {
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    engine::BigInt damage;
+    engine::BigInt::Parse("123456789012345678901", damage);
+    ready.SaveBossDamage(damage, 30);
+    ready.pve_current_day_max_damage = 0;  // another start
+    EXPECT_EQ(ready.LoadBossDamage(30), damage);
+    EXPECT_EQ(ready.LoadBossDamage(31), 0) << "somebody else";
+    now += day;
+    EXPECT_EQ(ready.LoadBossDamage(30), 0);
 }
 
 TEST_F(SmallStoresTest, SetUpsOfTheBattleEditorComeBackByName) {

@@ -374,7 +374,8 @@ TEST_F(RewardListsTest, LookByKind) {
     EXPECT_EQ(QualityColors::GetColorByQulityLevel(9), engine::Hex(0xffff00));
     EXPECT_EQ(QualityColors::GetJadeColor(0), "");
     EXPECT_EQ(QualityColors::GetSolarTermColor(5), "");
-    EXPECT_EQ(QualityColors::ColorRGBtoHx16(engine::Hex(0xff0500)), "FF0500");
+    EXPECT_EQ(QualityColors::SystemColorRGBtoHx16(engine::Hex(0xff0500)), "#FF0500");
+    EXPECT_EQ(TextRules::PetSubSuitNameStr("八品叮当|九品"), "叮当");
     EXPECT_EQ(QualityColors::ClearColor("a<color=#ff0000>b</color>c<color"), "abc<color");
 }
 

@@ -1,7 +1,8 @@
 #include "base/storage/save_queue.h"
 
-#include <atomic>
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <optional>
 #include <thread>
 
 #include "base/storage/file_system.h"
@@ -69,6 +70,27 @@ TEST_F(SaveQueueThreads, RefusesWhatCannotBeARecord) {
     EXPECT_ANY_THROW(queue.SaveEncryptionDB("a/b", "text"));
     EXPECT_ANY_THROW(queue.SaveEncryptionDB("a", ""));
     EXPECT_TRUE(queue.Finish());
+}
+
+TEST(SaveQueueDeathTest, AProgramThatEndsHasWrittenAll) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    // The other process begins this test anew, and finds the folder here.
+    constexpr const char* name = "SAVE_QUEUE_FOLDER";
+    std::optional<test::TemporaryFolder> folder;
+    if (!std::getenv(name)) setenv(name, folder.emplace().Path().c_str(), true);
+    constexpr int records = 64;
+    const std::string text(10'000, 'x');
+    const auto save_and_end = [&] {
+        engine::SetPersistentFolder(std::getenv(name));
+        for (int i = 0; i < records; ++i) {
+            SaveQueue::Instance().SaveEncryptionDB(std::to_string(i), text);
+        }
+        std::exit(0);
+    };
+    EXPECT_EXIT(save_and_end(), testing::ExitedWithCode(0), "");
+    unsetenv(name);
+    engine::SetPersistentFolder(folder->Path());
+    for (int i = 0; i < records; ++i) EXPECT_EQ(FileSystem::ReadEncryptionDB(std::to_string(i)), text) << i;
 }
 
 }  // namespace

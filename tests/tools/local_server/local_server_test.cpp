@@ -1,11 +1,12 @@
 #include "tools/local_server/local_server.h"
 
 #include <future>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <set>
 
 #include "base/serialization/byte_buf.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/records/heroes.h"
 #include "config/records/player.h"
 #include "engine/core/error.h"
@@ -13,11 +14,15 @@
 #include "engine/io/http.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/mail.h"
+#include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -255,6 +260,87 @@ TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_FALSE(win("made up").is_win);
 }
 
+TEST(Story, HasItsStaminaBackOnTheNextDay) {
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t id = *players.Register("anna", "secret");
+    const std::string pass = players.PassFor(id);
+    using namespace C2S_MESSAGE_TYPE;
+    const auto ask = [&](int32_t type, const Payload& data) {
+        return Reply(service.Answer(Request(type, data, pass)).back());
+    };
+    const auto stamina = [&] {
+        return ask(STORY_INFO, C2S_EmptyVO()).GetData<S2C_StoryInfos>().used_stamina;
+    };
+    const int32_t full = stamina();
+    const C2S_StoryStartChallenge start{.chapter = 1, .level = 1};
+    const std::string battle = ask(STORY_START_CHALLENGE, start).GetData<S2C_StrHolder>().value;
+    ask(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
+    EXPECT_LT(stamina(), full);
+    players.Change(id, [](Player& player) {
+        nlohmann::json story = nlohmann::json::parse(player.kept["story"]);
+        story["refilled"] = story["refilled"].get<int64_t>() - 1;
+        player.kept["story"] = story.dump();
+    });
+    EXPECT_EQ(stamina(), full);
+}
+
+TEST(Bags, AreOpenedOnceEach) {
+    constexpr int32_t bag = 100101;
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t id = *players.Register("anna", "secret");
+    players.Change(id, [](Player& player) { Players::Give(player, {}, {{{.id = bag, .count = 2}}}); });
+    const auto open = [&](int32_t item) {
+        const C2S_IntHolder wanted{.int_value = item};
+        std::set<int32_t> told;
+        for (const GameServer::Bytes& message :
+             service.Answer(Request(C2S_MESSAGE_TYPE::ITEM_OPEN, wanted, players.PassFor(id))))
+            told.insert(Reply(message).type);
+        return told.contains(S2C_MESSAGE_TYPE::RESOURCES_CHANGE) &&
+               told.contains(S2C_MESSAGE_TYPE::ITEM_OPEN);
+    };
+    EXPECT_TRUE(open(bag));
+    EXPECT_TRUE(open(bag));
+    EXPECT_FALSE(open(bag)) << "none is left";
+    EXPECT_FALSE(open(players.Find(id)->items.item_package.at(0).pid)) << "no bag";
+}
+
+TEST(Alchemy, IsLearnedInEndlessBattles) {
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t anna = *players.Register("anna", "secret");
+    const std::string pass = players.PassFor(anna);
+    using namespace C2S_MESSAGE_TYPE;
+    const auto ask = [&](int32_t type, const Payload& data) {
+        return Reply(service.Answer(Request(type, data, pass)).back());
+    };
+    const auto known = [&] { return ask(GET_ALCHEMY_INFO, C2S_EmptyVO()).GetData<S2C_EGVEAlchemyInfo>(); };
+    EXPECT_EQ(known().alchemy_level, 1);
+    EXPECT_TRUE(known().alchemy_map.Keys().empty());
+
+    C2S_SendEndlessGVEBattleResult result;
+    result.alchemy_obtain_infos[anna].map = {{9004, 30}, {9001, 5}, {12345, 100}};
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    EXPECT_EQ(known().alchemy_exp, 0) << "he fights none";
+
+    ask(ENDLESS_GVE_CREATE_ROOM, C2S_CreatorRoom{.level = 1});
+    ask(ENDLESS_START_BATTLE, C2S_StartBattle());
+    ask(ENDLESS_READY_FINISH, C2S_EmptyVO());
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    const S2C_EGVEAlchemyInfo now = known();
+    EXPECT_EQ(now.alchemy_exp, 4 * 30 + 5) << "once, and not for what nobody knows";
+    EXPECT_EQ(now.alchemy_level, 2);
+    EXPECT_EQ(now.alchemy_map, (tolvi::OrderedMap<int32_t, int32_t>{{9004, 30}, {9001, 5}}));
+}
+
 TEST(Nobles, HaveTheirWelfareOnceAWeek) {
     Players players("");
     const int32_t id = *players.Register("anna", "secret");
@@ -271,6 +357,37 @@ TEST(Nobles, HaveTheirWelfareOnceAWeek) {
     };
     EXPECT_EQ(come_back(), 1);
     EXPECT_EQ(come_back(), 0);
+}
+
+TEST(Cards, ThatStayCountOnceInEachBattle) {
+    Players players("");
+    const int32_t id = *players.Register("anna", "secret");
+    GameService service(players, [](int, const Said&) {});
+    service.tables = ServerTables(SampleContent());
+    Rooms& rooms = service.rooms;
+    rooms.relay.speed = 100;
+    players.Change(id, orders, [](Orders& all, Player&) {
+        all.bought["battle_resource_card"] = 1;
+        all.cards = {1, 2};  // paid for since the last battle
+    });
+    constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
+        rooms.Open(GameMode::gve, 3, id).random_seed = rooms.NextSeed();
+        rooms.relay.Join(rooms.Of(id)->id, id, 1);
+        const C2S_Message_VO message;
+        const Asked asked{service, players, 1, id, message};
+        PlayCards(asked);
+        PlayCards(asked);  // he has lost his connection
+        std::vector<std::vector<int32_t>> played;
+        while (played.empty()) {
+            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(id, 0).frames) {
+                for (const auto& action : frame.actions) {
+                    if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
+                }
+            }
+        }
+        EXPECT_THAT(played, testing::ElementsAre(expected));
+    }
 }
 
 TEST(People, HaveNamesFacesAndHeroesOfTheTables) {

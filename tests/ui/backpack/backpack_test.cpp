@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/belongings_events.h"
+#include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "ui/backpack/backpack_ui.h"
 #include "ui/canvases/hall_screens.h"
@@ -50,6 +51,16 @@ TEST_F(BackpackScreenTest, TheChosenThingStaysChosenAsLongAsItsThere) {
     EXPECT_EQ(backpack.name_text->Value(), "旧关令");
     Own({});
     EXPECT_FALSE(backpack.page_gob.Active());
+}
+
+TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {
+    constexpr int32_t bag = 100101;
+    Own({{.pid = tea, .num = 1}});
+    EXPECT_FALSE(backpack.open_button.Active());
+    Own({{.pid = bag, .num = 2}});
+    ASSERT_TRUE(backpack.open_button.Active());
+    Press(backpack.open_button);
+    EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::ITEM_OPEN.id));
 }
 
 }  // namespace

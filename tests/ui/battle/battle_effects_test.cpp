@@ -3,16 +3,20 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/constants/two_int.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -31,6 +35,7 @@
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/pad_countdowns.h"
 #include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
@@ -140,9 +145,26 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
         Draw(crystals, 0.1f);
         return Draw(crystals).above > 0;
     };
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+    EXPECT_TRUE(lose(!is_blue, 1)) << "the bars of both";
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 0);
     EXPECT_TRUE(lose(is_blue, 1));
     EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
     EXPECT_FALSE(lose(!is_blue, 1));
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+}
+
+TEST_F(BattleEffectsTest, APadTellsHowManyFormationsWorkThere) {
+    Begin(30, "workshop");
+    Watch(60);
+    PadCountdowns& numbers = PadCountdowns::Instance();
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    const int32_t pad = BattleField::Instance().Pads()[0].index;
+    const auto light = [&](int32_t hero) { me.AddMagicFormationDiTaiBuff(pad, 591, 2300001, hero); };
+    light(1);
+    EXPECT_EQ(Draw(numbers).above, 0u) << "one is seen by its glow";
+    light(2);
+    EXPECT_GT(Draw(numbers).above, 0u);
 }
 
 TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {
@@ -190,6 +212,25 @@ TEST_F(BattleEffectsTest, HitsOfOneKindAddUpWithinAFrame) {
     EXPECT_EQ(drawn({{175, weapon}, {175, critical}}), 2 * one);
     Draw(tips, 5);
     EXPECT_EQ(Draw(tips).above, 0u);
+}
+
+TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
+    Begin();
+    DamageTipsSystem& tips = DamageTipsSystem::Instance();
+    const auto drawn = [&](int losses, Vec3 place) {
+        tips.Clear();
+        for (int i = 0; i < losses; ++i) tips.AddLoss(5, place);
+        return Draw(tips).above;
+    };
+    const Vec3 middle = BattleField::Instance().Middle();
+    const size_t one = drawn(1, middle);
+    ASSERT_GT(one, 0u);
+    ASSERT_EQ(BattleSettingManager::Instance().GetIsHasDamageTip(), 1);
+    EXPECT_EQ(drawn(150, middle), 30 * one);
+    BattleSettingManager::Instance().is_has_damage_tips = 2;
+    EXPECT_EQ(drawn(150, middle), 100 * one);
+    BattleSettingManager::Instance().is_has_damage_tips = 1;
+    EXPECT_EQ(drawn(1, middle + Vec3(500, 0, 0)), 0u);
 }
 
 // After a while a busy battle asks the system for nothing more.

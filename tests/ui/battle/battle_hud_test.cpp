@@ -37,6 +37,22 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
+TEST_F(BattleHudTest, TellsWhatTheNextWavesBring) {
+    const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;  // from the sixth on
+    EXPECT_TRUE(waves[0]->current_gob.Active());
+    const auto sign = [&](size_t wave) { return waves[wave]->icon->CurrentSprite().name; };
+    EXPECT_TRUE(waves[4]->no_active_gob.Active());
+    EXPECT_EQ(sign(4), "crowned-skull");
+    EXPECT_EQ(sign(2), "stars-stack");
+    EXPECT_FALSE(waves[5].Active()) << "that's for those who fight in rounds";
+    for (int frame = 0; frame < 3000 && !waves[1]->current_gob.Active(); frame += 30) {
+        for (int i = 0; i < 29; ++i) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_TRUE(waves[0]->over_gob.Active());
+    EXPECT_TRUE(waves[1]->current_gob.Active());
+}
+
 TEST_F(BattleHudTest, AsksForNoMemoryWhileNothingChanges) {
     if (!test::counts_allocations) GTEST_SKIP();
     const auto asked_in_ten_frames = [&] {
@@ -96,6 +112,51 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     GoOn();
     EXPECT_EQ(Bench()[2], -1);
     EXPECT_GT(Me().gold(), gold);
+}
+
+TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
+    BattleHud& hud = *BattleHud::Current();
+    const std::vector<int32_t> wanted = {604300, 604000, 602900};
+    hud.shopRefreshButton->controlRefreshHero = wanted;
+    Press(hud.shopRefreshButton->refresh_button);
+    GoOn();
+    std::vector<int32_t> offered;
+    for (const HeroShopVO& offer : Me().hero_shop.GetReadOnlyArray())
+        if (!offer.IsEmpty()) offered.push_back(offer.hero_skin_id);
+    EXPECT_EQ(offered, wanted);
+    EXPECT_TRUE(hud.shopRefreshButton->controlRefreshHero.empty()) << "once";
+}
+
+TEST_F(BattleHudTest, WhoHasNoRoomForAHeroSeesWhereHeGetsIt) {
+    const PopulationLevelButton& more = *BattleHud::Current()->populationLevelButton;
+    const auto is_marked = [&] {
+        return more.population_level_up_button->CurrentStyle() == Button::Style::Chosen;
+    };
+    const Vec2 card = PixelOf(Card(1));
+    const auto pull = [&] {
+        Hold(card);
+        Hold(card + Vec2{0, 60});
+        Hold(card + Vec2{0, 120});
+    };
+    pull();
+    EXPECT_FALSE(is_marked());
+    Hover(card);
+    PlayerInGameManager::GetPlayer(Me().session_id)->population = 0;
+    pull();
+    EXPECT_TRUE(is_marked());
+    Hover(card);
+    EXPECT_FALSE(is_marked());
+}
+
+// An unknown one passes without a word.
+TEST_F(BattleHudTest, EveryBannerThatBattlesAskForHasAText) {
+    const CommonAniTipsUI& banner = *BattleHud::Current()->commonAniTipsUI;
+    for (const int32_t type :
+         {1, 4, 5, 6, 7, 8, 9, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28}) {
+        banner.txt_desc->SetValue("");
+        BattleHud::Current()->commonAniTipsUI->ShowAnimation(type);
+        EXPECT_NE(banner.txt_desc->Value(), "") << type;
+    }
 }
 
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {

@@ -219,7 +219,7 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
 
 TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {
     PlayerInGameManager::Instance()->AddShareHero(somebody, Mate().session_id);
-    EquipShareUI::Share(Me().equipment_backpack[0]);
+    EquipShareUI::Share({Me().equipment_backpack[0]});
     Hud().equipShareUI->Open();
     GoOn();
     EquipShareUI& panel = *Hud().equipShareUI;

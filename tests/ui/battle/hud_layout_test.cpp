@@ -65,9 +65,8 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
             // Nobody sees what lies below an open window.
             for (size_t k = i + 1; k < blocks.size(); ++k) {
                 std::erase_if(blocks[i].buttons, [&](const auto& button) {
-                    return std::ranges::any_of(blocks[k].panels, [&](const Rect& panel) {
-                        return Holds(panel, button.second);
-                    });
+                    return std::ranges::any_of(
+                        blocks[k].panels, [&](const Rect& panel) { return Holds(panel, button.second); });
                 });
             }
             for (const engine::Text* text : blocks[i].texts) {

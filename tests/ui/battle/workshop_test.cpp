@@ -17,6 +17,8 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/formation_events.h"
+#include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
@@ -25,8 +27,12 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
 
 namespace game {
 namespace {
@@ -101,6 +107,50 @@ TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
     EXPECT_TRUE(cards.Active());
 }
 
+TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
+    const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
+    const engine::Vec2 on_hero =
+        engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
+    const engine::Vec2 on_field = {640, 480};
+    const std::pair<const BasicUIScreen*, std::function<void()>> panels[] = {
+        {&*Hud().equipment_big_bp_ui, [] { Hud().equipment_big_bp_ui->Open(); }},
+        {&*Hud().magicFormationUI, [] { Hud().magicFormationUI->Open({}); }},
+        {&*Hud().equipSynthesisMainUI, [] { Hud().equipSynthesisMainUI->Open({}); }},
+    };
+    for (const auto& [panel, open] : panels) {
+        SCOPED_TRACE(panel->Object().Name());
+        open();
+        GoOn();
+        Tap(on_hero);
+        EXPECT_TRUE(Hud().operationUI.Active());
+        EXPECT_TRUE(panel->Object().Active()) << "he looks for whom it is";
+        Tap(on_field);
+        EXPECT_FALSE(Hud().operationUI.Active());
+        EXPECT_FALSE(panel->Object().Active());
+    }
+}
+
+TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const auto touch_the_ground = [&] {
+        Tap(ground);
+        GoOn();
+    };
+    touch_the_ground();
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
+    Press(draw.refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    touch_the_ground();
+    EXPECT_FALSE(cards.Active());
+    Press(draw.btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active());
+}
+
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     Press(Hud().wishListButton->btn_open_wish_list);
@@ -129,21 +179,44 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
 }
 
 TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
-    UserDBManager::Instance().LoadQuickChatData();
+    UserDBManager& user = UserDBManager::Instance();
+    user.LoadQuickChatData();
+    const std::vector<std::string> before = user.quick_chat_list;
+    ASSERT_EQ(before.size(), QuickChatUI::slots);
+    const QuickChatUI& editor = *Hud().quickChatUI;
     Hud().quickChatUI->Open();
-    Tap(PixelOf(*Hud().quickChatUI->edit_item_list[0]));
-    Tap(PixelOf(*Hud().quickChatUI->btn_edit_ok));
-    const std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
-    ASSERT_EQ(phrases.size(), QuickChatUI::slots - 1) << "one was given up";
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[1]->btn_close);
+    Press(editor.edit_item_list[1]->btn_write);
+    EXPECT_TRUE(editor.edit_item_list[1]->btn_write.Active()) << "nothing was chosen for it";
+    GoOn();
+    const auto* offered = RowIn<QuickChatItem>(editor.gridAdapter->Object());
+    ASSERT_TRUE(offered);
+    Press(offered->btn_select);
+    const std::string chosen = editor.Selected();
+    Press(editor.edit_item_list[1]->btn_write);
+    Press(editor.edit_item_list[2]->btn_close);
+    EXPECT_EQ(user.quick_chat_list, before) << "until he saves it";
+    Press(editor.btn_edit_ok);
+    std::vector<std::string> wanted = before;
+    wanted[1] = chosen;
+    wanted.erase(wanted.begin() + 2);
+    EXPECT_EQ(user.quick_chat_list, wanted);
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[0]->btn_close);
+    Press(editor.btn_edit_cancel);
+    EXPECT_EQ(editor.edit_item_list[0]->message_text->Value(),
+              tolvi::StringData::Instance().GetString(wanted[0]));
+    Hud().quickChatUI->Close();
 
     Hud().userEmojiListUI.SetActive(true);
     Hud().userEmojiListUI->SetPage(1);
-    Press(Hud().userEmojiListUI->quick_chat_list[0]->btn_select);
+    Press(Hud().userEmojiListUI->quickChatListUI->items[1]->choose_button);
     GoOn();
     const auto own = Hud().userQuickChatEmojiShowUI->GetItemBySessionid(Me().session_id);
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
-              tolvi::StringData::Instance().GetString(phrases[0]));
+              tolvi::StringData::Instance().GetString(chosen));
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
@@ -157,12 +230,12 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
     for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
     ASSERT_TRUE(offer().Active());
-    EXPECT_TRUE(offer()->first_pay_gob.Active());
-    const std::string first_price = offer()->gold_card_price_text->Value();
+    EXPECT_TRUE(offer()->gold_card->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card->price_text->Value();
     Player().AddBoughtVips({6});
     offer()->Open();
-    EXPECT_FALSE(offer()->first_pay_gob.Active());
-    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    EXPECT_FALSE(offer()->gold_card->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card->price_text->Value(), first_price);
     const int32_t places = Me().hero_shop.Count();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
     InGameShopManager::VipPrivilege(Me().session_id, {2});
@@ -170,6 +243,72 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
+}
+
+TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
+    const ResourcePreviewButton& opener = *static_cast<BattleUI&>(Hud()).resourcePreviewButton;
+    const auto open = [&](const auto& screen) {
+        Press(opener.btn_open_vip_resource_preview);
+        for (int frame = 0; frame < 100 && !screen().Active(); ++frame) GoOn();
+        return screen().Active();
+    };
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "training has no such cards";
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    Store<FunctionOpening>().open_vip_resource = true;
+    Player().RefreshEquipment();
+    GoOn();
+    const auto preview = [] { return HallScreens::Held<VipResourcePreviewUI>(); };
+    ASSERT_TRUE(open(preview));
+    auto& player = dynamic_cast<GvePlayerInGameVO&>(Player());
+    player.VipResourceReceive();
+    GoOn();
+    EXPECT_TRUE(preview()->nothing_text.Active());
+    player.UpdateVipResourcePreviewByEnemyDead(500);
+    player.UpdateWave(5);
+    player.RefreshEquipment();
+    GoOn();
+    EXPECT_FALSE(preview()->nothing_text.Active());
+    const int32_t saved = engine::Fixed(player.vip_preview_gold).ToInt(), gold = Me().gold().ToInt();
+    EXPECT_THAT(preview()->txt_gold_preview->Value(), testing::StartsWith(std::to_string(saved)));
+    const int32_t items = Me().equipment_backpack.Count();
+    EXPECT_TRUE(preview()->equipment.Active());
+
+    InGameShopManager::VipPrivilege(Me().session_id, {1});
+    GoOn();
+    EXPECT_EQ(Me().gold().ToInt(), gold + saved);
+    EXPECT_EQ(Me().equipment_backpack.Count(), items + 1);
+    EXPECT_FALSE(preview().Active());
+    EXPECT_TRUE(opener.get_resource_success.Active());
+
+    const auto last_card = [] { return HallScreens::Held<NewbieResourcePreviewUI>(); };
+    ASSERT_TRUE(open(last_card));
+    InGameShopManager::VipPrivilege(Me().session_id, {3});
+    GoOn();
+    EXPECT_FALSE(last_card().Active());
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
+}
+
+TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
+    const EquipmentButton& button = *Hud().equipment_button;
+    EVENT_DEFINE::REFRESH_ANIMA_REDDOT(Me().session_id).Raise();
+    EXPECT_TRUE(button.HasNewAnima());
+    Press(button.open_button);
+    GoOn();
+    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    GoOn();
+    EXPECT_FALSE(button.HasNewAnima());
+}
+
+TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
+    const Widget<Text>& income = Hud().economy->soul_add_text;
+    Player().SetSoul(1000);
+    const int32_t before = Me().SoulIncome();
+    GoOn();
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", before));
+    Press(Hud().soulLevelButton->soul_shop_level_up_button);
+    GoOn();
+    EXPECT_GT(Me().SoulIncome(), before);
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", Me().SoulIncome()));
 }
 
 TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
@@ -542,7 +681,7 @@ TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
     Hud().equipSynthesisMainUI->Open({});
     GoOn();
     ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
-    EquipShareUI::Share(shared);
+    EquipShareUI::Share({shared});
     GoOn();
     EXPECT_FALSE(merging.IsSynthesisChoose(shared));
     EXPECT_FALSE(merging.synthesis_button->Interactable());
@@ -601,7 +740,7 @@ TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
 
 TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     const Equipment item = Player().equipment_backpack[0];
-    EquipShareUI::Share(item);
+    EquipShareUI::Share({item});
     GoOn();
     EXPECT_FALSE(Me().equipment_backpack.Contains(item));
     Press(Hud().shareButton->share_button);
@@ -728,9 +867,36 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
     EXPECT_TRUE(energy.other_shandian.Active());
     EXPECT_FALSE(energy.own_shandian.Active());
+    const auto level = [&] { return PetModelManager::Instance().GetModel(own)->charge_level; };
+    EXPECT_EQ(level(), 0);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(19'700);
+    EXPECT_EQ(level(), 1) << "at the bound itself";
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+class CampaignTest : public HudTest {
+  protected:
+    CampaignTest() : HudTest(Recorded("gve_won"), 900) {}
+};
+
+TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
+    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
+    ASSERT_TRUE(preview().Active());
+    GoOn();
+    const auto row = [&](std::string_view enemy) {
+        return RowIn<EndlessEnemyItem>(
+            preview()->normalEnemyListAdapter->Object(),
+            [&](const EndlessEnemyItem& item) { return item.name_text->Value() == enemy; });
+    };
+    const EndlessEnemyItem *skeleton = row("骷髅兵"), *troll = row("碎石巨魔");
+    ASSERT_TRUE(skeleton && troll);
+    EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
+    EXPECT_FALSE(skeleton->boss_gob.Active());
+    EXPECT_TRUE(troll->boss_gob.Active());
 }
 
 // Training with six heroes: three of them are a whole bond, others miss somebody.
@@ -855,23 +1021,33 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     Press(panel.btn_load_list);
     GoOn();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
-    const auto* row = RowIn<AlchemyEquipmentLoadListItem>(panel.equipmentLoadListAdapter->Object());
+    const auto* row = RowIn<EquipmentLoadListItem>(panel.equipmentLoadListUI->Object());
     ASSERT_TRUE(row);
     EXPECT_FALSE(row->item_list[1].Active()) << "he has one place";
-    const auto drop = [&](int32_t id) {
+    const auto drop = [&](int32_t id, const OperationEquipItem& place) {
         const auto* item = RowIn<EquipSynthesisItem>(
             panel.alchemyGridAdapter->Object(), [&](const EquipSynthesisItem& each) {
-                return each.Info().hero_smid == -1 && each.Info().item->equipment_config_id == id;
+                return each.HeroSmid() == -1 && each.Item()->equipment_config_id == id;
             });
         ASSERT_TRUE(item);
-        Drag(PixelOf(*item->face), PixelOf(*row->item_list[0]));
+        Drag(PixelOf(*item->face), PixelOf(place));
         GoOn();
         ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
         EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
     };
-    drop(9003);
-    drop(9001);  // worth less, but he has asked for it
+    drop(9003, *row->item_list[0]);
+    drop(9001, *row->item_list[0]);  // worth less, but he has asked for it
     Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    GoOn();
+    EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
+
+    // The same in his own panel.
+    Hud().operationUI->Open(hero->SMID());
+    GoOn();
+    const OperationEquipItem& place = *Hud().operationUI->operationAlchemyEquipItems[0];
+    drop(9002, place);
+    drop(9003, place);
+    Drag(PixelOf(place), {640, 100});
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }

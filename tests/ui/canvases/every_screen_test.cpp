@@ -48,8 +48,8 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
         }
     }
 
-    // Opens it, presses all that can be pressed, and closes it.
-    void Try(SceneObject& screen) {
+    // Opens it, presses all that can be pressed, and closes it with those that it has opened.
+    void Try(SceneObject& screen, const std::vector<Ref<SceneObject>>& screens) {
         screen.SetActive(true);  // what it hears for life
         screen.SetActive(false);
         runtime.Frame();
@@ -63,7 +63,7 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
             Tap(engine::Area::Of(button->Object())->ScreenRect().Center());
             screen.SetActive(true);
         }
-        screen.SetActive(false);
+        for (const Ref<SceneObject>& open : screens) open->SetActive(false);
         EXPECT_EQ(Listeners(), listeners) << "somebody listens still";
         for (const Ref<Button>& button : buttons) {
             EXPECT_TRUE(!button || button->clicked.Count() == 0) << button->Object().Path();
@@ -83,7 +83,7 @@ TEST_P(EveryScreen, LeavesNothingBehindWhenItCloses) {
     for (const Ref<SceneObject>& screen : screens) screen->SetActive(false);
     for (const Ref<SceneObject>& screen : screens) {
         SCOPED_TRACE(screen->Path());
-        Try(*screen);
+        Try(*screen, screens);
     }
 }
 

@@ -72,14 +72,14 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
     hall.Open();
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION));
     EXPECT_EQ(hall.player_name->Value(), "晨星");
-    EXPECT_EQ(hall.player_exp->Value(), "120/200");
-    EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.6f);
+    EXPECT_EQ(hall.player_exp->Value(), "120/150");
+    EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.8f);
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "128,450");
 
     store.current_user_vo.exp = 900;
     store.current_user_vo.resources[0] = 7;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
-    EXPECT_EQ(hall.player_exp->Value(), "200/200");
+    EXPECT_EQ(hall.player_exp->Value(), "150/150");
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
 }
 

@@ -1,4 +1,12 @@
+#include <algorithm>
+#include <random>
+
+#include "config/managers/lookup.h"
+#include "config/records/items.h"
+#include "config/records/shared.h"
 #include "tools/local_server/energy/energy.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
@@ -31,7 +39,41 @@ Messages TellAgain(const Asked& asked) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, TellAgain>()};
+// The id of what lies in it; 0 for what is no bag.
+int32_t PoolOf(const ItemInfo* item) {
+    constexpr int32_t gift_bag = 1;  // ways in which items are used
+    const bool is_bag = item && item->use_type == gift_bag && item->knapsack_use.size() > 2;
+    return is_bag ? item->knapsack_use[2] : 0;
+}
+
+// Each holds one of the things that may lie in its kind.
+Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
+    constexpr int32_t refused = 1;
+    const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
+    std::vector<const GiftBagInfo*> lots;
+    ForEachRow(table.gift_bag, [&, pool = PoolOf(table.item.Find(bag.int_value))](const GiftBagInfo& lot) {
+        if (lot.pool_id == pool) lots.push_back(&lot);
+    });
+    Messages messages;
+    asked.players.Change(asked.player, [&](Player& player) {
+        std::vector<S2C_Item>& items = player.items.item_package;
+        const auto owned =
+            std::ranges::find_if(items, [&](const S2C_Item& item) { return item.pid == bag.int_value; });
+        if (lots.empty() || owned == items.end() || owned->num < 1) return;
+        if (--owned->num == 0) items.erase(owned);
+        const GiftBagInfo& lot = *lots[std::random_device()() % lots.size()];
+        const Goods goods = GoodsOf(lot.resource, lot.item_rewards);
+        messages = Players::Give(player, goods.resources, goods.items);
+        messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
+    });
+    if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, {.error_code = refused})};
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {
+    On<C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, TellAgain>(),
+    On<C2S_MESSAGE_TYPE::ITEM_OPEN, OpenBag>(),
+};
 
 }  // namespace
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "base/utils.h"
 #include "config/constants/system_config_id.h"
 #include "config/records/shared.h"
 #include "config/records/system.h"
 #include "net/messages/gve.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 
@@ -28,11 +28,6 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-int64_t DayOfToday() {
-    constexpr int64_t day = 24 * 60 * 60 * 1000;  // ms
-    return tolvi::Utils::GetCurrentMillisecond() / day;
-}
-
 Said Tell(const Energy& has) {
     constexpr int32_t full = 180;
     return Say(
@@ -47,7 +42,7 @@ Messages TellEnergy(const Asked& asked) {
 }
 
 int32_t Purchases::Today() const {
-    return day == DayOfToday() ? count : 0;
+    return day == Calendar::Today() ? count : 0;
 }
 
 namespace {
@@ -71,7 +66,7 @@ int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTE
     int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
     if (money < price.count) return 0;
     money -= price.count;
-    purchases = {.count = purchases.Today() + 1, .day = DayOfToday()};
+    purchases = {.count = purchases.Today() + 1, .day = Calendar::Today()};
     return sold->intvalue;
 }
 

@@ -2,7 +2,6 @@
 #include <iterator>
 #include <utility>
 
-#include "base/utils.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
@@ -12,6 +11,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
 
@@ -75,7 +75,7 @@ Said TellOfFirstHero(const Asked& asked) {
 
 void PlayCards(const Asked& asked) {
     Rooms& rooms = asked.service.rooms;
-    const Room* room = rooms.Of(asked.player);
+    Room* room = rooms.Of(asked.player);
     const bool counts = room && (room->mode == GameMode::gve || room->mode == GameMode::endless);
     if (!counts || !rooms.relay.Plays(asked.player)) return;
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
@@ -85,9 +85,15 @@ void PlayCards(const Asked& asked) {
             cards.insert(cards.begin(), static_cast<int32_t>(code));
             rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
         };
+        const bool begins = std::exchange(room->seed_with_cards, room->random_seed) != room->random_seed;
         std::vector<int32_t> had;  // what he has bought before costs more
         for (const std::string& product : all.bought.Keys()) {
-            if (const VipCardShopVO* card = CardOf(shop, product)) had.push_back(card->id);
+            const VipCardShopVO* card = CardOf(shop, product);
+            if (!card) continue;
+            had.push_back(card->id);
+            const bool counts_always = card->day != 0;
+            if (begins && counts_always && std::ranges::count(all.cards, card->id) == 0)
+                all.cards.push_back(card->id);
         }
         play(FrameSyncActionType::bought_vip, had);
         play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));
@@ -160,8 +166,7 @@ Messages TellBought(const Asked& asked) {
 
 // Once a week, by the level.
 Messages GiveWelfare(const Asked& asked) {
-    constexpr int64_t a_week = int64_t{7} * 24 * 60 * 60 * 1000;
-    const int64_t week = tolvi::Utils::GetCurrentMillisecond() / a_week;
+    const int64_t week = Calendar::ThisWeek();
     const int32_t level = asked.Self().character.peerage_info.peerage_level;
     Messages messages;
     if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;

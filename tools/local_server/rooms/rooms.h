@@ -17,6 +17,7 @@ struct Room {
     GameMode mode = GameMode::no_in_game;
     int32_t level = 1;
     int32_t random_seed = 0;
+    int32_t seed_with_cards = 0;  // of the last battle that has had the cards that count in all
 
     // The latest battle there, and how it went.
     std::string battle_uid;

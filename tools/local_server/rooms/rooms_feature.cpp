@@ -16,6 +16,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/messages/win_or_die.h"
+#include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
@@ -189,10 +190,13 @@ S2C_ReadyFinishData ReadyOf(const Asked& asked, const Room& room) {
 }
 
 // The same, as other modes tell it.
-S2C_ReadyFinishData Together(S2C_ReadyFinishData ready) {
+S2C_ReadyFinishData Together(const Asked&, S2C_ReadyFinishData ready) {
     return ready;
 }
-S2C_EndlessGVEReadyFinishData Endless(S2C_ReadyFinishData ready) {
+S2C_EndlessGVEReadyFinishData Endless(const Asked& asked, S2C_ReadyFinishData ready) {
+    const S2C_EGVEAlchemyInfo own = AlchemyOf(asked);
+    tolvi::OrderedMap<int32_t, S2C_AlchemyBattleInfo> alchemy;
+    alchemy[asked.player] = {.level = own.alchemy_level, .id_to_times = own.alchemy_map};
     return {.random_seed = ready.reandom_seed,
             .battle_level = ready.battle_level,
             .battle_speed = ready.battle_spped,
@@ -202,9 +206,10 @@ S2C_EndlessGVEReadyFinishData Endless(S2C_ReadyFinishData ready) {
             .gacha_num = ready.gacha_num,
             .sites = std::move(ready.sites),
             .season_heroes = std::move(ready.season_heroes),
+            .alchemy_infos = std::move(alchemy),
             .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
 }
-S2C_WinOrDieReadyFinishData Besieged(S2C_ReadyFinishData ready) {
+S2C_WinOrDieReadyFinishData Besieged(const Asked&, S2C_ReadyFinishData ready) {
     const S2C_RoomPlayerState& player = ready.players[0].player;
     return {.reandom_seed = ready.reandom_seed,
             .battle_level = ready.battle_level,
@@ -233,7 +238,7 @@ S2C_GzipCompressedData Packed(const Record& record) {
 template <auto reply, auto as>
 Messages Ready(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
-    return room ? Messages{Say(reply, Packed(as(ReadyOf(asked, *room))))} : NoRoom();
+    return room ? Messages{Say(reply, Packed(as(asked, ReadyOf(asked, *room))))} : NoRoom();
 }
 
 // ---- who duels
@@ -327,6 +332,12 @@ Messages TakeResult(const Asked& asked) {
     const Payload& told = asked.message.data;
     if (!told.Is<Result>()) return Finish(asked, false, 0);
     return Finish(asked, told.Get<Result>().is_win, told.Get<Result>().wave_index);
+}
+// A battle that is told of twice counts once.
+Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
+    const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);
+    if (pieces && asked.service.rooms.relay.Plays(asked.player)) LearnAlchemy(asked, pieces->map);
+    return Finish(asked, result.is_win, result.wave_index);
 }
 Messages TakeFlight(const Asked& asked) {
     return Finish(asked, false, 0);
@@ -459,7 +470,7 @@ constexpr ServerAnswer answers[] = {
 
     On<ask::BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
     On<ask::QUIT_GAME, TakeFlight>(),
-    On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeResult<C2S_SendEndlessGVEBattleResult>>(),
+    On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
     On<ask::ENDLESS_QUIT_BATTLE, TakeFlight>(),
     On<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
     On<ask::MGVE_QUIT_BATTLE, TakeFlight>(),

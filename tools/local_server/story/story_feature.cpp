@@ -3,13 +3,17 @@
 #include "base/serialization/record_fields.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
+#include "config/records/events.h"
 #include "config/records/mode_campaigns.h"
+#include "config/records/shop.h"
 #include "net/messages/developer.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -27,7 +31,8 @@ struct StoryState {
     S2C_StoryInfos infos;
     std::string battle_uid;  // the latest battle, and where it was fought
     int32_t chapter = 0, level = 0;
-    Purchases purchases;  // of stamina
+    Purchases purchases;   // of stamina
+    int64_t refilled = 0;  // the day on which there was as much as on each day
 
     static const tolvi::RecordType Type;
 };
@@ -39,6 +44,7 @@ const tolvi::RecordType StoryState::Type = [] {
         {"level", offsetof(StoryState, level), tolvi::value_type<int32_t>},
         {"purchases", offsetof(StoryState, purchases.count), tolvi::value_type<int32_t>},
         {"day", offsetof(StoryState, purchases.day), tolvi::value_type<int64_t>},
+        {"refilled", offsetof(StoryState, refilled), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<StoryState>("StoryState", fields);
 }();
@@ -52,6 +58,19 @@ void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level)
         chapter->levels.push_back(level);
 }
 
+// Nobles have more.
+int32_t FullStamina(const Asked& asked, const Player& player) {
+    constexpr int32_t more_stamina = 15;  // a privilege
+    int32_t full = full_stamina;
+    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+        if (row.level != player.character.peerage_info.peerage_level) continue;
+        for (const std::vector<int32_t>& privilege : row.privileges) {
+            if (ItemAt(privilege, 0) == more_stamina) full += ItemAt(privilege, 1);
+        }
+    }
+    return full;
+}
+
 // Changes how far the player has come, and tells it.
 template <class Change>
 S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
@@ -60,8 +79,10 @@ S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
         if (story.infos.unlocked_infos.empty()) {
             Add(story.infos.unlocked_infos, 1, 1);
             story.infos.random_seed = 7;
-            story.infos.used_stamina = full_stamina;
         }
+        // What was bought on top stays.
+        if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
+            story.infos.used_stamina = std::max(story.infos.used_stamina, FullStamina(asked, player));
         if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
             change(story, player);
         } else {
@@ -160,8 +181,6 @@ Messages SellStamina(const Asked& asked) {
 
 // ---- the world boss
 
-constexpr Prize boss_prize{.experience = 80, .silver = 300};
-
 Messages PrepareBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK, WithHeroes<S2C_WorldBossStartMqCheck>(asked))};
 }
@@ -169,7 +188,14 @@ Messages BeginBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};
 }
 Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
-    return Settle(asked, told.battle_uid, true, boss_prize).messages;
+    const auto& levels = asked.service.tables.Get<WorldBossVO>().damage_award;
+    Goods prize;  // of the highest step that was reached
+    if (!levels.empty()) {
+        for (const DamageAwardVo& step : levels[0]) {
+            if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
+        }
+    }
+    return Settle(asked, told.battle_uid, true, prize).messages;
 }
 
 // ---- monsters against cities

@@ -27,6 +27,7 @@
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/notice_events.h"
 
 namespace game {
 
@@ -242,6 +243,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     // The field needs the room of what stands beside it.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
+    ShowLimit(me->population < hero->population && OwnPlayer::MergesWith(skin) == -1);
     share_gob.SetActive(EquipShareUI::IsThere());
 
     PlacedHero placed = Placed(skin, slot);
@@ -257,6 +259,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 
 void HeroBackPackUI::EndDrag() {
     HideBin();
+    ShowLimit(false);
     share_gob.SetActive(false);
     is_hero_shown_ = false;
     lit_seconds_ = 0;
@@ -264,6 +267,11 @@ void HeroBackPackUI::EndDrag() {
     for (const auto& item : heroBackPackItems) {
         if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
     }
+}
+
+void HeroBackPackUI::ShowLimit(bool is_shown) {
+    if (std::exchange(is_limit_shown_, is_shown) != is_shown)
+        EVENT_DEFINE::POPULATION_SHOW_LIMIT.Raise(is_shown);
 }
 
 void HeroBackPackUI::ShowBin(int32_t gold) {

@@ -79,12 +79,14 @@ class HeroBackPackUI : public OwnPlayerView {
   private:
     // With the option for it cards merge by themselves, one at a time.
     void MergeByItself(const PlayerInGameVO& me);
+    void ShowLimit(bool is_shown);
 
     std::optional<engine::Vec2> comes_from_;
     std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
     int32_t merge_again_at_ = 0;        // frame
     float lit_seconds_ = 0;             // that the pads still glow after a tap
     bool is_hero_shown_ = false;
+    bool is_limit_shown_ = false;  // as others have been told
 };
 using PvpHeroBackPackUI = HeroBackPackUI;
 

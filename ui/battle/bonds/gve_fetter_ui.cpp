@@ -6,6 +6,7 @@
 
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -91,6 +92,7 @@ void GveFetterItem::OnShow() {
 
 void GveFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
+    Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
     FetterItem::SetData(bond);
 }
 
@@ -123,6 +125,11 @@ std::vector<BattleEvent> EventsOfDuel() {
     return events;
 }
 
+// Where heroes stand on lanes, only perks count.
+bool HasBonds(const PlayerInGameVO& me) {
+    return !IsMode(me.game_mode, ModeFamily::jskp) && !me.has_compose_fetter_list.Get()->empty();
+}
+
 }  // namespace
 
 // ---- perks and bonds
@@ -149,9 +156,10 @@ void GveFetterUI::Refresh(const PlayerInGameVO& me) {
         items.emplace_back(perk);
     }
     std::vector<Bond> bonds;
-    const auto possible = me.has_compose_fetter_list.Get();
-    for (const std::string& id : *possible) {
-        bonds.push_back(Bond::Of(id, [&](int32_t hero) { return me.HasHeroInBattleFiled(hero); }));
+    if (HasBonds(me)) {
+        const auto possible = me.has_compose_fetter_list.Get();
+        for (const std::string& id : *possible)
+            bonds.push_back(Bond::Of(id, [&](int32_t hero) { return me.HasHeroInBattleFiled(hero); }));
     }
     std::stable_sort(bonds.begin(), bonds.end(), Bond::IsBefore);
     for (Bond& bond : bonds) items.emplace_back(std::move(bond));
@@ -168,7 +176,7 @@ void HykesUI::OnShow() {
 void HykesUI::Refresh(const PlayerInGameVO& me) {
     const auto perks = HykesInGameManager::Instance().GetHykesIdList(me.session_id);
     const bool has_items = me.hykes_equip.Count() > 0;
-    bg_gob.SetActive(perks.Count() > 0 || has_items || !me.has_compose_fetter_list.Get()->empty());
+    bg_gob.SetActive(perks.Count() > 0 || has_items || HasBonds(me));
     if (bg_gob) RedDotManager::ShowRedDot(*bg_gob, has_items);
     if (bg_gob) {
         constexpr float icon = 40, edges = 16, height = 44;

@@ -92,6 +92,7 @@ class GveFetterUI : public OwnPlayerView {
   private:
     int32_t hero_of_card_ = -1;  // as shown
 };
+using EquipByHykesUI = GveFetterUI;
 
 // His perks in a row, which lead to all of that. It's there as soon as there is anything.
 class HykesUI : public OwnPlayerView {

@@ -3,6 +3,10 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "ui/battle/chat/chat_events.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_ui.h"
@@ -15,6 +19,13 @@ void ShowTalk(UserQuickChatEmojiShowUI& screen) {
     constexpr int32_t thanks = 1400003;
     const int32_t me = BattleUserDBManager::Instance().current_session_id;
     screen.GetItemBySessionid(me)->ShowAnimation(me, thanks);
+}
+void ShowMessages(QuickChatMessageUI& screen) {
+    int32_t phrase = 0;
+    for (const int32_t player : BattleUserDBManager::Instance().userDB.sites) {
+        if (const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(player))
+            screen.AddMessageById(mate->name, ++phrase, player);
+    }
 }
 void ShowEmojis(UserEmojiListUI& screen) {
     Store<Offers>().gve_emoji_config_manual_list = {1400001, 1400002, 1400003, 1400004};
@@ -29,6 +40,8 @@ void ShowMyPhrases(QuickChatUI& screen) {
     UserDBManager::Instance().LoadQuickChatData();
     screen.Close();
     screen.Open();
+    screen.EditClick();
+    EVENT_DEFINE::QUICK_CHAT_REMOVE.Raise(UserDBManager::Instance().quick_chat_list[3]);
 }
 void ShowPhrases(UserEmojiListUI& screen) {
     UserDBManager::Instance().LoadQuickChatData();
@@ -40,6 +53,7 @@ void ShowWishes(BattleUI& hud) {
 }
 constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
+    Trial<QuickChatMessageUI, ShowMessages>("gve/quickChatMessageUI", "gve_robots"),
     Trial<BattleUI>("gve/mates", "gve_robots"),
     Trial<BattleUI, ShowPlayers>("gve/playerInfoUI", "gve_robots"),
     Trial<BattleUI, ShowPlayers>("pvp/playerInfoUI", "pvp_robots"),

@@ -5,34 +5,52 @@
 #include <string>
 #include <vector>
 
-#include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
 class QuickChatUI;
 
-// A phrase that is touched: to say it, to choose it, or to give it up.
+// A phrase on offer. Touched, it waits for its place.
 class QuickChatItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // By the key of its text; an empty one is a free place.
-    void SetData(const std::string& desc_key);
+    void SetData(const std::string& desc_key);  // of its text
+    void SetSelect(const std::string& desc_key);
 
     Widget<Button> btn_select;
-    Callback<void(const std::string& desc_key)> selected;
 
   private:
-    void SelectClick() const { selected(desc_key_); }
+    void SelectClick() const;
 
     std::string desc_key_;
 };
+struct QuickChatInfoListAdapter : GridOf<std::string, QuickChatItem> {};
 
-// Where the player chooses what he can say in his battles: a touched phrase takes the first free place, and
-// one of his is given up.
+// A place among those that the player can say.
+class QuickChatEditorItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(int32_t index, const std::string& desc_key, bool is_edit_ing);
+
+    Widget<SceneObject> place_gob;  // hidden when it's free, unless it can be filled now
+    Widget<Text> message_text;
+    Widget<Button> btn_write, btn_close;
+
+  private:
+    void WriteClick() const;
+    void CloseClick() const;
+
+    int32_t index_ = 0;
+    std::string desc_key_;
+};
+
+// Where the player chooses what he can say in his battles: a phrase, and then its place.
 class QuickChatUI : public BasicUIScreen {
   public:
     static constexpr size_t slots = 6;
@@ -40,25 +58,32 @@ class QuickChatUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open() { Object().SetActive(true); }
-    void Close() { Object().SetActive(false); }
+    void Open();
+    void Close();
+    void EditClick() { Edit(true); }
     // 0: for the fight, 1: among players, 2: anything else.
     void SetPage(int32_t page);
+    const std::string& Selected() const { return current_select_desc_key_; }
 
-    Widget<Button> close_button, btn_edit_ok;
+    Widget<Button> close_button, btn_edit, btn_edit_cancel, btn_edit_ok;
+    Widget<Text> hint_text;  // how it's done
     std::array<Widget<Button>, 3> page_buttons;
-    std::array<Widget<QuickChatItem>, slots> edit_item_list;  // what he says now
-    engine::Template<QuickChatItem> phrase_template;          // of the page, without those
+    std::array<Widget<QuickChatEditorItem>, slots> edit_item_list;  // what he says now
+    Widget<QuickChatInfoListAdapter> gridAdapter;                   // of the page, without those
 
   private:
-    void Draw();
-    void Add(const std::string& desc_key);
-    void Remove(const std::string& desc_key);
+    void Edit(bool is_edit_ing);
+    void SetData();
+    void SetSelect(const std::string& desc_key) { current_select_desc_key_ = desc_key; }
+    void SetAddInfo(int32_t slot);
+    void SetRemoveInfo(const std::string& desc_key);
     void EditOkClick();
+    void EditCancelClick();
 
-    std::vector<std::string> edit_quick_chat_list_;  // becomes his when he says so
+    std::vector<std::string> edit_quick_chat_list_;  // becomes his when he says so; "" is a free place
+    std::string current_select_desc_key_;            // "": none
     int32_t current_page_ = 0;
-    RowPool<QuickChatItem> phrases_;
+    bool is_edit_ing_ = false;
 };
 
 }  // namespace game

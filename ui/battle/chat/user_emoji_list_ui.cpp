@@ -18,7 +18,7 @@ namespace game {
 
 FIELDS(EmojiSendItem, send_button, icon);
 FIELDS(UserEmojiListUI, btn_emoji, btn_quick_chat, btn_edit, btn_close, In(emoji_obj, emoji_send_list),
-       In(quick_chat_obj, quick_chat_list));
+       quickChatListUI);
 
 void EmojiSendItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -47,28 +47,15 @@ void UserEmojiListUI::OnShow() {
     Listen(btn_quick_chat, [this] { SetPage(1); });
     Listen(EVENT_DEFINE::BATTLE_EMOJI_CD, Bind<&UserEmojiListUI::RefreshCDState>(this));
     Listen(btn_edit, [this] {
-        if (const BattleHud* hud = BattleHud::Current()) hud->quickChatUI->Open();
+        if (const BattleHud* hud = BattleHud::Current()) {
+            hud->quickChatUI->Open();
+            hud->quickChatUI->EditClick();
+        }
         Close();
     });
     SetEmojiList();
     SetMessageList();
     SetPage(0);
-}
-
-void UserEmojiListUI::SetMessageList() {
-    const std::vector<std::string>& phrases = UserDBManager::Instance().quick_chat_list;
-    for (size_t i = 0; i < quick_chat_list.size(); ++i) {
-        quick_chat_list[i].SetActive(i < phrases.size());
-        quick_chat_list[i]->selected = Bind<&UserEmojiListUI::SendPhrase>(this);
-        if (i < phrases.size()) quick_chat_list[i]->SetData(phrases[i]);
-    }
-}
-
-void UserEmojiListUI::SendPhrase(const std::string& desc_key) {
-    const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoByDesc(desc_key);
-    if (is_cd_ing_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
-    if (phrase && SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), phrase->index}))
-        RefreshCDState(true);
 }
 
 void UserEmojiListUI::SetEmojiList() {
@@ -83,7 +70,7 @@ void UserEmojiListUI::SetEmojiList() {
 
 void UserEmojiListUI::SetPage(int32_t page) {
     emoji_obj.SetActive(page == 0);
-    quick_chat_obj.SetActive(page == 1);
+    quickChatListUI.SetActive(page == 1);
     btn_edit.SetActive(page == 1);
     btn_emoji->SetStyle(page == 0 ? Button::Style::Chosen : Button::Style::Row);
     btn_quick_chat->SetStyle(page == 1 ? Button::Style::Chosen : Button::Style::Row);
@@ -91,7 +78,6 @@ void UserEmojiListUI::SetPage(int32_t page) {
 
 void UserEmojiListUI::RefreshCDState(bool is_cd) {
     constexpr float rest = 3;  // seconds
-    is_cd_ing_ = is_cd;
     for (const auto& item : emoji_send_list) item->SetCd(is_cd);
     CancelCall(Bind<&UserEmojiListUI::EndCD>(this));
     if (is_cd) CallLater(rest, Bind<&UserEmojiListUI::EndCD>(this));

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "ui/battle/chat/quick_chat_ui.h"
+#include "ui/battle/chat/quick_chat_battle_list_ui.h"
 
 namespace game {
 
@@ -35,22 +35,19 @@ class UserEmojiListUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetEmojiList();
-    void SetMessageList();
+    void SetMessageList() { quickChatListUI->SetMessageList(); }
     // 0: emojis, 1: phrases.
     void SetPage(int32_t page);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_emoji, btn_quick_chat, btn_edit, btn_close;
-    Widget<SceneObject> emoji_obj, quick_chat_obj;
+    Widget<SceneObject> emoji_obj;
     std::array<Widget<EmojiSendItem>, 6> emoji_send_list;
-    std::array<Widget<QuickChatItem>, QuickChatUI::slots> quick_chat_list;
+    Widget<QuickChatBattleListUI> quickChatListUI;
 
   private:
-    void SendPhrase(const std::string& desc_key);
     void RefreshCDState(bool is_cd);
     void EndCD() { RefreshCDState(false); }
-
-    bool is_cd_ing_ = false;
 };
 
 }  // namespace game

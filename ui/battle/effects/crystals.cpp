@@ -4,12 +4,14 @@
 #include <cmath>
 #include <utility>
 
+#include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/sound_define.h"
+#include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/render/paint_list.h"
 #include "engine/ui/look.h"
@@ -92,7 +94,36 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
                                                           : SOUND_DEFINE::function_shuijingshouji);
 }
 
+void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
+    const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
+    BattleData* battle = BattleData::Of(user.current_game_mode);
+    const BattleField::Gate* castle =
+        battle && battle->SideHp(is_blue_team) ? CastleOf(is_blue_team) : nullptr;
+    const auto [hp, total] = castle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
+    if (hp <= 0 || total <= 0) return;
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(castle->place + Vec3(0, 5.2f, 0));
+    if (!pixel) return;
+    const float point = std::max(1.0f, std::round(frame.point));
+    engine::Rect bar = {std::round(pixel->x - 40 * point), std::round(pixel->y), 80 * point, 12 * point};
+    if (engine::Display::Exists()) {  // the castle may stand at the edge
+        const float margin = 8 * point;
+        const auto width = static_cast<float>(engine::Display::Current().Screen().Width());
+        bar.x = std::max(std::min(bar.x, width - bar.width - margin), margin);
+    }
+    const bool is_own = is_blue_team == user.is_blue_team;
+    frame.above.Box(bar.Grown(point), engine::look::field, 3 * point);
+    const float part = std::min(static_cast<float>(hp) / static_cast<float>(total), 1.0f);
+    frame.above.Box({bar.x, bar.y, std::round(bar.width * part), bar.height},
+                    is_own ? engine::look::good : engine::look::bad, 2 * point);
+    frame.above.Text(engine::Concat(hp, '/', total), {bar.x, bar.y + bar.height, bar.width, 20 * point},
+                     {.size = 15 * point, .color = engine::look::text, .outline = 2 * point},
+                     engine::AlignX::Center);
+}
+
 void Crystals::Draw(const StageFrame& frame) {
+    if (SettingManager::Instance().GetIsHasMpBar()) {
+        for (const bool is_blue_team : {false, true}) DrawBar(frame, is_blue_team);
+    }
     if (flash_ <= 0 || !engine::Display::Exists()) return;
     constexpr float strongest = 0.35f;
     const float part = flash_ / flash_seconds;

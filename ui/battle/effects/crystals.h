@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Where two sides fight, each has a crystal. What it loses is seen above it, and its own side hears it; when
-// little is left the screen turns red for a moment.
+// Where two sides fight, each has a crystal. What is left of it and what it loses are seen above it, and its
+// own side hears it; when little is left the screen turns red for a moment.
 class Crystals final : public StagePart, public tolvi::WorldSingleton<Crystals> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -21,6 +21,7 @@ class Crystals final : public StagePart, public tolvi::WorldSingleton<Crystals> 
   private:
     void Strike(bool is_blue_team, int32_t frames);
     void Hurt(bool is_blue_team, int32_t lost, float left);
+    static void DrawBar(const StageFrame& frame, bool is_blue_team);
 
     std::array<std::optional<int32_t>, 2> last_hp_;  // of red and of blue
     float flash_ = 0;                                // seconds that are left of it

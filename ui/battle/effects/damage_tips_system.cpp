@@ -6,6 +6,7 @@
 
 #include "app/text/number_texts.h"
 #include "battle/combat/effect_events.h"
+#include "battle/loop/battle_setting_manager.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "ui/battle/field/battle_field.h"
@@ -24,8 +25,13 @@ using engine::Vec3;
 namespace {
 
 constexpr float seconds_shown = 0.85f;
-constexpr size_t most_tips = 40;      // the oldest go first
 constexpr size_t most_waiting = 200;  // more than anybody can read
+
+// As the player has chosen: what comes when there are so many is left out.
+size_t MostTips() {
+    constexpr int32_t fewer = 1;
+    return BattleSettingManager::Instance().GetIsHasDamageTip() == fewer ? 30 : 100;
+}
 
 struct Look {
     int32_t kind;  // of the attack: DamageTips::damage_type without its lowest bit
@@ -92,6 +98,7 @@ void DamageTipsSystem::Enter(const StageStart&, engine::SceneObject&) {
 
 void DamageTipsSystem::Clear() {
     waiting_.clear();
+    coming_.clear();
     tips_.clear();
 }
 
@@ -109,21 +116,23 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
 }
 
 void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
-    if (gold.num <= 0 || tips_.size() >= most_tips) return;
-    tips_.push_back(
+    if (gold.num <= 0 || coming_.size() >= most_waiting) return;
+    coming_.push_back(
         {.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold, .aside = 0});
 }
 
 void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
-    if (tips_.size() >= most_tips) return;
-    tips_.push_back({.place = place, .text = engine::Concat(hp), .look = Crystal, .aside = 0});
+    if (coming_.size() >= most_waiting) return;
+    coming_.push_back({.place = place, .text = engine::Concat(hp), .look = Crystal, .aside = 0});
 }
 
-void DamageTipsSystem::ShowWaiting() {
+void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {
+    const size_t most = MostTips();
+    const auto has_room = [&](Vec3 place) { return tips_.size() < most && frame.Sees(place, 0); };
     for (const DamageTips& hit : waiting_) {
         const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
         const Vec3 place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z});
-        if (tips_.size() >= most_tips) tips_.erase(tips_.begin());
+        if (!has_room(place)) continue;
         tips_.push_back({.place = place,
                          .text = hit.is_shield ? NumberTexts::GetShieldHurtStr(false)
                                                : NumberTexts::GetDamageSimpleValue(hit.damage),
@@ -131,10 +140,14 @@ void DamageTipsSystem::ShowWaiting() {
                          .aside = static_cast<float>(++count_ % 3) - 1});
     }
     waiting_.clear();
+    for (Tip& tip : coming_) {
+        if (has_room(tip.place)) tips_.push_back(std::move(tip));
+    }
+    coming_.clear();
 }
 
 void DamageTipsSystem::Draw(const StageFrame& frame) {
-    ShowWaiting();
+    ShowWaiting(frame);
     if (std::exchange(point_, frame.point) != frame.point) characters_.clear();
     for (Tip& tip : tips_) {
         tip.shown += frame.seconds;

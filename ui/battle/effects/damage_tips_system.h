@@ -37,7 +37,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     };
     void Add(const DamageTips& hit);
     void AddResource(const ShowResourceTipVO& gold);
-    void ShowWaiting();
+    void ShowWaiting(const StageFrame& frame);
     void DrawTip(const StageFrame& frame, const Tip& tip);
 
     // Characters are laid out once, not with each number.
@@ -51,6 +51,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     const engine::TextBlock& Character(std::string_view character, const CharacterLook& look);
 
     std::vector<DamageTips> waiting_;  // for the next frame
+    std::vector<Tip> coming_;          // the same, of what isn't a hit
     std::vector<Tip> tips_;
     std::map<std::pair<CharacterLook, std::string>, engine::TextBlock> characters_;
     float point_ = 0;  // for which they were laid out

@@ -1,12 +1,17 @@
 #include "ui/battle/effects/fallen_cities.h"
 
+#include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
+#include "engine/render/paint_list.h"
+#include "engine/ui/look.h"
 #include "ui/battle/effects/battle_effects.h"
 
 namespace game {
@@ -22,13 +27,52 @@ void FallenCities::Follow(float) {
     const JSKPGameDataInBattleManager& battle = JSKPGameDataInBattleManager::Instance();
     if (standing_ == 0 || !battle.init_finish()) return;
     const int32_t left = battle.phase_index() + (battle.GetCurrentHP() > 0 ? 1 : 0);
-    while (standing_ > left) Break(--standing_);
+    while (standing_ > left) {
+        Break(--standing_);
+        Unlock(standing_ - 1);
+    }
+}
+
+namespace {
+
+template <class Call>
+void ForEachFreePad(const Call& call) {
+    const BasicHeroManager& heroes = BasicHeroManager::Instance();
+    const auto standing = heroes.GetHeroes();
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        const bool is_taken = std::any_of(standing.begin(), standing.end(), [&](int32_t smid) {
+            const engine::Shared<BasicHero> hero = heroes.GetHero(smid);
+            return hero && hero->ditai_index == pad.index;
+        });
+        if (!is_taken) call(pad.place);
+    }
+}
+
+}  // namespace
+
+void FallenCities::Unlock(int32_t city) const {
+    ForEachFreePad([&](engine::Vec3 place) {
+        if (CityOf(place) == city)
+            BattleEffects::Instance().Play({.address = "FX/Ditu/dianji", .place = place, .seconds = 0.5f});
+    });
+}
+
+void FallenCities::Draw(const StageFrame& frame) {
+    const int32_t attacked = standing_ - 1;
+    if (attacked <= 0) return;
+    ForEachFreePad([&](engine::Vec3 place) {
+        const std::optional<engine::Vec2> pixel = frame.ToScreen(place + engine::Vec3(0, 0.3f, 0));
+        if (!pixel || CityOf(place) >= attacked) return;
+        const float size = 30 * frame.point;
+        frame.above.Icon("padlock", {pixel->x - size / 2, pixel->y - size / 2, size, size},
+                         engine::look::field.WithAlpha(0.55f));
+    });
 }
 
 void FallenCities::Break(int32_t city) const {
     BattleField& field = BattleField::Instance();
     for (const BattleField::Gate& castle : field.Castles()) {
-        if (CityOf(castle) != city) continue;
+        if (CityOf(castle.place) != city) continue;
         field.RemoveCrystal(castle);
         BattleEffects::Instance().Play({.address = "FX/crystal/shuijing_blue",
                                         .place = castle.place + BattleField::castle_crystal,
@@ -39,9 +83,9 @@ void FallenCities::Break(int32_t city) const {
 }
 
 // The one whose line is nearest.
-int32_t FallenCities::CityOf(const BattleField::Gate& castle) const {
+int32_t FallenCities::CityOf(engine::Vec3 place) const {
     const JSKPBattleConfigManager& table = JSKPBattleConfigManager::Instance();
-    const float x = BattleField::Instance().ToBattle(castle.place).x.ToFloat();
+    const float x = BattleField::Instance().ToBattle(place).x.ToFloat();
     const auto distance = [&](int32_t city) {
         return std::abs(x - static_cast<float>(table.GetPhaseVO(level_, city)->attack_pos));
     };

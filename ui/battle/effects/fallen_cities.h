@@ -8,15 +8,18 @@
 
 namespace game {
 
-// Where the player's monsters attack cities, the crystals above their gates break with them.
+// Where the player's monsters attack cities, the crystals above their gates break with them. The pads of
+// those that can't be reached yet are locked.
 class FallenCities final : public StagePart, public tolvi::WorldSingleton<FallenCities> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
+    void Draw(const StageFrame& frame) override;
 
   private:
     void Break(int32_t city) const;
-    int32_t CityOf(const BattleField::Gate& castle) const;
+    void Unlock(int32_t city) const;
+    int32_t CityOf(engine::Vec3 place) const;
 
     int32_t level_ = 0;
     int32_t standing_ = 0;  // cities; the last one falls first

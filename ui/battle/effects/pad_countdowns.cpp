@@ -3,7 +3,11 @@
 #include <string>
 
 #include "battle/combat/effect_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
@@ -33,17 +37,38 @@ void PadCountdowns::SetWave(int32_t wave) {
     std::erase_if(waves_, [&](const auto& pad) { return pad.second <= wave; });
 }
 
+namespace {
+
+void Write(const StageFrame& frame, engine::Vec3 place, const std::string& number) {
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(place);
+    if (!pixel) return;
+    const float width = 60 * frame.point, height = 26 * frame.point;
+    frame.above.Text(number, {pixel->x - width / 2, pixel->y - height / 2, width, height},
+                     {.size = 20 * frame.point, .color = engine::look::gold, .outline = 2 * frame.point},
+                     engine::AlignX::Center);
+}
+
+// How many formations work on this pad of the player.
+int32_t FormationsOn(const BattleField::Pad& pad) {
+    const PlayerInGameVO* player =
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    const DiTaiBuff* buffs = player ? player->ditai_has_buff_dict.TryGetRefValue(pad.index) : nullptr;
+    return buffs && *buffs ? (*buffs)->magic_formation_buff_list.Count() : 0;
+}
+
+}  // namespace
+
 void PadCountdowns::Draw(const StageFrame& frame) {
+    const engine::Vec3 above_stone = {0, 0.3f, 0};
     for (const auto& [index, wave] : waves_) {
         const BattleField::Pad* pad = BattleField::Instance().FindPad(index);
-        const std::optional<engine::Vec2> place =
-            pad ? frame.ToScreen(pad->place + engine::Vec3(0, 0.3f, 0)) : std::nullopt;
-        if (!place) continue;
-        const float width = 60 * frame.point, height = 26 * frame.point;
-        frame.above.Text(std::to_string(wave - wave_),
-                         {place->x - width / 2, place->y - height / 2, width, height},
-                         {.size = 20 * frame.point, .color = engine::look::gold, .outline = 2 * frame.point},
-                         engine::AlignX::Center);
+        if (pad) Write(frame, pad->place + above_stone, std::to_string(wave - wave_));
+    }
+    const engine::Vec3 to_player = Normalized(engine::Vec3(-frame.forward.x, 0, -frame.forward.z));
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        const int32_t count = FormationsOn(pad);
+        // One is seen by its glow.
+        if (count > 1) Write(frame, pad.place + to_player + above_stone, engine::Concat("×", count));
     }
 }
 

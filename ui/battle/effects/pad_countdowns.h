@@ -9,7 +9,7 @@
 
 namespace game {
 
-// In how many waves a pad begins to strengthen who stands there: a number above it.
+// In how many waves a pad begins to strengthen who stands there, and how many formations do: numbers at it.
 class PadCountdowns final : public StagePart, public tolvi::WorldSingleton<PadCountdowns> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -86,28 +86,37 @@ bool EquipShareUI::IsThere() {
 namespace {
 
 // The player is told what has come of it.
-bool Leave(size_t shared, Code command, int32_t thing) {
+bool Leave(size_t shared, Code command, std::vector<int32_t> things) {
     const bool has_room = shared < most_shared;
-    const bool is_left = has_room && SendCommand({static_cast<int32_t>(command), thing});
+    if (has_room && things.size() > most_shared - shared) things.resize(most_shared - shared);
+    things.insert(things.begin(), static_cast<int32_t>(command));
+    const bool is_left = has_room && SendCommand(std::move(things));
     if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
     return is_left;
 }
 
 }  // namespace
 
-void EquipShareUI::Share(const Equipment& item) {
+bool EquipShareUI::Share(const std::vector<Equipment>& items) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !IsThere()) return;
-    if (item->IsAlchemyEquip()) return UIUtils::ShowTip("SYSTEM_TIPS_1143");
-    Leave(PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size(),
-          Code::share_equipment, item->smid);
+    if (!me || !IsThere() || items.empty()) return false;
+    std::vector<int32_t> smids;
+    for (const Equipment& item : items) {
+        if (item->IsAlchemyEquip()) {
+            UIUtils::ShowTip("SYSTEM_TIPS_1143");
+            return false;
+        }
+        smids.push_back(item->smid);
+    }
+    return Leave(PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size(),
+                 Code::share_equipment, std::move(smids));
 }
 
 bool EquipShareUI::ShareHero(int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     return me && IsThere() &&
            Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
-                 Code::share_backpack_heroid, slot);
+                 Code::share_backpack_heroid, {slot});
 }
 
 void EquipShareUI::OnShow() {

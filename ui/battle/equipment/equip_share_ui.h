@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/heroes/hero_card_desc_ui.h"
@@ -47,8 +48,8 @@ class EquipShareUI : public OwnPlayerView {
 
     // Whether there is anybody to share with.
     static bool IsThere();
-    // Leaves an item of the backpack to the others.
-    static void Share(const Equipment& item);
+    // Leaves items of the backpack to the others, as many as there is room for.
+    static bool Share(const std::vector<Equipment>& items);
     // Whether a mate's hero may come to the player, who is told why not.
     static bool MayTake(int32_t skin);
     // The hero in this place of the bench.

@@ -42,7 +42,7 @@ EquipmentAdvice EquipmentAdvice::For(const PlayerInGameVO& me, const BasicHero& 
                                      const PlayerInBattleEquipmentVO& item) {
     EquipmentAdvice best = InPlaceOf(me, hero, item, nullptr);
     if (best.IsPossible()) return best;
-    for (const Equipment& worn : hero.equipment_backpack.GetReadOnlyArray()) {
+    for (const Equipment& worn : Wearing::WornBy(hero, Wearing::SortOf(item))) {
         const EquipmentAdvice other = InPlaceOf(me, hero, item, worn);
         // What no attribute tells, such as faster attacks, its level does.
         const bool is_better = other.attack > 0 || (other.attack == 0 && item.level > worn->level);

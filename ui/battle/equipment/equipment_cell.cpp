@@ -6,10 +6,13 @@
 #include <vector>
 
 #include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/wearing.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "engine/templates/fields.h"
@@ -34,9 +37,10 @@ bool IsMadeFor(const EquipmentLook& item, const BasicHero& hero, const PlayerInG
 }
 
 // What everybody wears already, and an arrow for whom the item is made.
-void ShowWornItems(const PlayerInGameVO& me, const EquipmentLook& item) {
+void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
     constexpr float size = 20;
     const engine::Vec3 above_stars = {0, 2.1f, 0};
+    const EquipmentLook look_of_item = EquipmentLook::Of(item);
     std::vector<PlacingView::Badge> badges;
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
@@ -47,11 +51,11 @@ void ShowWornItems(const PlayerInGameVO& me, const EquipmentLook& item) {
             badges.push_back(
                 {.head = model->Head() + above_stars, .icon = icon, .color = color, .size = size});
         };
-        for (const Equipment& worn : hero->equipment_backpack.GetReadOnlyArray()) {
+        for (const Equipment& worn : Wearing::WornBy(*hero, Wearing::SortOf(item))) {
             const EquipmentLook look = EquipmentLook::Of(*worn);
             add(look.IconWithoutArt(), look.Color());
         }
-        if (IsMadeFor(item, *hero, me)) add("upgrade", engine::look::good);
+        if (IsMadeFor(look_of_item, *hero, me)) add("upgrade", engine::look::good);
         const float middle = (static_cast<float>(badges.size() - first) - 1) / 2;
         for (size_t i = first; i < badges.size(); ++i)
             badges[i].shift = static_cast<float>(i - first) - middle;
@@ -64,6 +68,7 @@ void ShowWornItems(const PlayerInGameVO& me, const EquipmentLook& item) {
 void EquipmentCell::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&EquipmentCell::Tap>(this);
+    if (!CanBePulled()) return;
     const Widget<DragItem> drag = DragItem::On(face);
     drag->OnOver = Bind<&EquipmentCell::Over>(this);
     drag->OnDrop = Bind<&EquipmentCell::Drop>(this);
@@ -75,7 +80,7 @@ void EquipmentCell::SetItem(const Equipment& item, int32_t hero_smid) {
     face.SetActive(static_cast<bool>(item));
     if (item == item_) return face->Mark({});
     // Merged or sold meanwhile: another one would be dropped.
-    DragItem::On(face)->Cancel();
+    if (CanBePulled()) DragItem::On(face)->Cancel();
     item_ = item;
     if (item) face->Show(EquipmentLook::Of(*item));
 }
@@ -85,10 +90,13 @@ void EquipmentCell::Over(engine::Vec2 point) {
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
     if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
-    hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
+    constexpr int32_t lifted_sound = 318;
+    if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
+    if (!item_->IsAlchemyEquip() && TutorialGates::Instance().sell_bin)
+        hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
-    hud->gveHeroModelEquipUI->Show(drop.advice);
-    ShowWornItems(*me, EquipmentLook::Of(*item_));
+    hud->gveHeroModelEquipUI->Show(drop.advice, item_);
+    ShowWornItems(*me, *item_);
     using Target = EquipmentDrop::Target;
     const bool is_gone =
         drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;
@@ -100,6 +108,7 @@ void EquipmentCell::Drop(engine::Vec2 point) {
 }
 
 void EquipmentCell::EndDrag() {
+    is_lifted_ = false;
     engine::Area::Of(face->Object())->SetOpacity(1);
     PlacingView::Instance().Clear();
     BattleHud* hud = BattleHud::Current();

@@ -22,6 +22,7 @@ class EquipmentCell : public BasicUIScreen {
 
   protected:
     virtual void Tap() = 0;
+    virtual bool CanBePulled() const { return true; }
 
   private:
     void Over(engine::Vec2 point);
@@ -30,6 +31,7 @@ class EquipmentCell : public BasicUIScreen {
 
     Equipment item_;
     int32_t hero_smid_ = -1;
+    bool is_lifted_ = false;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/wearing.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
@@ -40,10 +41,9 @@ void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) const {
                            SettingManager::Instance().Is(Option::is_equip_recommand);
     hero_recommand_gob.SetActive(is_wanted && !skins.empty());
     for (size_t i = 0; i < hero_recommand.size(); ++i) {
-        const SkinDataVO* skin =
-            is_wanted && i < skins.size() ? HeroConfigManager::Instance().GetSkinData(skins[i]) : nullptr;
-        hero_recommand[i].SetActive(skin != nullptr);
-        if (skin) engine::ShowAsset(hero_recommand[i], skin->icon);
+        const bool is_there = is_wanted && i < skins.size();
+        hero_recommand[i].SetActive(is_there);
+        if (is_there) hero_recommand[i]->SetData(skins[i], true);
     }
 }
 
@@ -55,7 +55,7 @@ void EquipmentDescUI::SetData(const Equipment& item, int32_t hero_smid) {
     ShowHeroes(look.heroes);
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const EquipmentAdvice advice = !hero ? EquipmentAdvice::Best(*me, *item)
-                                   : hero->equipment_backpack.Contains(item)
+                                   : Wearing::WornBy(*hero, Wearing::SortOf(*item)).IndexOf(item) != -1
                                        ? EquipmentAdvice::Worn(*hero, *item)
                                        : EquipmentAdvice::For(*me, *hero, *item);
     compare->SetValue(advice.Text());

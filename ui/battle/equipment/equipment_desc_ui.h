@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "ui/battle/equipment/equipment_face.h"
+#include "ui/heroes/bond_row.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ class EquipmentDescUI : public BasicUIScreen {
     Widget<EquipmentFace> face;
     Widget<Text> name_icon, effect, compare, desc;
     Widget<SceneObject> hero_recommand_gob;  // whom it suits best
-    std::array<Widget<Picture>, 3> hero_recommand;
+    std::array<Widget<FetterNameItem>, 3> hero_recommand;
     Widget<Button> close_button;
 
   private:

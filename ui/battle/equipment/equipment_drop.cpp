@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_data.h"
@@ -29,14 +30,17 @@ struct Dropped {
     int32_t wearer;
 };
 
-std::vector<int32_t> TakeOff(int32_t hero_smid, int32_t smid) {
-    return {static_cast<int32_t>(Code::unload_equipment), hero_smid, smid};
+std::vector<int32_t> OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) {
+    return {
+        static_cast<int32_t>(item.IsAlchemyEquip() ? Code::unload_alchemy_equipment : Code::unload_equipment),
+        hero_smid, item.smid};
 }
 
 // ---- where it may be; the first place that takes it counts
 
 std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
-    if (!BattleHud::Current()->hero_bp_ui->IsOverBin(dropped.board)) return {};
+    if (dropped.item->IsAlchemyEquip() || !BattleHud::Current()->hero_bp_ui->IsOverBin(dropped.board))
+        return {};
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
                          .advice = {},
                          .commands = {{static_cast<int32_t>(Code::sell_equipment), dropped.item->smid}},
@@ -47,7 +51,9 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
 std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     constexpr int32_t best = 4;  // level
     const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
-    if (!skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU)) return {};
+    if (dropped.item->IsAlchemyEquip() ||
+        !skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU))
+        return {};
     if (dropped.item->level > best) return EquipmentDrop{.advice = {.why_not = "RECAST_TOO_GOOD"}};
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
                          .advice = {},
@@ -60,20 +66,32 @@ std::optional<EquipmentDrop> Share(const Dropped& dropped) {
     return EquipmentDrop{.target = EquipmentDrop::Target::Mates, .advice = {}, .shared = dropped.item};
 }
 
+// A place of a hero, in his panel or in a list of what all wear. Null elsewhere.
+const OperationEquipItem* PlaceUnder(const Dropped& dropped) {
+    return dropped.board.widget ? dropped.board.widget->GetAbove<OperationEquipItem>() : nullptr;
+}
+
+EquipmentDrop PutOnFrom(const Dropped& dropped, const EquipmentAdvice& advice) {
+    EquipmentDrop drop = PutOn(dropped.item, advice);
+    if (dropped.wearer != -1 && drop.advice.IsPossible())
+        drop.commands.insert(drop.commands.begin(), OffHero(dropped.wearer, *dropped.item));
+    return drop;
+}
+
 // What he wears at this place makes room.
 std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
-    const PlayerInGameVO& me = *OwnPlayer::Vo();
-    for (const auto& place : BattleHud::Current()->operationUI->operationEquipItems) {
-        if (!place || !dropped.board.IsOn(place->Object())) continue;
-        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(place->HeroSmid());
-        if (!hero || !place->Item() || place->Item() == dropped.item) return {};
-        return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(me, *hero, *dropped.item, place->Item()));
-    }
-    return {};
+    const OperationEquipItem* place = PlaceUnder(dropped);
+    const Equipment replaced = place ? place->Item() : nullptr;
+    const bool is_alike = replaced && replaced->IsAlchemyEquip() == dropped.item->IsAlchemyEquip();
+    if (!is_alike || place->HeroSmid() == dropped.wearer) return {};
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(place->HeroSmid());
+    if (!hero) return {};
+    return PutOnFrom(dropped, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
 int32_t HeroUnder(const Dropped& dropped) {
     const BattleHud& hud = *BattleHud::Current();
+    if (const OperationEquipItem* place = PlaceUnder(dropped)) return place->HeroSmid();
     if (dropped.board.IsOn(hud.operationUI->Object())) return hud.operationUI->HeroSmid();
     if (dropped.board.IsOn(hud.gveHeroModelEquipUI->Object())) return hud.gveHeroModelEquipUI->HeroSmid();
     return BattleBoard::HeroOn(dropped.pixel);
@@ -84,18 +102,12 @@ std::optional<EquipmentDrop> Wear(const Dropped& dropped) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
     if (!hero) return {};
     if (smid == dropped.wearer) return EquipmentDrop();
-    EquipmentDrop drop = PutOn(dropped.item, EquipmentAdvice::For(*OwnPlayer::Vo(), *hero, *dropped.item));
-    if (dropped.wearer != -1 && drop.advice.IsPossible()) {
-        drop.commands.insert(drop.commands.begin(), TakeOff(dropped.wearer, dropped.item->smid));
-    }
-    return drop;
+    return PutOnFrom(dropped, EquipmentAdvice::For(*OwnPlayer::Vo(), *hero, *dropped.item));
 }
 
 std::optional<EquipmentDrop> LeaveHero(const Dropped& dropped) {
     if (dropped.wearer == -1) return {};
-    return EquipmentDrop{.target = EquipmentDrop::Target::OffHero,
-                         .advice = {},
-                         .commands = {TakeOff(dropped.wearer, dropped.item->smid)}};
+    return TakeOff(dropped.item, dropped.wearer);
 }
 
 constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell,        Recast, Share,
@@ -105,13 +117,14 @@ constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Se
 
 // Once some battles have begun, heroes keep what they wear.
 bool EquipmentDrop::MayTake(int32_t wearer_smid) {
-    if (wearer_smid == -1) return true;
     const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || (IsMode(me->game_mode, ModeFamily::pve) && PveMakeEnemyManager::Instance().IsStartBattle()))
+        return false;
+    if (wearer_smid == -1) return true;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(wearer_smid);
-    if (!me || !hero || hero->player_session_id != me->session_id) return false;
+    if (!hero || hero->player_session_id != me->session_id) return false;
     if (IsMode(me->game_mode, ModeFamily::angels))
         return AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
-    if (IsMode(me->game_mode, ModeFamily::pve)) return !PveMakeEnemyManager::Instance().IsStartBattle();
     return !IsMode(me->game_mode, ModeFamily::story) || !StoryMakeEnemyManager::Instance().IsStartBattle();
 }
 
@@ -126,7 +139,13 @@ EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32
 
 void EquipmentDrop::Do() const {
     if (!advice.IsPossible()) return UIUtils::ShowTip(advice.why_not);
-    if (shared) return EquipShareUI::Share(shared);
+    if (shared) {
+        EquipShareUI::Share({shared});
+        return;
+    }
+    // In place of something he may wear anything.
+    const bool is_step = target == Target::Hero && !advice.replaced;
+    if (is_step && !TutorialGates::Instance().MayWear(advice.hero_smid)) return;
     for (const std::vector<int32_t>& command : commands) {
         if (!SendCommand(command)) return;
     }
@@ -136,10 +155,15 @@ void EquipmentDrop::Do() const {
 EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
     EquipmentDrop drop{.target = EquipmentDrop::Target::Hero, .advice = advice, .commands = {}};
     if (!advice.IsPossible()) return drop;
-    drop.commands = {{static_cast<int32_t>(Code::equipment_load), advice.hero_smid, item->smid,
+    const Code load = item->IsAlchemyEquip() ? Code::load_alchemy_equipment : Code::equipment_load;
+    drop.commands = {{static_cast<int32_t>(load), advice.hero_smid, item->smid,
                       advice.replaced ? advice.replaced->smid : -1}};
     drop.sound = worn_sound;
     return drop;
+}
+
+EquipmentDrop TakeOff(const Equipment& item, int32_t hero_smid) {
+    return {.target = EquipmentDrop::Target::OffHero, .advice = {}, .commands = {OffHero(hero_smid, *item)}};
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 struct EquipmentDrop {
     enum class Target { Nothing, Bin, Skill, Mates, Hero, OffHero };
 
-    // Whether the player may pull something off this hero; -1 is the backpack.
+    // Whether the player may change now what this hero wears; -1 is the backpack.
     static bool MayTake(int32_t wearer_smid);
     // From the backpack, or off the hero who wears it.
     static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);
@@ -30,5 +30,6 @@ struct EquipmentDrop {
 
 // The same by a press: whoever the advice is for puts it on.
 EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice);
+EquipmentDrop TakeOff(const Equipment& item, int32_t hero_smid);
 
 }  // namespace game

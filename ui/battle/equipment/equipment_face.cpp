@@ -9,7 +9,7 @@
 namespace game {
 
 FIELDS(EquipmentFace, Hidden(choose_gob), color_icon, icon, level_stars, point_gobs, equip_value,
-       Hidden(lock_gob), Hidden(raise_gob), equip_name, item_button);
+       Hidden(lock_gob), Hidden(recommend_gob), Hidden(raise_gob), equip_name, item_button);
 
 void PaintLevel(engine::PaintList& list, const engine::Rect& area, int32_t level,
                 const engine::Color& color) {
@@ -60,6 +60,7 @@ void EquipmentFace::Show(const EquipmentLook& look) {
 void EquipmentFace::Mark(const EquipmentMarks& marks) {
     choose_gob.SetActive(marks.chosen);
     lock_gob.SetActive(marks.locked);
+    recommend_gob.SetActive(marks.recommended && !marks.locked);
     raise_gob.SetActive(marks.raises);
     const float opacity = marks.faded ? 0.35f : 1;
     if (icon) engine::Area::Of(icon->Object())->SetOpacity(opacity);

@@ -38,13 +38,15 @@ class EquipmentPoints final : public engine::Graphic {
   private:
     int32_t count_ = 0;
 };
+using SmeltPointItem = EquipmentPoints;
 
 // What a panel has to tell of an item, besides what it is.
 struct EquipmentMarks {
     bool chosen = false;
     bool locked = false;
-    bool raises = false;  // makes somebody stronger
-    bool faded = false;   // nothing can be done with it here
+    bool recommended = false;  // for the hero that is looked at
+    bool raises = false;       // makes somebody stronger
+    bool faded = false;        // nothing can be done with it here
 };
 
 // An item of a battle in its square, wherever one is shown. Rows of lists derive from it or hold one.
@@ -69,7 +71,7 @@ class EquipmentFace : public BasicUIScreen {
     Widget<EquipmentStars> level_stars;
     Widget<EquipmentPoints> point_gobs;
     Widget<Text> equip_name, equip_value;  // the value for alchemy
-    Widget<Picture> lock_gob, raise_gob;
+    Widget<Picture> lock_gob, recommend_gob, raise_gob;
     Widget<Button> item_button;
 
   private:
@@ -77,5 +79,6 @@ class EquipmentFace : public BasicUIScreen {
         if (const Callback<void()> then = tapped) then();
     }
 };
+using GveRecommondBattleArraysEquipItem = EquipmentFace;
 
 }  // namespace game

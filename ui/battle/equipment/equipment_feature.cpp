@@ -1,15 +1,29 @@
 #include "app/feature.h"
+#include "battle/commands/equipment/magic_formations.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
+#include "engine/render/world/camera.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
 namespace game {
 
 namespace {
 
+void ShowMerging(EquipSynthesisMainUI& screen) {
+    const auto owned = OwnPlayer::Vo()->equipment_backpack.GetReadOnlyArray();
+    int32_t chosen = 0;
+    for (const Equipment& item : owned) {
+        if (item->level == 2 && ++chosen <= 3) screen.equipSynthesisUI->ChooseItem(item);
+    }
+}
+void ShowMerged(EquipSynthesisMainUI& screen) {
+    screen.synthesisResultShowUI->Open(EquipmentLook::OfConfig(103), true);
+}
 void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);
 }
@@ -35,6 +49,12 @@ void ShowFormulas(BattleUI& hud) {
     backpack.Choose(me->equipment_backpack.GetReadOnlyArray().Find(sword));
     backpack.OpenFormulas();
 }
+void ShowOffersBesideIt(BattleUI& hud) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
+    me->vip_add_heros.Add(600100);
+    me->RefreshScreen();
+    hud.equipment_big_bp_ui->Open();
+}
 void ShowWorn(BattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
     hud.equipment_big_bp_ui->OpenLoadList();
@@ -54,9 +74,44 @@ void ShowAlchemy(EquipSynthesisMainUI& screen) {
     for (int32_t i : {3, 0})
         screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
 }
+void ShowAlchemyHandbook(BattleUI& hud) {
+    hud.equipSynthesisMainUI->OpenAlchemy(nullptr);
+    hud.equipSynthesisMainUI->alchemySynthesisUI->btn_handbook->clicked.Raise();
+}
 void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
     ShowAlchemy(screen);
     screen.alchemySynthesisUI->OpenLoadList();
+}
+void ShowAlchemyOfHero(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy || me->heroInBattleSMID.Count() == 0) return;
+    const Equipment item = me->alchemy->alchemy_equipment_backpack[0];
+    PutOn(item, EquipmentAdvice::Best(*me, *item)).Do();
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.equipSynthesisMainUI->OpenAlchemy(item);
+}
+constexpr int32_t first_formation = 2300001;
+void FillFormation(MagicFormationUI& screen) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
+    for (int32_t place = 0; const int32_t stone : {12, 22, 22}) {
+        const Anima anima = InGameShopManager::CreatAnima(stone);
+        me->anima_backpack.Add(anima);
+        InGameShopManager::PutAnimaIntoMagicFormation(me->session_id, anima->sm_id, first_formation, place++);
+    }
+    screen.ChooseFormation(first_formation);
+}
+void PullFormation(BattleUI& hud) {
+    hud.magicFormationUI->Open({});
+    FillFormation(*hud.magicFormationUI);
+    // As soon as the camera has come to its place.
+    hud.CallLater(0.5f, [&hud] {
+        const HeroModel* hero = HeroModeManager::Instance().GetModel(OwnPlayer::Vo()->heroInBattleSMID[0]);
+        const engine::Vec3 place = hero ? hero->Place() : engine::Vec3();
+        hud.magicFormationUI->LightPads(first_formation, engine::Camera::Main()->ToScreen(place).XY());
+    });
+}
+void ShowOtherFormation(MagicFormationUI& screen) {
+    screen.ChooseFormation(first_formation + 1);
 }
 void ShowHandbook(BattleUI& hud) {
     hud.magicFormationUI->OpenHandbook();
@@ -86,6 +141,11 @@ void ShowVote(OptionVote&) {
     events.ChooseGodBless(me->session_id, events.GetCurrentGodBlessList()[1]);
 }
 
+void OfferManyPerks(BattleUI& hud) {
+    const int32_t perks[] = {1, 2, 3, 4, 5, 6, 7};
+    hud.select_hykes_ui->Open(tolvi::FixedArray<int32_t>(perks));
+    hud.select_hykes_ui->OnSelectHykes(1);
+}
 void OfferFinalReward(BattleUI&) {
     if (auto* players = PlayerInGameManager::GetInstance<PvpPlayerInGameManager>())
         players->PopupFinalReward();
@@ -95,6 +155,8 @@ constexpr std::string_view workshop = "workshop";
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("gve/hud", workshop),
     Trial<EquipSynthesisMainUI>("gve/equipSynthesisMainUI", workshop),
+    Trial<EquipSynthesisMainUI, ShowMerging>("gve/merging", workshop),
+    Trial<EquipSynthesisMainUI, ShowMerged>("gve/synthesisResultShowUI", workshop),
     Trial<EquipSynthesisMainUI, ShowSmelting>("gve/smeltEquipmentPopUI", workshop),
     Trial<EquipAndSoulShopUI>("gve/equipShopUI", workshop),
     Trial<EquipAndSoulShopUI, ShowSouls>("gve/soulShopUI", workshop),
@@ -103,16 +165,23 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<BattleUI, ShowPulledItem>("gve/pulledItem", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
+    Trial<BattleUI, ShowOffersBesideIt>("gve/heroOffersUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
     Trial<GveRecommondBattleArraysMainUI>("gve/gveRecommondBattleArraysMainUI", "bonds"),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<MagicFormationUI, FillFormation>("gve/fullFormation", workshop),
+    Trial<MagicFormationUI, ShowOtherFormation>("gve/otherFormation", workshop),
+    Trial<BattleUI, PullFormation>("gve/pulledFormation", workshop),
     Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<EquipShareUI, ShowSharedHero>("gve/heroCardDescUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
+    Trial<BattleUI, OfferManyPerks>("gve/selectHykesUI", workshop),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
+    Trial<BattleUI, ShowAlchemyHandbook>("endless/alchemyHandBookSmallUI", "alchemy"),
+    Trial<BattleUI, ShowAlchemyOfHero>("endless/alchemyOfHero", "alchemy"),
     Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };
 

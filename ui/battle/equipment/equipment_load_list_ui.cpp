@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -9,15 +10,15 @@
 
 namespace game {
 
-FIELDS(EquipmentLoadListItem, hero_icon, item_list);
-FIELDS(EquipmentLoadListUI, btn_close, equipmentLoadListAdapter);
+FIELDS(EquipmentLoadListItem, loadListUI, hero_icon, item_list);
+FIELDS(EquipmentLoadListUI, title_text, btn_close, equipmentLoadListAdapter);
 
 void EquipmentLoadListItem::SetData(int32_t hero_smid) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero) return;
     if (hero->heroSkinData) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
     int32_t place = 0;
-    for (const auto& item : item_list) item->SetData(*hero, place++);
+    for (const auto& item : item_list) item->SetData(*hero, place++, loadListUI->sort);
 }
 
 void EquipmentLoadListUI::OnShow() {
@@ -26,6 +27,8 @@ void EquipmentLoadListUI::OnShow() {
 }
 
 void EquipmentLoadListUI::Refresh(const PlayerInGameVO& me) {
+    title_text->SetValue(tolvi::StringData::Instance().GetString(
+        sort == Wearing::Sort::alchemy ? "ALCHEMY_OF_HEROES" : "EQUIPMENT_OF_HEROES"));
     const auto smids = me.heroInBattleSMID.GetReadOnlyArray();
     const std::vector<int32_t> heroes(smids.begin(), smids.end());
     FillLater(equipmentLoadListAdapter, [this, heroes] { equipmentLoadListAdapter->SetItems(heroes); });

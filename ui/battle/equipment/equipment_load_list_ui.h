@@ -10,6 +10,8 @@
 
 namespace game {
 
+class EquipmentLoadListUI;
+
 // A hero on the field and what he wears.
 class EquipmentLoadListItem : public BasicUIScreen {
   public:
@@ -17,13 +19,15 @@ class EquipmentLoadListItem : public BasicUIScreen {
 
     void SetData(int32_t hero_smid);
 
+    Widget<EquipmentLoadListUI> loadListUI;  // around it
     Widget<Picture> hero_icon;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> item_list;
 };
 
 struct EquipmentLoadListAdapter : ListOf<int32_t, EquipmentLoadListItem> {};
 
-// What all heroes of the player wear, beside the backpack: to be compared, and pulled from one to the other.
+// What all heroes of the player wear, beside the backpack: to be compared, and pulled from one to the other,
+// or out of the backpack.
 class EquipmentLoadListUI : public OwnPlayerView {
   public:
     static constexpr bool starts_hidden = true;
@@ -33,11 +37,17 @@ class EquipmentLoadListUI : public OwnPlayerView {
 
     void Close() { Object().SetActive(false); }
 
+    Wearing::Sort sort = Wearing::Sort::usual;
+
+    Widget<Text> title_text;
     Widget<Button> btn_close;
     Widget<EquipmentLoadListAdapter> equipmentLoadListAdapter;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 };
+
+using AlchemyEquipmentLoadListUI = EquipmentLoadListUI;
+using AlchemyEquipmentLoadListItem = EquipmentLoadListItem;
 
 }  // namespace game

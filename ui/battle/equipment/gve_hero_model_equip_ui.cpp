@@ -23,10 +23,10 @@ void GveHeroModelEquipItem::SetData(const Equipment& item, bool is_replaced) {
     replaced_icon.SetActive(is_replaced);
 }
 
-void GveHeroModelEquipUI::Show(const EquipmentAdvice& advice) {
+void GveHeroModelEquipUI::Show(const EquipmentAdvice& advice, const Equipment& item) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(advice.hero_smid);
-    Object().SetActive(static_cast<bool>(hero));
-    if (!hero) {
+    Object().SetActive(hero && item);
+    if (!hero || !item) {
         hero_smid_ = -1;
         return;
     }
@@ -40,12 +40,14 @@ void GveHeroModelEquipUI::Show(const EquipmentAdvice& advice) {
     }
     advice_text->SetValue(advice.Text());
     advice_text->SetColor(advice.IsPossible() ? engine::look::good : engine::look::bad);
-    const int32_t open = Wearing::PlacesOf(*hero).open;
+    const Wearing::Sort sort = Wearing::SortOf(*item);
+    const int32_t open = Wearing::PlacesOf(*hero, sort).open;
+    const auto all = Wearing::WornBy(*hero, sort);
     for (int32_t i = 0; i < static_cast<int32_t>(big_equips.size()); ++i) {
         const auto& place = big_equips[static_cast<size_t>(i)];
         place.SetActive(i < open);
-        const Equipment item = hero->GetEquipmentBackpackByIndex(i);
-        place->SetData(item, item && item == advice.replaced);
+        const Equipment worn = i < all.Count() ? all[i] : nullptr;
+        place->SetData(worn, worn && worn == advice.replaced);
     }
 }
 

@@ -29,7 +29,7 @@ class GveHeroModelEquipUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     // Without a hero it's hidden.
-    void Show(const EquipmentAdvice& advice);
+    void Show(const EquipmentAdvice& advice, const Equipment& item = nullptr);
     int32_t HeroSmid() const { return hero_smid_; }
 
     Widget<Text> advice_text;

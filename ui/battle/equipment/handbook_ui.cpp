@@ -11,7 +11,7 @@
 namespace game {
 
 FIELDS(HandbookItem, face, name_text, desc_text);
-FIELDS(HandbookUI, In(window_gob, title_text, page_buttons, close_button, handbookListAdapter));
+FIELDS(HandbookUI, In(window_gob, title_text, note_text, page_buttons, close_button, handbookListAdapter));
 
 namespace {
 
@@ -23,10 +23,11 @@ std::string TextOf(std::string_view key) {
 
 void HandbookItem::SetData(const HandbookEntry& entry) {
     face->Show(entry.look);
-    face->Mark({.faded = !entry.is_known});
+    face->Mark({.locked = !entry.lock.empty(), .faded = !entry.is_known});
     name_text->SetValue(entry.look.name);
     name_text->SetColor(entry.look.Color());
-    desc_text->SetValue(entry.is_known ? entry.look.Effect() : TextOf("HANDBOOK_UNKNOWN"));
+    const std::string_view unknown = entry.lock.empty() ? "HANDBOOK_UNKNOWN" : entry.lock;
+    desc_text->SetValue(entry.is_known ? entry.look.Effect() : TextOf(unknown));
 }
 
 void HandbookUI::OnShow() {
@@ -55,6 +56,7 @@ void HandbookUI::Open(std::vector<HandbookPage> pages, const Callback<void()>& c
 void HandbookUI::SetPage(int page) {
     const HandbookPage& shown = pages_[static_cast<size_t>(page)];
     title_text->SetValue(TextOf(shown.title));
+    note_text->SetValue(shown.note);
     FillLater(
         handbookListAdapter, [this, entries = shown.entries] { handbookListAdapter->SetItems(entries); },
         Then::ToStart);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -11,12 +12,14 @@ namespace game {
 
 struct HandbookEntry {
     EquipmentLook look;
-    bool is_known = true;  // else only its name is told
+    bool is_known = true;        // else only its name is told
+    std::string_view lock = {};  // why the player can't have it yet: the key of a text
 };
 
 struct HandbookPage {
     std::string_view title;  // the key of a text
     std::vector<HandbookEntry> entries;
+    std::string note = {};  // beside the title
 };
 
 class HandbookItem : public BasicUIScreen {
@@ -28,6 +31,9 @@ class HandbookItem : public BasicUIScreen {
     Widget<EquipmentFace> face;
     Widget<Text> name_text, desc_text;
 };
+using HeroEquipmentRecommendItem = HandbookItem;
+using MagicFormationItem = HandbookItem;
+using MagicFormationAnimaItem = HandbookItem;
 
 struct HandbookListAdapter : ListOf<HandbookEntry, HandbookItem> {};
 
@@ -42,7 +48,7 @@ class HandbookUI : public BasicUIScreen {
     void Close();
 
     Widget<SceneObject> window_gob;
-    Widget<Text> title_text;                     // of a single page
+    Widget<Text> title_text, note_text;          // of a single page
     std::array<Widget<Button>, 2> page_buttons;  // of two pages
     Widget<Button> close_button;
     Widget<HandbookListAdapter> handbookListAdapter;
@@ -53,5 +59,10 @@ class HandbookUI : public BasicUIScreen {
     std::vector<HandbookPage> pages_;
     Callback<void()> closed_;
 };
+using HeroEquipmentRecommendUI = HandbookUI;
+using MagicFormationHandbookUI = HandbookUI;
+using AlchemyHandBookSmallUI = HandbookUI;
+using MagicFormationInfoUI = HandbookUI;
+using MagicFormationAnimaInfoUI = HandbookUI;
 
 }  // namespace game

@@ -8,14 +8,17 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -25,7 +28,6 @@
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
@@ -58,8 +60,10 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     return gold;
 }
 
-// Null without a hero, and for whom nobody has an opinion.
+// Null without a hero, for whom nobody has an opinion, and in levels that nobody has played enough.
 const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
+    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+    if (PlayerConfigManager::Instance().GetRecommondHeroByLevel(level).empty()) return nullptr;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
@@ -92,11 +96,13 @@ void BigEquipBackPackItem::ListFields(engine::FieldList& list) {
 
 void BigEquipBackPackItem::SetData(const Equipment& item) {
     SetItem(item, -1);
-    if (item) face->Mark(heroBigBackPackUI->MarksOf(*item));
+    if (!item) return;
+    face->Mark(heroBigBackPackUI->MarksOf(*item));
+    Object().SetName(Concat("bigpackequip", item->equipment_config_id));  // by which tutorials find it
 }
 
 void BigEquipBackPackItem::Tap() {
-    heroBigBackPackUI->Choose(Item());
+    if (TutorialGates::Instance().item_tips) heroBigBackPackUI->Choose(Item());
 }
 
 // ---- all of them
@@ -112,7 +118,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
-    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
     Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
@@ -130,14 +136,12 @@ void HeroBigBackPackUI::Open() {
 }
 
 void HeroBigBackPackUI::Close() {
-    if (!Object().Active()) return;
     Object().SetActive(false);
-    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
 }
 
 void HeroBigBackPackUI::OnStep() {
     const bool is_dragging = DragItem::IsDragging();
-    window_gob.SetActive(!is_dragging);
+    window_gob.SetActive(!is_dragging || equipmentLoadListUI.Active());
     if (!is_dragging && (is_stale_ || HeroSmid() != shown_for_)) RefreshAll();
 }
 
@@ -172,6 +176,9 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     btn_load_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
     btn_open_formation.SetActive(HasFormations(me));
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && btn_open_formation)
+        RedDotManager::ShowRedDot(btn_open_formation->Object(), hud->equipment_button->HasNewAnima());
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
@@ -233,6 +240,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();
 }
 
@@ -249,11 +257,6 @@ void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
     wearer_ = hero_smid;
     RefreshAll();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    const EquipmentConfigVO* row =
-        item ? ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id) : nullptr;
-    if (hero && row && row->trigger_id != -1)
-        ToldReach::Show(*hero, hero->GetEquipmentTriggerSmid(row->trigger_id));
 }
 
 EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {
@@ -263,6 +266,13 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
     marks.faded = !advice.IsPossible();
+    if (const LineupEquipsVO* recommended = RecommendedFor(HeroSmid())) {
+        marks.recommended =
+            std::any_of(recommended->equip_id.begin(), recommended->equip_id.end(), [&](int32_t id) {
+                const EquipmentConfigVO* row = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+                return row && row->index == item.equip_index;
+            });
+    }
     return marks;
 }
 
@@ -271,10 +281,8 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 void HeroBigBackPackUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !chosen_) return;
-    if (wearer_ != -1) {
-        SendCommand({static_cast<int32_t>(Code::unload_equipment), wearer_, chosen_->smid});
-        return;
-    }
+    if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
+    if (wearer_ != -1) return TakeOff(chosen_, wearer_).Do();
     chooses_next_ = true;
     PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
 }
@@ -362,14 +370,29 @@ void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
 void EquipmentButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(open_button, Bind<&EquipmentButton::OpenEquipment>());
+    Listen(EVENT_DEFINE::REFRESH_ANIMA_REDDOT(BattleUserDBManager::Instance().current_session_id),
+           engine::Callback<void()>([this] { SetAnimaRedDot(true); }));
+}
+
+void EquipmentButton::SetAnimaRedDot(bool is_new) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    has_new_anima_ = is_new && me && HasFormations(*me);
+    if (open_button) RedDotManager::ShowRedDot(open_button->Object(), has_new_anima_);
 }
 
 void EquipmentButton::OnStep() {
     bg_gob.SetActive(!DragItem::IsDragging());
+    const BattleHud* hud = BattleHud::Current();
+    if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
 }
 
 void EquipmentButton::Refresh(const PlayerInGameVO& me) {
-    const int32_t count = me.equipment_backpack.Count();
+    constexpr int32_t full = 1;
+    int32_t count = me.equipment_backpack.Count();
+    for (const int32_t id : MagicFormationConfigManager::Instance().GetFormationList()) {
+        const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
+        if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
+    }
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
 }
 

@@ -31,6 +31,10 @@ class BigEquipBackPackItem : public EquipmentCell {
   protected:
     void Tap() override;
 };
+using EquipBackPackItem = BigEquipBackPackItem;
+using PvpEquipBackPackItem = BigEquipBackPackItem;
+using PvpBigEquipBackPackItem = BigEquipBackPackItem;
+using EquipParentItem = BigEquipBackPackItem;
 
 struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
 
@@ -107,6 +111,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool is_stale_ = false;
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
+using SellEquipmentUI = HeroBigBackPackUI;
+using HeroEquipmentRecommendButton = HeroBigBackPackUI;
 
 // Opens and closes the backpack, and tells how much is in it. The bin takes its place.
 class EquipmentButton : public OwnPlayerView {
@@ -115,6 +121,9 @@ class EquipmentButton : public OwnPlayerView {
     void OnShow() override;
 
     void OnStep() override;
+
+    // A stone for formations has come, and the player hasn't looked at them since.
+    bool HasNewAnima() const { return has_new_anima_; }
 
     Widget<SceneObject> bg_gob;
     Widget<Button> open_button;
@@ -125,6 +134,9 @@ class EquipmentButton : public OwnPlayerView {
 
   private:
     static void OpenEquipment();
+    void SetAnimaRedDot(bool is_new);
+
+    bool has_new_anima_ = false;
 };
 
 }  // namespace game

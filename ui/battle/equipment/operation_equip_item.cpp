@@ -2,15 +2,15 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "battle/players/wearing.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
 void OperationEquipItem::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(empty_button, lock_gob));
+    list.Add(NAMED_FIELDS(usual_gob, alchemy_gob, empty_button, lock_gob));
     EquipmentCell::ListFields(list);
 }
 
@@ -19,11 +19,15 @@ void OperationEquipItem::OnShow() {
     Listen(empty_button, Bind<&OperationEquipItem::OpenBackpack>(this));
 }
 
-void OperationEquipItem::SetData(const BasicHero& hero, int32_t index) {
-    const Wearing::Places places = Wearing::PlacesOf(hero);
+void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort) {
+    sort_ = sort;
+    usual_gob.SetActive(sort == Wearing::Sort::usual);
+    alchemy_gob.SetActive(sort == Wearing::Sort::alchemy);
+    const Wearing::Places places = Wearing::PlacesOf(hero, sort);
     Object().SetActive(index < places.most);
     lock_gob.SetActive(index >= places.open);
-    SetItem(hero.GetEquipmentBackpackByIndex(index), hero.SMID());
+    const auto worn = Wearing::WornBy(hero, sort);
+    SetItem(index < worn.Count() ? worn[index] : nullptr, hero.SMID());
     empty_button.SetActive(IsOwn());
 }
 
@@ -36,13 +40,23 @@ bool OperationEquipItem::IsOwn() const {
 void OperationEquipItem::Tap() {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    if (IsOwn()) return hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
-    hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
+    if (!IsOwn()) {
+        hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
+    } else if (sort_ == Wearing::Sort::alchemy) {
+        hud->equipSynthesisMainUI->OpenAlchemy(Item());
+    } else {
+        hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+    }
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
+    if (hero) ToldReach::ShowOf(*hero, *Item());
 }
 
 void OperationEquipItem::OpenBackpack() {
     if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
-    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->Open();
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    if (sort_ == Wearing::Sort::alchemy) return hud->equipSynthesisMainUI->OpenAlchemy(nullptr);
+    hud->equipment_big_bp_ui->Open();
 }
 
 }  // namespace game

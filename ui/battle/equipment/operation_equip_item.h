@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/players/wearing.h"
 #include "ui/battle/equipment/equipment_cell.h"
 
 namespace game {
@@ -15,10 +16,11 @@ class OperationEquipItem : public EquipmentCell {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const BasicHero& hero, int32_t index);
+    void SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort = Wearing::Sort::usual);
 
-    Widget<Button> empty_button;  // opens the backpack
-    Widget<Picture> lock_gob;     // opens with another star
+    Widget<Picture> usual_gob, alchemy_gob;  // what belongs there
+    Widget<Button> empty_button;             // opens the backpack
+    Widget<Picture> lock_gob;                // opens with another star
 
   protected:
     void Tap() override;
@@ -26,6 +28,12 @@ class OperationEquipItem : public EquipmentCell {
   private:
     void OpenBackpack();
     bool IsOwn() const;
+
+    Wearing::Sort sort_ = Wearing::Sort::usual;
 };
+using OperationAlchemyEquipItem = OperationEquipItem;
+using OtherOperationEquipItem = OperationEquipItem;
+using EquipmentLoadItem = OperationEquipItem;
+using AlchemyEquipmentLoadItem = OperationEquipItem;
 
 }  // namespace game

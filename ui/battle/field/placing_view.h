@@ -47,5 +47,6 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     engine::Material circle_{"Marker"};
     engine::PropertySet properties_;
 };
+using GveHeroFormationSmallItem = PlacingView::Badge;
 
 }  // namespace game

@@ -55,6 +55,7 @@ class GveRecommondBattleArraysItem : public BasicUIScreen {
     int32_t tmp_hero_config_id_ = -1;
     bool is_can_touch_ = true;
 };
+using GveRecommondBattleArraysHeroItem = GveRecommondBattleArraysItem;
 
 // A line-up on the pads of a small map. Heroes come onto it one after the other.
 //

@@ -74,6 +74,29 @@ std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
     return formation.trigger_id == no_trigger ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
 }
 
+// The upper left corners of such a pattern, in the middle of the room; as far apart as it allows.
+std::vector<engine::Vec2> PlacesIn(const engine::Rect& room, const std::vector<std::vector<int32_t>>& shape,
+                                   float cell) {
+    constexpr float usual = 48;
+    std::vector<engine::Vec2> places;
+    for (const std::vector<int32_t>& at : shape)
+        places.push_back({static_cast<float>(ItemAt(at, 0)), static_cast<float>(ItemAt(at, 1))});
+    if (places.empty()) return places;
+    engine::Vec2 least = places[0], most = places[0];
+    for (const engine::Vec2 place : places) {
+        least = {std::min(least.x, place.x), std::min(least.y, place.y)};
+        most = {std::max(most.x, place.x), std::max(most.y, place.y)};
+    }
+    const auto apart = [&](float length, float steps) {
+        return steps == 0 ? usual : std::min(usual, (length - cell) / steps);
+    };
+    const engine::Vec2 step = {apart(room.width, most.x - least.x), apart(room.height, most.y - least.y)};
+    const engine::Vec2 middle = (least + most) / 2, corner = room.Center() - engine::Vec2{cell, cell} / 2;
+    for (engine::Vec2& place : places)
+        place = {corner.x + (place.x - middle.x) * step.x, corner.y + (place.y - middle.y) * step.y};
+    return places;
+}
+
 Anima FindStone(const PlayerInGameVO& me, int32_t sm_id) {
     return me.anima_backpack.GetReadOnlyArray().Find(
         [&](const Anima& anima) { return anima->sm_id == sm_id; });
@@ -230,17 +253,18 @@ void MagicFormationUI::ShowStones(const PlayerInGameVO& me) {
 }
 
 void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
-    constexpr float step_x = 48, step_y = 46, cell = 44, left = 16, top = 156;
+    constexpr float cell = 44;
     const MagicFormation formation = Shown(me);
+    const std::vector<engine::Vec2> places =
+        formation ? PlacesIn({24, 162, 316, 132}, formation->magic_formation_vo->shape, cell)
+                  : std::vector<engine::Vec2>();
     for (size_t place = 0; place < formation_animas.size(); ++place) {
         const auto& item = formation_animas[place];
-        const bool is_there = formation && place < formation->animas.size();
+        const bool is_there = place < places.size() && place < formation->animas.size();
         item.SetActive(is_there);
         if (!is_there) continue;
-        const std::vector<int32_t>& at = formation->magic_formation_vo->shape[place];
-        const float x = left + step_x * static_cast<float>(ItemAt(at, 0));
-        const float y = top + step_y * static_cast<float>(ItemAt(at, 1));
-        engine::Area::Of(item->Object())->SetLayout(engine::AreaLayout::At(x, y, cell, cell));
+        engine::Area::Of(item->Object())
+            ->SetLayout(engine::AreaLayout::At(places[place].x, places[place].y, cell, cell));
         item->SetData(*formation, static_cast<int32_t>(place));
     }
     const EquipmentLook made =

@@ -67,6 +67,8 @@ class FormationAnimaItem : public BasicUIScreen {
 
     int32_t place_ = -1;
 };
+using BattleFormationSynthesisAnimaItem = FormationAnimaItem;
+using MagicFormationTipsAnimaItem = FormationAnimaItem;
 
 // A stone that lies nowhere yet. It's pulled onto a place, or chosen first.
 class BattleAnimaItem : public FormationPiece {
@@ -116,7 +118,7 @@ class MagicFormationUI : public OwnPlayerView {
     Widget<Button> btn_open_handbook, close_button;
     Widget<BattleMagicFormationListAdapter> battleMagicFormationListAdapter;
     Widget<Text> desc_text, state_text;
-    std::array<Widget<FormationAnimaItem>, 9> formation_animas;
+    std::array<Widget<FormationAnimaItem>, 16> formation_animas;
     Widget<Text> activate_text;  // for a moment, as soon as a formation is full
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
@@ -148,5 +150,8 @@ class MagicFormationUI : public OwnPlayerView {
     Callback<void()> closed_;
     bool is_stale_ = false;
 };
+using MagicFormationSynthesisUI = MagicFormationUI;
+using MagicFormationTipsUI = MagicFormationUI;
+using SynthesisAnimaTipsUI = MagicFormationUI;
 
 }  // namespace game

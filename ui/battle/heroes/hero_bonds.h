@@ -28,6 +28,8 @@ class ShopOperationFetterItem : public BasicUIScreen {
 
     std::string fetter_id_;
 };
+using ShareFetterItem = ShopOperationFetterItem;
+using GveFetterIconItem = ShopOperationFetterItem;
 
 // All bonds of one hero, side by side.
 class HeroBonds : public BasicUIScreen {

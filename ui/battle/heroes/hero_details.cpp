@@ -12,6 +12,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "config/records/buffs.h"
 #include "config/records/heroes.h"
@@ -44,11 +45,14 @@ std::string Percent(Fixed value) {
     return Concat(Short(value.ToFloat() * 100), '%');
 }
 
-// Screens of a player tell nothing of what he pays in shops.
-bool IsAboutHeroes(Buff type) {
+// Screens of a player tell nothing of what he pays in shops, and of what the table hides.
+bool IsTold(Buff type) {
     static constexpr Buff others[] = {Buff::dizzy, Buff::store_props_discount, Buff::store_hero_level_up,
                                       Buff::population_level_up_discount, Buff::population_max_limit_up};
-    return std::find(std::begin(others), std::end(others), type) == std::end(others);
+    const TriggerTypeInfo* info =
+        HeroConfigManager::Instance().GetTriggerTypeInfo(static_cast<int32_t>(type));
+    return FieldOr(info, &TriggerTypeInfo::show, 1) != 0 &&
+           std::find(std::begin(others), std::end(others), type) == std::end(others);
 }
 
 // "VALUE#CODE#TEXT#TITLE": what a trigger counts, under one of these codes.
@@ -85,7 +89,7 @@ std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
     const StringData& texts = StringData::Instance();
     for (const auto& [type, value] : buffs) {
         const std::string key = Concat("TRIGGER_", static_cast<int32_t>(type));
-        if (value == 0 || !IsAboutHeroes(type) || !texts.TryGetStringIndex(key)) continue;
+        if (value == 0 || !IsTold(type) || !texts.TryGetStringIndex(key)) continue;
         const bool is_time = type == Buff::add_summon_duartion_time || type == Buff::add_burn_damage_time;
         const double shown = value.ToFloat() / (is_time ? BATTLE_DEFINE::FRAME_RATE : 1);
         lines.push_back({texts.GetString(key, {Short(shown)})});

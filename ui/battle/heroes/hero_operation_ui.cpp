@@ -27,6 +27,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/skills/skill_aim.h"
+#include "ui/heroes/hero_traits.h"
 
 namespace game {
 
@@ -34,9 +35,10 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
-       In(card_gob, face, Hidden(big_star), star_text, attack_text, attack_speed_text,
+       In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, attack_speed_text,
           In(smelt_gob, smelt_text), In(owner_gob, player_icon, player_name),
-          In(equip_gob, operationEquipItems), operationMagicFormationItem,
+          In(equip_gob, operationEquipItems), In(alchemy_gob, operationAlchemyEquipItems),
+          operationMagicFormationItem,
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
           In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
           In(passive_page, show_passive_skill_item, bonds), detail_list,
@@ -103,6 +105,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
     if (face->Skin() != hero->skin_id) face->ShowCard(hero->skin_id);
+    ShowHeroStyles(hero_styles, hero->skin_id);
     star_text->SetValue(engine::Concat(hero->star + 1, "/", BATTLE_DEFINE::HERO_MAX_STAR + 1));
     attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero->attack.Get()));
     const int32_t tenths = hero->attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;
@@ -124,6 +127,10 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
         engine::Area::Of(*equip_gob)
             ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
     }
+    alchemy_gob.SetActive(owner && owner->alchemy &&
+                          Wearing::PlacesOf(*hero, Wearing::Sort::alchemy).open > 0);
+    place = 0;
+    for (const auto& item : operationAlchemyEquipItems) item->SetData(*hero, place++, Wearing::Sort::alchemy);
     operationMagicFormationItem->SetData(hero->magic_formation);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
@@ -168,6 +175,10 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     }
     detail_list.SetActive(page == buff_page_number || page == property_page_number);
     if (detail_list.Active()) {
+        constexpr float width = 220, usual = 152, beside_more_places = 94;
+        const bool has_more_places = alchemy_gob.Active() || operationEquipItems[4].Active();
+        engine::Area::Of(detail_list->Object())
+            ->SetSize({width, has_more_places ? beside_more_places : usual});
         std::vector<HeroDetail> lines =
             page == property_page_number ? HeroDetails::Properties(hero) : HeroDetails::Buffs(hero);
         if (page == buff_page_number) {
@@ -178,8 +189,8 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     }
     constexpr float below_face = 146;
     StackInCard(card_gob, below_face,
-                {owner_gob, equip_gob, operationMagicFormationItem, pages_gob, skill_page, passive_page,
-                 detail_list, buttons_gob});
+                {owner_gob, equip_gob, alchemy_gob, operationMagicFormationItem, pages_gob, skill_page,
+                 passive_page, detail_list, buttons_gob});
 }
 
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {

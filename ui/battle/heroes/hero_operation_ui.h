@@ -33,7 +33,8 @@ class HeroOperationUI : public OwnPlayerView {
 
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
-    Widget<Picture> big_star;  // he wears an item that only he can wear
+    std::array<Widget<Picture>, 3> hero_styles;  // what he's good for
+    Widget<Picture> big_star;                    // he wears an item that only he can wear
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has
@@ -59,6 +60,8 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<Text> sell_hero_text;
     Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
+    Widget<SceneObject> alchemy_gob;  // where there is alchemy
+    std::array<Widget<OperationAlchemyEquipItem>, 4> operationAlchemyEquipItems;
     Widget<OperationMagicFormationItem> operationMagicFormationItem;
 
   protected:

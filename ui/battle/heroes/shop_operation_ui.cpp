@@ -19,6 +19,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/heroes/hero_traits.h"
 
 namespace game {
 
@@ -26,9 +27,9 @@ using engine::Fixed;
 using Code = FrameSyncActionType;
 
 FIELDS(ShopOperationUI,
-       In(card_gob, close_button, face, Hidden(obj_is_need), attack, attack_speed_text, range_text,
-          In(attributes_gob, strength, agility, ntelligence, magic), skill_item, cost_text, buff_item, bonds,
-          need_button,
+       In(card_gob, close_button, face, hero_styles, Hidden(obj_is_need), attack, attack_speed_text,
+          range_text, In(attributes_gob, strength, agility, ntelligence, magic), skill_item, cost_text,
+          buff_item, bonds, need_button,
           In(buttons_gob, place_button, share_button, In(sell_gob, sell_button, sell_gold_text))));
 
 namespace {
@@ -82,6 +83,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id_);
     if (!hero || !skin || !IsThere(me)) return Close();
     if (face->Skin() != skin_id_) face->ShowCard(skin_id_);
+    ShowHeroStyles(hero_styles, skin_id_);
 
     const int32_t quality = me.GetHeroQuality(skin_id_);
     const std::shared_ptr<const HeroInfoVO> own = me.GetHeroInfoVO(skin_id_);

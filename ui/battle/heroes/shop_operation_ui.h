@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "ui/battle/heroes/battle_hero_face.h"
@@ -39,7 +40,8 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
-    Widget<Picture> obj_is_need;  // the player wishes for him
+    std::array<Widget<Picture>, 3> hero_styles;  // what he's good for
+    Widget<Picture> obj_is_need;                 // the player wishes for him
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<SceneObject> attributes_gob;
     Widget<Text> strength, agility, ntelligence, magic;

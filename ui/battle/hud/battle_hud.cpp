@@ -41,13 +41,13 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enem
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
        hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
-       magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
-       select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI,
-       equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI,
-       gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI, setting_button,
-       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui,
-       heroTutorialUI, tipUI, settingUI, quickChatUI);
+       userQuickChatEmojiShowUI, quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
+       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
+       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
+       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
+       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
+       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
+       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
@@ -102,10 +102,39 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
     userQuickChatEmojiShowUI.SetActive(has_company);
+    quickChatMessageUI.SetActive(has_company);
     emoji_button.SetActive(has_company);
     players_button.SetActive(has_company);
     Listen(players_button, [this] { playerInfoUI->Open(); });
     Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
+    CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
+}
+
+namespace {
+
+SceneObject* FindBelow(SceneObject& object, std::string_view name) {
+    if (object.Name() == name) return &object;
+    for (SceneObject* child : object.Children()) {
+        if (SceneObject* found = FindBelow(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+SceneObject* BattleHud::BattleSceneFind(std::string_view path) const {
+    return path.find('/') == std::string_view::npos ? FindBelow(Object(), path) : Object().Find(path);
+}
+
+void BattleHud::SetButtonFunction() const {
+    for (const BattleFounctionVO* function : BattleUserDBManager::Instance().GetBattleFunctions()) {
+        const auto state = static_cast<ButtonFunctionValue>(function->state);
+        if (state != ButtonFunctionValue::HIDE && state != ButtonFunctionValue::LOCK) continue;
+        for (const std::string& path : function->path) {
+            SceneObject* part = path.empty() ? nullptr : BattleSceneFind(path);
+            if (part) part->SetActive(state == ButtonFunctionValue::LOCK);
+        }
+    }
 }
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
@@ -132,7 +161,10 @@ void BattleHud::OnStep() {
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    // What bonds ask for is read while heroes are moved.
+    if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
+        shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
@@ -203,15 +235,20 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         Refusal refusal;
         std::string_view text;
     } rows[] = {
-        {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
-        {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
-        {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},   {Refusal::no_soul, "GVE_WARNING_04"},
-        {Refusal::not_earned, "SYSTEM_TIPS_1669"},    {Refusal::shares_full, "SYSTEM_TIPS_553"},
+        {Refusal::bench_full, "GVE_WARNING_06"},
+        {Refusal::population_full, "GVE_WARNING_11"},
+        {Refusal::pad_taken, "GVE_WARNING_09"},
+        {Refusal::already_there, "GVE_WARNING_10"},
+        {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
+        {Refusal::no_soul, "GVE_WARNING_04"},
+        {Refusal::not_earned, "SYSTEM_TIPS_1669"},
+        {Refusal::shares_full, "SYSTEM_TIPS_553"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });
     // Mostly because something else has happened between the touch and the battle's next frame.
+    if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 

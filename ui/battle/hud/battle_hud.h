@@ -8,6 +8,7 @@
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/chat/voice_buttons.h"
@@ -22,6 +23,7 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/equipment_timer.h"
 #include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -79,6 +81,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     virtual const HudRules& Rules() const = 0;
 
+    // A part of it as tables name it: by its path, or by its name wherever it is. Null without one.
+    SceneObject* BattleSceneFind(std::string_view path) const;
+
     // Panels at the side take each other's place: each says so when it opens.
     void OpenSidePanel(const BasicUIScreen& panel);
     // The one that is open, as the player turns to something else.
@@ -89,7 +94,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     using FieldTouch = Callback<bool(const BoardPoint& point)>;
     void AwaitTouch(const FieldTouch& touched);
     bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
-    // Those on the left do so among each other: they stay while he looks at his heroes.
+    // Those on the left do so among each other: they stay while he looks at his heroes, until he touches the
+    // field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
@@ -153,6 +159,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<QuickChatMessageUI> quickChatMessageUI;
     Widget<VoiceButtons> voiceButtons;
     Widget<GuildAppendUI> guildAppendUI;
     Widget<Button> emoji_button;
@@ -167,6 +174,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
+    // What the level shows or hides by name.
+    void SetButtonFunction() const;
     void OpenSetting();
     void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
         heroReplacementUI->SetHeroData(slot, skins);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
@@ -31,7 +32,7 @@ namespace game {
 using engine::Hex;
 
 FIELDS(ChallengeButtonUI, In(challenge_gob, challenge_button, challenge_icon, name_text, cost,
-                             Hidden(In(cd_gob, cd_left_text))));
+                             Hidden(In(cd_gob, cd_left_text)), Hidden(lock_obj)));
 FIELDS(ChallengesUI, challenges);
 
 namespace {
@@ -108,28 +109,39 @@ void ChallengeButtonUI::OnStep() {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = Find(type_);
+    const auto function = db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function);
     const bool is_offered = battle && challenge && battle->current_wave() >= challenge->start_wave &&
                             battle->current_wave() < challenge->end_wave &&
-                            db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function).state !=
-                                ButtonFunctionValue::HIDE &&
+                            function.state != ButtonFunctionValue::HIDE &&
                             (!IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
                              AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
-    const bool rests = next_ > TimeUtils::GetCurrentTimeIndex();
+    SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
+    const bool rests = is_unlock_challenge_ && next_ > TimeUtils::GetCurrentTimeIndex();
     cd_gob.SetActive(rests);
+    cost.SetActive(!rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
+}
+
+void ChallengeButtonUI::SetLock(bool is_unlock, std::string_view tips) {
+    lock_obj.SetActive(!is_unlock);
+    if (std::exchange(is_unlock_challenge_, is_unlock) != is_unlock) lock_tips_ = tips;
 }
 
 bool ChallengeButtonUI::IsChanllenge() const {
     const ChanllengeVO* challenge = Find(type_);
-    return challenge && challenge_gob.Active() && next_ <= TimeUtils::GetCurrentTimeIndex() &&
-           OwnPlayer::CanPay(PriceOf(*challenge));
+    return challenge && is_unlock_challenge_ && challenge_gob.Active() &&
+           next_ <= TimeUtils::GetCurrentTimeIndex() && OwnPlayer::CanPay(PriceOf(*challenge));
 }
 
 void ChallengeButtonUI::Challenge() {
     const ChanllengeVO* challenge = Find(type_);
     if (!challenge || LongPress::On(challenge_button)->TakesClick()) return;
+    if (!is_unlock_challenge_) {
+        if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);
+        return;
+    }
     if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();

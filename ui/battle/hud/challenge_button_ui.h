@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -19,6 +21,9 @@ class ChallengeButtonUI : public OwnPlayerView {
     void InitData(int32_t challenge_type);
     // Whether it can be called now.
     bool IsChanllenge() const;
+    // One that is closed tells why, by the key of a text; empty, it says nothing.
+    void SetLock(bool is_unlock, std::string_view tips);
+    void SetNocd() { next_ = 0; }
 
     Widget<SceneObject> challenge_gob;  // hidden in waves without it
     Widget<Button> challenge_button;
@@ -27,6 +32,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     Widget<CostView> cost;
     Widget<SceneObject> cd_gob;  // seen while it rests
     Widget<Text> cd_left_text;
+    Widget<Picture> lock_obj;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -36,6 +42,8 @@ class ChallengeButtonUI : public OwnPlayerView {
 
     int32_t type_ = -1;
     int32_t next_ = 0;  // frame
+    bool is_unlock_challenge_ = true;
+    std::string lock_tips_;
 };
 
 // All that the level has.

@@ -5,15 +5,12 @@
 
 #include "app/services/scene_object_pool_manager.h"
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/coop_data.h"
-#include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -26,7 +23,6 @@
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/effects/drops.h"
-#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
@@ -35,14 +31,11 @@
 namespace game {
 
 using engine::Concat;
-using tolvi::StringData;
 
-FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
+FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text, soul_add_text)));
 FIELDS(PopulationBlock, population_show_text);
 FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
 FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text)));
-FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
-       wave_bar);
 
 // ---- money
 
@@ -64,6 +57,9 @@ void EconomyBlock::OnStep() {
 void EconomyBlock::Refresh(const PlayerInGameVO& me) {
     CurrencyLerpItem::On(gold_text)->SetData(me.gold().ToInt());
     CurrencyLerpItem::On(soul_text)->SetData(me.soul().ToInt());
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const int32_t income = players && players->PaysSouls() ? me.SoulIncome() : 0;
+    soul_add_text->SetValue(income > 0 ? Concat("10秒/+", income) : "");
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const bool is_used =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
@@ -201,73 +197,6 @@ void BaseHpBlock::OnStep() {
     hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));
     hp_text->SetValue(std::to_string(std::max(left, 0)));
     hp_text->SetColor(left * 3 <= total && is_own ? engine::look::bad : engine::look::text);
-}
-
-// ---- waves
-
-void EnemyIconUI::OnShow() {
-    BasicUIScreen::OnShow();
-    FrameCountdown::On(next_wave_time_text)->share = wave_bar;
-    wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
-    if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
-    const BattleConfigManager& config = BattleConfigManager::Instance();
-    const BattleHud* hud = BattleHud::Current();
-    const HudRules rules = hud ? hud->Rules() : HudRules();
-    wave_ = -1;
-    is_announced_ = false;
-    has_boss_.assign(static_cast<size_t>(config.GetWavesLength()), false);
-    for (size_t i = 0; i < has_boss_.size(); ++i) {
-        const std::set<int32_t> types = config.GetWaveEnemysType(static_cast<int32_t>(i));
-        has_boss_[i] = types.contains(EnemyType::FINAL_BOSS_1) || types.contains(EnemyType::FINAL_BOSS_2) ||
-                       std::any_of(rules.boss_types.begin(), rules.boss_types.end(),
-                                   [&](int32_t type) { return types.contains(type); });
-    }
-}
-
-void EnemyIconUI::OnStep() {
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const WaveMaker* waves = WaveMaker::Of(mode);
-    if (!waves) return;
-    const auto starts = waves->wave_starts.Get();
-    const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    const auto next = std::upper_bound(starts->begin(), starts->end(), now);
-    const bool is_last = next == starts->end();
-    const int32_t before = next == starts->begin() ? 0 : *(next - 1);
-    // Behind the last wave runs the time of the final bosses, if they have one.
-    const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
-    const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
-    time_gob.SetActive(!is_last || defeat > now);
-    next_wave_time_text->SetColor(is_last ? engine::look::bad : engine::look::text);
-    if (defeat > now) FrameCountdown::On(next_wave_time_text)->Until(defeat);
-    if (before == 0 && !is_last) AnnounceFirst(*next - now);
-    if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
-    const auto wave = static_cast<int32_t>(next - starts->begin());
-    if (std::exchange(wave_, wave) != wave) ShowWave(wave);
-}
-
-void EnemyIconUI::AnnounceFirst(int32_t frames) {
-    constexpr int32_t ahead = 90, banner = 1;
-    if (frames > ahead || std::exchange(is_announced_, true)) return;
-    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
-}
-
-void EnemyIconUI::ShowWave(int32_t wave) {
-    if (wave > 1) {
-        EVENT_DEFINE::BATTLE_TIPS.Queue({StringData::Instance().GetString("ENEMY_COME"),
-                                         BattleUserDBManager::Instance().userDB.is_blue_team, 0});
-    }
-    const auto count = static_cast<int32_t>(has_boss_.size());
-    const StringData& texts = StringData::Instance();
-    wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
-                                  : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
-    wave_count_text->SetValue(wave == 0 ? "" : Concat("/ ", count));
-    if (wave == count) wave_bar->SetValue(1);
-    const auto current = has_boss_.begin() + std::clamp(wave - 1, 0, count);
-    const auto boss = std::find(current, has_boss_.end(), true);
-    boss_gob.SetActive(boss != has_boss_.end());
-    const auto distance = static_cast<int32_t>(boss - has_boss_.begin()) + 1 - wave;
-    boss_text->SetValue(distance <= 0 ? texts.GetString("BOSS_IS_HERE")
-                                      : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@ class EconomyBlock : public OwnPlayerView {
 
     Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
     Widget<Text> gold_text, soul_text;
+    Widget<Text> soul_add_text;  // what comes by itself
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -83,27 +84,6 @@ class BaseHpBlock : public BasicUIScreen {
 
   private:
     int32_t hp_ = -1;  // as shown
-};
-
-// The waves: which one it is, when the next one comes, and how far the next boss is.
-class EnemyIconUI : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-    void OnStep() override;
-
-    Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
-    Widget<SceneObject> boss_gob, time_gob;
-    Widget<ProgressBar> wave_bar;
-
-  private:
-    void ShowWave(int32_t wave);
-    // Once, three seconds before the first enemies.
-    void AnnounceFirst(int32_t frames);
-
-    std::vector<bool> has_boss_;  // by wave, from 1
-    int32_t wave_ = -1;           // as shown
-    bool is_announced_ = false;
 };
 
 }  // namespace game

@@ -4,10 +4,14 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/gve_players.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 
 namespace game {
 
@@ -33,6 +37,28 @@ void OfferFirstCharge(BattleUI&) {
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
     Store<FunctionOpening>().open_first_pay_reward_battle = true;
     Store<Offers>().battle_has_bought = false;
+    Store<FunctionOpening>().open_vip_resource = true;
+    OwnPlayer::Current().changed.Raise();
+}
+void PutCardsAway(BattleUI& hud) {
+    hud.shop_new_ui->HideShopUI();
+}
+
+// As who has fought without a card for a while.
+void MissResources(VipResourcePreviewUI& preview) {
+    if (auto* me =
+            dynamic_cast<GvePlayerInGameVO*>(PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id))) {
+        me->vip_preview_gold = 46;
+        me->vip_preview_soul = 12;
+        me->vip_preview_equipment.Set(InGameShopManager::CreatEqipment(102));
+    }
+    preview.Open();
+}
+void OfferLastCard(NewbieResourcePreviewUI& preview) {
+    preview.Open();
+}
+void OfferCards(BattleBuyVipUI& offer) {
+    offer.Open();
 }
 void OpenFirstCharge(BattleBuyFirstChargeUI& offer) {
     Store<UserCurrentDBVO>().create_time = Server::Now();
@@ -42,17 +68,23 @@ void OpenFirstCharge(BattleBuyFirstChargeUI& offer) {
 constexpr HallScreenRow screens[] = {
     HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot"),
     HallScreen<BattleBuyFirstChargeUI>("battle/first_charge", "battleBuyFirstChargeUIRoot"),
+    HallScreen<VipResourcePreviewUI>("battle/vip_resource", "vipResourcePreviewUIRoot"),
+    HallScreen<NewbieResourcePreviewUI>("battle/newbie_resource", "newbieResourcePreviewUIRoot"),
 };
 constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
+    Trial<BattleUI, PutCardsAway>("gve/cards_away", "gve_robots"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
     Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),
     Trial<BattleUI>("endless/hud"),
     Trial<BattleUI>("bsyz/hud"),
     Trial<BattleBuyFirstChargeUI, OpenFirstCharge>("test/battle_first_charge"),
+    Trial<BattleBuyVipUI, OfferCards>("gve/buy_vip", "workshop"),
+    Trial<VipResourcePreviewUI, MissResources>("gve/vip_resource", "workshop"),
+    Trial<NewbieResourcePreviewUI, OfferLastCard>("gve/newbie_resource", "workshop"),
     // By these addresses the PopulationBlock takes them from the pool.
     Trial<SceneAnimator, ShowExp>("FX/UI_texiao/song_ge_tan_zi2"),
     Trial<PopLevelUpSceneAnimator, ShowLevelUp>("FX/UI_texiao/song_ge_tan_zi"),

@@ -30,8 +30,14 @@ bool OwnPlayer::CanPay(const Price& price) {
 
 bool OwnPlayer::CanBuy(const Price& price) {
     if (CanPay(price)) return true;
-    UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : NoGold());
     return false;
+}
+
+// Who leads monsters has an income.
+std::string OwnPlayer::NoGold() {
+    const PlayerInGameVO* me = Vo();
+    return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
 }
 
 int32_t OwnPlayer::MergesWith(int32_t skin) {
@@ -47,6 +53,17 @@ int32_t OwnPlayer::MergesWith(int32_t skin) {
         }
     }
     return best;
+}
+
+bool OwnPlayer::HasNoUseFor(int32_t skin) {
+    const PlayerInGameVO* me = Vo();
+    if (!me || MergesWith(skin) != -1) return false;
+    int32_t alike = 0;
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin)) ++alike;
+    }
+    return alike > 0 && alike >= me->same_hero_can_battle_count;
 }
 
 void OwnPlayer::AskForCards(std::function<void(const Cards& cards)> then) {

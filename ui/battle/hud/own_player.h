@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "app/handlers/listener.h"
@@ -30,9 +31,12 @@ class OwnPlayer final : public engine::Component, private Listener {
     static bool CanPay(const Price& price);
     // The same for what he is about to buy: he is told when he has too little.
     static bool CanBuy(const Price& price);
+    static std::string NoGold();  // the key of what he is told then
     // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
     // one.
     static int32_t MergesWith(int32_t skin);
+    // He stands on the field as often as he may, with all his stars.
+    static bool HasNoUseFor(int32_t skin);
 
     // The cards that he can still draw, by colour. Only the battle may look at them, so they come later.
     using Cards = std::vector<std::vector<int32_t>>;

@@ -1,5 +1,6 @@
 #include "ui/battle/hud/population_level_button.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "app/services/sound_play_manager.h"
@@ -7,15 +8,17 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/notices/notice_events.h"
 
 namespace game {
 
@@ -29,9 +32,10 @@ namespace {
 // In which wave there will be more room; 0 if it doesn't come with the waves.
 int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
     const int32_t exp_a_wave = me.pop_wave_add_exp;
-    const BattleData* battle = BattleData::Of(me.game_mode);
-    if (exp_a_wave <= 0 || !battle) return 0;
-    return battle->current_wave() + (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
+    if (exp_a_wave <= 0) return 0;
+    // The wave that has started: the battle's own number is that of the wave announced next.
+    return std::max(0, me.current_wave.Get()) +
+           (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
 }
 
 }  // namespace
@@ -39,6 +43,21 @@ int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
 void PopulationLevelButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(population_level_up_button, Bind<&PopulationLevelButton::PopulationLevelUp>(this));
+    Listen(EVENT_DEFINE::POPULATION_SHOW_LIMIT, Bind<&PopulationLevelButton::SetPopulationLimit>(this));
+    Listen(EVENT_DEFINE::POPULATION_LIMIT_TIPS, Bind<&PopulationLevelButton::ShowPopulationLimitTips>(this));
+    SetPopulationLimit(false);
+}
+
+// Whoever has no room for a hero sees where he gets it.
+void PopulationLevelButton::SetPopulationLimit(bool show) const {
+    population_level_up_button->SetStyle(show ? Button::Style::Chosen : Button::Style::Plain);
+}
+
+void PopulationLevelButton::ShowPopulationLimitTips() const {
+    if (!population_level_gob.Active()) return;
+    SceneObject& button = *population_level_gob;
+    engine::PlayTween(engine::InTurn(
+        {engine::ScaleTo(button, {1.2f, 1.2f, 1}, 0.12f), engine::ScaleTo(button, {1, 1, 1}, 0.2f)}));
 }
 
 void PopulationLevelButton::OnStep() {

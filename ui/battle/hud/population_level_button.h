@@ -29,6 +29,8 @@ class PopulationLevelButton : public OwnPlayerView {
 
   private:
     void PopulationLevelUp();
+    void ShowPopulationLimitTips() const;
+    void SetPopulationLimit(bool show) const;
 
     int32_t next_levelup_wave_ = 0;  // 0: it's paid for
 };

@@ -14,7 +14,7 @@
 
 namespace game {
 
-FIELDS(MonsterLevelButton, population_level_up_button, population_level_text, soul_add_text, cost);
+FIELDS(MonsterLevelButton, population_level_up_button, icons, population_level_text, soul_add_text, cost);
 
 namespace {
 
@@ -39,11 +39,16 @@ void JSKPBattleUI::ListFields(engine::FieldList& list) {
 }
 
 void MonsterLevelButton::OnShow() {
-    cost->is_on_gold = true;
     OwnPlayerView::OnShow();
-    Listen(population_level_up_button, engine::Callback<void()>([] {
-               SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
-           }));
+    Listen(population_level_up_button, Bind<&MonsterLevelButton::Rise>(this));
+}
+
+void MonsterLevelButton::Rise() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const PopulationShop* level =
+        me ? BattleConfigManager::Instance().GetPopulationShopDataByLevel(me->population_level()) : nullptr;
+    if (level && cost.Active() && OwnPlayer::CanBuy({BattleCurrencyType::gold, level->exp}))
+        SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
 }
 
 void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
@@ -57,8 +62,15 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     soul_add_text->SetValue(engine::Concat('+', income, "/10s"));
     const bool can_rise = level && !config.PoplationIsHighestLevel(me.population_level());
     cost.SetActive(can_rise);
-    population_level_up_button->SetInteractable(can_rise &&
-                                                cost->Set({BattleCurrencyType::gold, level->exp}));
+    const Price price{BattleCurrencyType::gold, FieldOf(level, &PopulationShop::exp)};
+    const bool can_pay = can_rise && OwnPlayer::CanPay(price);
+    cost->is_on_gold = can_pay;
+    cost->Set(price);
+    population_level_up_button->SetStyle(can_pay ? Button::Style::Main : Button::Style::Plain);
+    const engine::Color color = can_pay ? engine::look::text_on_gold : engine::look::text;
+    for (const Widget<Picture>& icon : icons) icon->SetTint(color);
+    population_level_text->SetColor(color);
+    soul_add_text->SetColor(color);
 }
 
 const HudRules& JSKPBattleUI::Rules() const {

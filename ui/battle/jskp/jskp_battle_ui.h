@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/jskp/enemy_cards.h"
 
@@ -12,12 +14,16 @@ class MonsterLevelButton : public OwnPlayerView {
     void OnShow() override;
 
     Widget<Button> population_level_up_button;
+    std::array<Widget<Picture>, 2> icons;
     Widget<Text> population_level_text;
     Widget<Text> soul_add_text;  // the income
     Widget<CostView> cost;       // hidden at the highest level
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Rise();
 };
 
 // The hud of who leads monsters against cities: what is left of the one under attack, how long their morale

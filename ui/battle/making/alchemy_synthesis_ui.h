@@ -1,12 +1,11 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string_view>
 #include <vector>
 
-#include "config/constants/battle_define.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/making/materials_ui.h"
 
 namespace game {
@@ -24,27 +23,7 @@ struct AlchemyOutcome {
     std::string_view why_not;      // the key of a text
     std::vector<int32_t> command;  // that makes it
 };
-
-// A place of a hero for what alchemy makes.
-class AlchemyEquipmentLoadItem : public EquipSynthesisItem {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    Widget<Picture> empty_gob;  // below the item
-};
-
-// A hero on the field, and what he wears of it.
-class AlchemyEquipmentLoadListItem : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void SetData(int32_t hero_smid);
-
-    Widget<Picture> hero_icon;
-    std::array<Widget<AlchemyEquipmentLoadItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> item_list;
-};
-
-struct AlchemyEquipmentLoadListAdapter : ListOf<int32_t, AlchemyEquipmentLoadListItem> {};
+using AlchemyEquipSynthesisResult = AlchemyOutcome;
 
 class AlchemySynthesisUI : public MaterialsUI {
   public:
@@ -52,12 +31,12 @@ class AlchemySynthesisUI : public MaterialsUI {
     void OnShow() override;
 
     bool LetsPull() const override { return true; }
-    void Drop(const SynthesisEquipInfo& info, engine::Vec2 point) override;
+    // Nothing else is chosen then.
+    void ChooseOnly(const Equipment& item);
     // What all heroes wear of it; or closes it.
     void OpenLoadList();
-    void CloseLoadList() { load_list_gob.SetActive(false); }
     // Whether the heroes are shown here, so that nobody needs to see the field.
-    bool ShowsHeroes() const { return load_list_gob.Active(); }
+    bool ShowsHeroes() const { return equipmentLoadListUI.Active(); }
 
     Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<EquipSynthesisGridAdapter> alchemyGridAdapter;
@@ -65,9 +44,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> unknown_text;  // in its place, of what was never made
     Widget<Button> btn_load_list, btn_handbook, load_button, btn_synthesis;
-    Widget<SceneObject> load_list_gob;
-    Widget<AlchemyEquipmentLoadListAdapter> equipmentLoadListAdapter;
-    Widget<Button> btn_close;
+    Widget<EquipmentLoadListUI> equipmentLoadListUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -81,5 +58,6 @@ class AlchemySynthesisUI : public MaterialsUI {
     std::vector<SynthesisEquipInfo> all_;
     int32_t awaited_ = -1;  // what is being made
 };
+using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;
 
 }  // namespace game

@@ -90,6 +90,13 @@ void EquipSynthesisMainUI::SetPage(int page) {
     TabPages::On(this)->Select(page);
 }
 
+void EquipSynthesisMainUI::OpenAlchemy(const Equipment& item) {
+    constexpr int alchemy = 2;
+    Open({});
+    SetPage(alchemy);
+    alchemySynthesisUI->ChooseOnly(item);
+}
+
 void EquipSynthesisMainUI::ShowHelp() {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;

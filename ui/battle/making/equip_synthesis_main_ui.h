@@ -39,6 +39,8 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void Open(const Callback<void()>& closed);
     void Close();
     void SetPage(int page);
+    // With this piece chosen, or with none.
+    void OpenAlchemy(const Equipment& item);
 
     static bool IsSmeltingOpen();
     // Whether something can be smelted now.
@@ -60,5 +62,6 @@ class EquipSynthesisMainUI : public OwnPlayerView {
 
     Callback<void()> closed_;
 };
+using AlchemySynthesisMainUI = EquipSynthesisMainUI;
 
 }  // namespace game

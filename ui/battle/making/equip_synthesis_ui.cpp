@@ -7,6 +7,7 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -22,7 +23,7 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
-       txt_success_pro, btn_choose_all, synthesis_button);
+       txt_success_pro, btn_choose_all, btn_share, synthesis_button);
 
 namespace {
 
@@ -71,8 +72,11 @@ void EquipSynthesisUI::OnShow() {
     chooses_next_ = true;
     merged_level_ = 0;
     OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
+                                              [this](FrameSyncActionType, Refusal) { merged_level_ = 0; }));
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
+    Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
     Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
 }
 
@@ -118,6 +122,8 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                    ? TextOf("EQUIPMENT_MERGE")
                                    : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
     synthesis_button->SetInteractable(outcome.merged > 0);
+    btn_share.SetActive(EquipShareUI::IsThere());
+    btn_share->SetInteractable(!ChosenInBackpack().empty());
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
                                             : TextOf("EQUIPMENT_MERGE_LEVEL"));
@@ -159,6 +165,23 @@ void EquipSynthesisUI::ChooseThreeAlike() {
     const auto found = std::find_if(groups.begin(), groups.end(),
                                     [](const auto& group) { return group.second.size() >= 3; });
     if (found != groups.end()) chosen_.assign(found->second.begin(), found->second.begin() + 3);
+}
+
+std::vector<Equipment> EquipSynthesisUI::ChosenInBackpack() const {
+    std::vector<Equipment> items;
+    for (const Equipment& item : chosen_) {
+        const bool is_worn = std::any_of(all_.begin(), all_.end(), [&](const SynthesisEquipInfo& info) {
+            return info.item == item && info.hero_smid != -1;
+        });
+        if (!is_worn) items.push_back(item);
+    }
+    return items;
+}
+
+void EquipSynthesisUI::ShareEquip() {
+    if (!EquipShareUI::Share(ChosenInBackpack())) return;
+    chosen_.clear();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
 void EquipSynthesisUI::Merge() {

@@ -35,6 +35,7 @@ class EquipSynthesisUI : public MaterialsUI {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> hint_text, txt_success_pro;
     Widget<Button> btn_choose_all, synthesis_button;
+    Widget<Button> btn_share;  // what is chosen, with mates
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -46,11 +47,14 @@ class EquipSynthesisUI : public MaterialsUI {
     void ChooseAll();
     void ChooseThreeAlike();
     void Merge();
+    std::vector<Equipment> ChosenInBackpack() const;
+    void ShareEquip();
 
     std::vector<SynthesisEquipInfo> all_;
     bool chooses_next_ = false;  // as soon as the chosen ones are merged
     int32_t merged_level_ = 0;   // of those that are being merged; 0: none
     int32_t latest_smid_ = 0;    // when they were
 };
+using AutoSynthesisEquipmentUI = EquipSynthesisUI;
 
 }  // namespace game

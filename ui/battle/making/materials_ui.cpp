@@ -1,44 +1,29 @@
 #include "ui/battle/making/materials_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
-#include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
 
-FIELDS(EquipSynthesisItem, synthesisUI, face, Hidden(hero_icon));
-
-void EquipSynthesisItem::OnShow() {
-    BasicUIScreen::OnShow();
-    face->tapped = Bind<&EquipSynthesisItem::Choose>(this);
-    if (synthesisUI->LetsPull()) DragItem::On(face)->OnDrop = Bind<&EquipSynthesisItem::Drop>(this);
+void EquipSynthesisItem::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(synthesisUI));
+    EquipmentCell::ListFields(list);
+    list.Add(NAMED_FIELDS(Hidden(hero_icon)));
 }
 
 void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
-    face.SetActive(static_cast<bool>(info.item));
-    const bool is_another = std::exchange(info_, info).item != info.item;
-    if (!info.item) return;
-    if (is_another) face->Show(EquipmentLook::Of(*info.item));
+    SetItem(info.item, info.hero_smid);
     face->Mark(
         {.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = synthesisUI->IsLocked(info.item)});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
     hero_icon.SetActive(is_worn);
     if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
-}
-
-void EquipSynthesisItem::Choose() {
-    synthesisUI->ChooseItem(info_.item);
-}
-
-void EquipSynthesisItem::Drop(engine::Vec2 point) {
-    synthesisUI->Drop(info_, point);
 }
 
 void MaterialsUI::ChooseItem(const Equipment& item) {

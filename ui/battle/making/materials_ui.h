@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battle/players/smelting.h"
-#include "ui/battle/equipment/equipment_face.h"
+#include "ui/battle/equipment/equipment_cell.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
@@ -19,7 +19,6 @@ class MaterialsUI : public OwnPlayerView {
     virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
     // Where items are pulled onto heroes, too.
     virtual bool LetsPull() const { return false; }
-    virtual void Drop(const SynthesisEquipInfo& /*info*/, engine::Vec2 /*point*/) {}
 
   protected:
     // What was merged, sold or given away meanwhile is chosen no more.
@@ -29,25 +28,22 @@ class MaterialsUI : public OwnPlayerView {
 };
 
 // One of them, and who wears it.
-class EquipSynthesisItem : public BasicUIScreen {
+class EquipSynthesisItem : public EquipmentCell {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
-    // Without an item: an empty place of a hero.
     void SetData(const SynthesisEquipInfo& info);
-    const SynthesisEquipInfo& Info() const { return info_; }
 
     Widget<MaterialsUI> synthesisUI;  // around it
-    Widget<EquipmentFace> face;
     Widget<Picture> hero_icon;
 
-  private:
-    void Choose();
-    void Drop(engine::Vec2 point);
-
-    SynthesisEquipInfo info_;
+  protected:
+    void Tap() override { synthesisUI->ChooseItem(Item()); }
+    bool CanBePulled() const override { return synthesisUI->LetsPull(); }
 };
+using AlchemyEquipBackPackItem = EquipSynthesisItem;
+using AlchemyEquipSynthesisItem = EquipSynthesisItem;
+using AlchemyEquipSynthesisMaterialItem = EquipSynthesisItem;
 
 struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
 

@@ -31,6 +31,8 @@ class SmeltEquipmentItem : public BasicUIScreen {
 
     int32_t missing_id_ = -1;
 };
+using EquipTipsSmeltEquipItem = SmeltEquipmentItem;
+using SmeltFormulaIconItem = SmeltEquipmentItem;
 
 // What a formula could make: from these items, and what is missing. Without an item to show, the player
 // doesn't know it yet.
@@ -52,6 +54,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
 
     SmeltSynthesisInfo info_;
 };
+using EquipTipsSmeltFormulaItem = SmeltSynthesisItem;
 
 struct SmeltSynthesisListAdapter : ListOf<SmeltSynthesisInfo, SmeltSynthesisItem> {};
 

@@ -5,7 +5,6 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
@@ -91,25 +90,6 @@ void BattleAllTipsUI::ShowEquipTips(const Equipment& item, int32_t hero_smid, co
 
 namespace {
 
-// As strong as the player's own card of him makes it.
-std::string EffectsOf(const PlayerInGameVO& me, const Bond& bond) {
-    const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    std::string lines;
-    for (const int32_t member : bond.Members()) {
-        const std::vector<std::string>& own = FieldOf(heroes.GetHeroData(member), &HeroDataVO::fetters_id);
-        const auto place = std::find(own.begin(), own.end(), bond.record->id);
-        if (place == own.end()) continue;
-        const std::string& effect = CardConfigManager::Instance().GetFetterDesc(
-            member, me.GetHeroQuality(member), static_cast<int32_t>(place - own.begin()));
-        if (effect.empty() || effect == "empty") continue;
-        if (!lines.empty()) lines += '\n';
-        lines += engine::Concat(texts.GetString(FieldOf(heroes.GetSkinData(member), &SkinDataVO::name)), "  ",
-                                texts.GetString(effect));
-    }
-    return lines;
-}
-
 // Of the hero whose panel is open, while the bond works.
 void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
     const BattleHud* hud = BattleHud::Current();
@@ -131,7 +111,8 @@ void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& t
     const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return me && me->HasHeroInBattleFiled(hero); });
     if (!bond.record) return;
     fetterTipsUI->SetData(bond);
-    fetter_text->SetValue(me ? EffectsOf(*me, bond) : "");
+    fetter_text->SetValue(
+        bond.EffectsOfMembers([&](int32_t hero) { return me ? me->GetHeroQuality(hero) : 0; }));
     engine::Area::Of(fetter_text->Object())->SetFit(engine::Area::Fit::Height);
     engine::Area::Of(fetter_text->Object())->FitNow();
     Show(fetterTipsUI.Get(), target);

@@ -44,5 +44,10 @@ class BattleAllTipsUI : public BasicUIScreen {
     // Shows one of them alone.
     void Show(const engine::Component* part, const Target& target);
 };
+using FetterTips = BattleAllTipsUI;
+using GveFetterTipsUI = BattleAllTipsUI;
+using DiTaiTipsUI = BattleAllTipsUI;
+using BattleAnimaTipsUI = BattleAllTipsUI;
+using EquipSynthesisTipsUI = BattleAllTipsUI;
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -23,7 +24,7 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(TipsItem, color, hero_icon, player_icon, scrollbar, name_text, damage_text);
+FIELDS(TipsItem, color, hero_icon, player_icon, scrollbar, name_text, stars, damage_text);
 FIELDS(DamageButton, damage_button);
 FIELDS(BattleDamageTipsUI, In(window_gob, title, close_button, page_buttons, empty_text, item_template));
 
@@ -64,6 +65,19 @@ std::string AmountText(const engine::BigInt& amount) {
 
 // ---- a row
 
+void StarRow::Show(int32_t stars, bool is_super) {
+    if (std::exchange(stars_, stars) != stars || std::exchange(is_super_, is_super) != is_super) Repaint();
+}
+
+void StarRow::Paint(const engine::Sheet& sheet) {
+    const float size = sheet.area.height;
+    for (int32_t star = 0; star < stars_; ++star) {
+        sheet.list.Icon("round-star",
+                        {sheet.area.x + static_cast<float>(star) * size, sheet.area.y, size, size},
+                        is_super_ ? engine::look::bad : engine::look::gold);
+    }
+}
+
 void TipsItem::SetData(const StatisVO& entry, float share) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(entry.value);
     Object().SetActive(hero && entry.key > 0);
@@ -78,6 +92,8 @@ void TipsItem::SetData(const StatisVO& entry, float share) {
     name_text->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
     damage_text->SetValue(AmountText(entry.key));
     scrollbar->SetValue(share);
+    stars.SetActive(true);
+    stars->Show(hero->star + 1, hero->is_supper_hero);
 }
 
 void TipsItem::SetData2(const StatisVO& entry, float share) {
@@ -86,6 +102,7 @@ void TipsItem::SetData2(const StatisVO& entry, float share) {
     if (!player) return;
     color.SetActive(false);
     hero_icon.SetActive(false);
+    stars.SetActive(false);
     player_icon.SetActive(true);
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);

@@ -11,6 +11,19 @@
 
 namespace game {
 
+// How far a hero on the field has come, in stars. Those who wear an item of their own have others.
+class StarRow final : public engine::Graphic {
+  public:
+    void Show(int32_t stars, bool is_super);
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    int32_t stars_ = 0;
+    bool is_super_ = false;
+};
+
 // One of a ranking: a hero on the field, or a player. The bar tells how he stands to the first.
 class TipsItem : public BasicUIScreen {
   public:
@@ -24,6 +37,7 @@ class TipsItem : public BasicUIScreen {
     Widget<Picture> hero_icon;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, damage_text;
+    Widget<StarRow> stars;
     Widget<ProgressBar> scrollbar;
 };
 

@@ -2,6 +2,7 @@
 
 #include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/wardrobe.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "ui/battle/field/battle_field.h"
@@ -32,6 +33,12 @@ void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
         }
         EVENT_DEFINE::SKILL_SHOW_RANGE.Raise(range.ToFloat(), kind);
     }
+}
+
+void ToldReach::ShowOf(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
+    const Wardrobe& wardrobe = item.IsAlchemyEquip() ? alchemy_wardrobe : usual_wardrobe;
+    const int32_t* trigger_id = wardrobe.trigger(item.equipment_config_id);
+    if (trigger_id && *trigger_id != -1) Show(hero, hero.GetEquipmentTriggerSmid(*trigger_id));
 }
 
 }  // namespace game

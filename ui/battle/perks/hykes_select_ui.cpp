@@ -24,8 +24,9 @@ using Offer = tolvi::FixedArray<int32_t>;
 using Code = FrameSyncActionType;
 
 FIELDS(HykesSelectItem, selectUI, choose_button, icon, name_text, desc_text);
-FIELDS(HykesSelectUI, In(bg_gob, title_text, time_text, close_button, hykes_items, choose_button));
-FIELDS(HykesSelectButton, open_button, time_text);
+FIELDS(HykesSelectUI, In(bg_gob, title_text, time_text, close_button, In(scroll, In(items_gob, hykes_items)),
+                         choose_button));
+FIELDS(HykesSelectButton, In(open_button, time_text));
 
 struct OfferKind {
     std::string_view title, button;  // keys of texts
@@ -152,6 +153,7 @@ void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
     kind_ = &kind;
     offer_ = offer;
     chosen_ = -1;
+    scroll->SetOffset({});
     title_text->SetValue(TextOf(kind.title));
     FrameCountdown::On(time_text)->Until(kind.until());
     Draw();
@@ -176,10 +178,12 @@ void HykesSelectUI::Draw() {
     }
     choose_button->SetInteractable(chosen_ != -1 && !IsTaking());
     close_button->SetInteractable(!IsTaking());
-    constexpr float below_title = 62;
-    StackInCard(
-        bg_gob, below_title,
-        {hykes_items[0], hykes_items[1], hykes_items[2], hykes_items[3], hykes_items[4], choose_button});
+    constexpr float below_title = 62, width = 352, item = 72, gap = 8;
+    constexpr float seen = 330;  // the last one that is cut off tells of more
+    const float all = item * static_cast<float>(offer_.Count()) - gap;
+    if (items_gob) engine::Area::Of(*items_gob)->SetLayout(engine::AreaLayout::At(0, 0, width, all));
+    if (scroll) engine::Area::Of(scroll->Object())->SetSize({width, all > item * 5 ? seen : all});
+    StackInCard(bg_gob, below_title, {scroll, choose_button});
 }
 
 void HykesSelectUI::Choose() {

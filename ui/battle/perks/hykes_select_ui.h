@@ -5,6 +5,7 @@
 
 #include "base/fixed_array.h"
 #include "engine/animation/tween.h"
+#include "engine/ui/scroll_view.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -48,7 +49,9 @@ class HykesSelectUI : public BasicUIScreen {
     Widget<SceneObject> bg_gob;
     Widget<Text> title_text, time_text;
     Widget<Button> close_button, choose_button;
-    std::array<Widget<HykesSelectItem>, 5> hykes_items;
+    Widget<engine::ScrollView> scroll;  // some perks bring more to choose from
+    Widget<SceneObject> items_gob;
+    std::array<Widget<HykesSelectItem>, 10> hykes_items;
 
   private:
     void Choose();

@@ -1,6 +1,7 @@
 #include "ui/battle/shops/hero_offers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/text/quality_colors.h"
@@ -103,6 +104,23 @@ void HeroByVipItem::Take() {
 void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
     refused_[session_id] = skin_id;
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+// They stand beside the panel that is open on the left.
+void HeroOffersUI::OnStep() {
+    OwnPlayerView::OnStep();
+    constexpr float panel = 388;  // as far as it reaches
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    engine::Area& area = *engine::Area::Of(Object());
+    const engine::Area& screen = *engine::Area::Of(hud->Object());
+    const engine::Rect whole = screen.ScreenRect();
+    const float place = (area.ScreenRect().x - whole.x) * screen.Size().x / whole.width - aside_;
+    const bool is_covered = hud->HasLeftPanel() && !hud->pvpDropEquipment.Active();
+    const float aside = is_covered ? std::max(0.0f, panel - place) : 0;
+    if (std::abs(aside - aside_) < 1) return;
+    area.SetPosition(area.Position() + engine::Vec2{aside - aside_, 0});
+    aside_ = aside;
 }
 
 void HeroOffersUI::Refresh(const PlayerInGameVO& me) {

@@ -64,6 +64,7 @@ class HeroByVipItem : public HeroOfferRow {
 class HeroOffersUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
 
     // Until this mate offers somebody else.
     void Refuse(int32_t session_id, int32_t skin_id);
@@ -79,6 +80,7 @@ class HeroOffersUI : public OwnPlayerView {
     RowPool<HeroByVipItem> gifts_;
     RowPool<HeroShopBuyShareItem> shared_;
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
+    float aside_ = 0;                     // points from their place
 };
 using HeroShopBuyShare = HeroOffersUI;
 using HeroByVipUI = HeroOffersUI;

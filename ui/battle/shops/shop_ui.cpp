@@ -10,6 +10,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -23,6 +24,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
+#include "config/managers/steps/guide_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -41,7 +43,7 @@ FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
-FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds);
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
 namespace {
 
@@ -69,20 +71,27 @@ std::string BonusOf(const HeroShopVO& offer) {
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
-// They come too seldom to be waited for.
-bool IsOrange(int32_t hero_id) {
-    constexpr int32_t orange = 2;
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour) == orange;
+constexpr int32_t orange = 2;
+
+int32_t ColourOf(int32_t hero_id) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour);
 }
 
 }  // namespace
 
 // ---- a card
 
+void MergeMark::Tell(int32_t skin) {
+    const bool is_useless = OwnPlayer::HasNoUseFor(skin);
+    Object().SetActive(is_useless || OwnPlayer::MergesWith(skin) != -1);
+    if (std::exchange(is_useless_, is_useless) != is_useless) Repaint();
+}
+
 void MergeMark::Paint(const engine::Sheet& sheet) {
-    sheet.list.Box(sheet.area, engine::look::good, sheet.Size(8));
-    sheet.list.Text(tolvi::StringData::Instance().GetString("HERO_CAN_MERGE"), sheet.area,
-                    {.size = sheet.Size(engine::look::note_size), .color = engine::look::field},
+    using namespace engine::look;
+    sheet.list.Box(sheet.area, is_useless_ ? field.WithAlpha(0.9f) : good, sheet.Size(8));
+    sheet.list.Text(tolvi::StringData::Instance().GetString(is_useless_ ? "HERO_IS_FULL" : "HERO_CAN_MERGE"),
+                    sheet.area, {.size = sheet.Size(note_size), .color = is_useless_ ? note : field},
                     engine::AlignX::Center);
 }
 
@@ -102,7 +111,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     price_ = PriceOf(*me, offer);
     cost->Set(price_);
     face->marks->Show(offer.hero_skin_id);
-    level_up.SetActive(OwnPlayer::MergesWith(offer.hero_skin_id) != -1);
+    level_up->Tell(offer.hero_skin_id);
     bonus_text->SetValue(BonusOf(offer));
     is_shared_ = is_shared;
     share_button.SetActive(EquipShareUI::IsThere());
@@ -114,7 +123,7 @@ void ShopItem::BuyGoods() {
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud) return;
     if (hud->shopRefreshButton->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
-    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip(OwnPlayer::NoGold());
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
@@ -162,6 +171,12 @@ void ShopVipItem::BtnClickHelp() const {
 
 // ---- all of them
 
+void ShopUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(BattleUserDBManager::Instance().current_session_id),
+           Bind<&ShopUI::BackBigShop>(this));
+}
+
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 12, card = 98, gap = 10;
     const auto offers = me.hero_shop.GetReadOnlyArray();
@@ -193,7 +208,7 @@ void ShopUI::OnStep() {
         hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
     // Whoever is about to be placed may belong behind the cards.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
-    cards_gob.SetActive(!is_empty_ && !is_covered && !is_placing);
+    cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
@@ -222,14 +237,26 @@ void ShopRefreshButton::OnShow() {
     OwnPlayerView::OnShow();
     LongPress::On(refresh_button)->held = Bind<&ShopRefreshButton::TellOdds>(this);
     Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
+    Listen(btn_hero_shop_back, [] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->shop_new_ui->BackBigShop();
+    });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopRefreshButton::AskForOdds>(this));
+    Listen(EVENT_DEFINE::GUIDE_SET_HERO_SHOP, Bind<&ShopRefreshButton::GuideSetHerpShop>(this));
     next_refresh_time_ = 0;
+    controlRefreshHero.clear();
+}
+
+void ShopRefreshButton::GuideSetHerpShop(const std::string& id) {
+    if (const GuideSetHeroShopVO* heroes = GuideConfigManager::Instance().GetSetHeroShopDataByID(id))
+        controlRefreshHero = heroes->hero_id;
 }
 
 void ShopRefreshButton::OnStep() {
     OwnPlayerView::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
     if (!IsRefreshHero()) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (!IsRefreshHero()) Draw();
@@ -239,9 +266,16 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool wishes = me && !me->need_heros.Get()->empty();
     const std::vector<int32_t> line_up = me ? me->lineup_hero_info_map.Keys() : std::vector<int32_t>();
-    const bool is_rare = !wishes && std::ranges::all_of(line_up, IsOrange);
+    const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
+    // They come too seldom to be waited for.
+    const bool is_rare = !wishes && std::ranges::all_of(line_up, is_orange);
     if (on && is_rare) UIUtils::ShowTip(line_up.empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_3");
-    is_auto_ = on && !is_rare;
+    // It would draw until the money is gone.
+    const bool is_in_vain = wishes && std::ranges::none_of(*me->need_heros.Get(), [&](int32_t hero) {
+                                return ItemAt(odds->Percents(), ColourOf(hero)) > 0;
+                            });
+    if (on && is_in_vain) UIUtils::ShowTip("LINEUP_TIPS_5");
+    is_auto_ = on && !is_rare && !is_in_vain;
     next_refresh_time_ = 0;
     if (me) Refresh(*me);
     return is_auto_;
@@ -254,8 +288,22 @@ void ShopRefreshButton::RefreshOnClick() {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
+    if (IsLastGold()) return UIUtils::ShowTip("DRAW_LAST_GOLD");
     BattleHud* hud = BattleHud::Current();
     if (Draw() && hud) hud->CloseLeftPanel();
+}
+
+// Without heroes and without money for one nobody comes back into the battle.
+bool ShopRefreshButton::IsLastGold() const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
+    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const auto can_buy = [&](const HeroShopVO& offer) {
+        return !offer.IsEmpty() && OwnPlayer::CanPay(PriceOf(*me, offer));
+    };
+    return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
+           me->hero_shop.GetReadOnlyArray().FindIndex(can_buy) != -1 &&
+           !OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(*me)});
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
@@ -286,7 +334,6 @@ void ShopRefreshButton::AskForOdds() {
 }
 
 void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards) {
-    constexpr int32_t orange = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     const int32_t level =
@@ -321,6 +368,13 @@ bool ShopRefreshButton::Draw() {
         {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
          SOUND_DEFINE::function_shuaxinwujiang3},
         -1));
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (battle.userDB.is_single_prologue() && !controlRefreshHero.empty()) {
+        std::vector<int32_t> command = std::exchange(controlRefreshHero, {});
+        command.insert(command.begin(),
+                       {static_cast<int32_t>(Code::tutorial_set_shop), battle.current_session_id});
+        return SendCommand(std::move(command));
+    }
     return SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
 }
 

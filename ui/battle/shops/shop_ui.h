@@ -10,10 +10,16 @@
 
 namespace game {
 
-// Lies on the card of a hero who makes one on the field stronger.
+// Lies on the card of a hero who makes one on the field stronger, or no longer can.
 class MergeMark final : public engine::Graphic {
+  public:
+    void Tell(int32_t skin);
+
   protected:
     void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    bool is_useless_ = false;
 };
 
 // A hero on offer. Touching him buys him.
@@ -59,7 +65,13 @@ class ShopVipItem : public BasicUIScreen {
 class ShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnStep() override;
+
+    // The player wants to see what lies behind the cards. New ones come into sight by themselves.
+    void HideShopUI() { is_away_ = !is_empty_; }
+    void BackBigShop() { is_away_ = false; }
+    bool IsAway() const { return is_away_ && !is_empty_; }
 
     Widget<SceneObject> offers_gob;  // as much room as those of others take beside it
     Widget<SceneObject> cards_gob;
@@ -73,6 +85,7 @@ class ShopUI : public OwnPlayerView {
 
   private:
     bool is_empty_ = true;
+    bool is_away_ = false;
     bool has_heroes_ = false;
 };
 
@@ -107,7 +120,11 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<Picture> refresh_icon;
     Widget<Text> refresh_text;
     Widget<CostView> cost;
-    Widget<OddsStripe> odds;  // held, the button tells them in numbers
+    Widget<OddsStripe> odds;            // held, the button tells them in numbers
+    Widget<Button> btn_hero_shop_back;  // in front of it, while the cards are away
+
+    // Whom the next draw brings, where a guide has decided that. Only in the first battles.
+    std::vector<int32_t> controlRefreshHero;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -116,6 +133,8 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshOnClick();
     // Answers whether there will be new ones.
     bool Draw();
+    bool IsLastGold() const;
+    void GuideSetHerpShop(const std::string& id);
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;

@@ -1,42 +1,93 @@
 #include "ui/battle/shops/soul_level_button.h"
 
 #include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/long_press.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
 
-FIELDS(SoulLevelButton,
-       Hidden(In(soul_level_gob, soul_shop_level_up_button, txt_soul_shop_extra_soul, cost)));
+FIELDS(SoulLevelButton, Hidden(In(soul_level_gob, soul_shop_level_up_button, txt_soul_shop_extra_soul, cost,
+                                  Hidden(In(soul_shop_level_up_mask, txt_soul_shop_can_level_up)))));
+
+namespace {
+
+// From this frame on the level can be raised.
+int32_t FirstFrame() {
+    return FieldOf(
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_SOUL_LEVEL_UP_TIME_INDEX),
+        &SystemVO::intvalue);
+}
+
+// What the next level brings more; 0 at the last.
+int32_t Gain(const PlayerInGameVO& me) {
+    const ShopConfigManager& shop = ShopConfigManager::Instance();
+    const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);
+    const SoulShop* now = shop.GetSoulShopDataByLevel(me.soul_shop_level);
+    return next && now ? next->soul_up - now->soul_up : 0;
+}
+
+}  // namespace
 
 void SoulLevelButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(soul_shop_level_up_button, Bind<&SoulLevelButton::SoulShopLevelUP>(this));
+    LongPress::On(soul_shop_level_up_button)->held = Bind<&SoulLevelButton::Explain>(this);
+}
+
+void SoulLevelButton::OnStep() {
+    OwnPlayerView::OnStep();
+    const int32_t first = FirstFrame();
+    soul_shop_level_up_mask.SetActive(first > TimeUtils::GetCurrentTimeIndex());
+    if (soul_shop_level_up_mask.Active()) FrameCountdown::On(txt_soul_shop_can_level_up)->Until(first);
 }
 
 void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
-    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE);
+    const int32_t income = me.SoulIncome();
+    soul_level_gob.SetActive((price || income > 0) && function.state != ButtonFunctionValue::HIDE);
+    cost.SetActive(price.has_value());
+    txt_soul_shop_extra_soul->SetValue(price ? engine::Concat('+', Gain(me), "/10s")
+                                             : engine::Concat(income, "/10s"));
     if (!price) return;
-    const ShopConfigManager& shop = ShopConfigManager::Instance();
-    const SoulShop* now = shop.GetSoulShopDataByLevel(me.soul_shop_level);
-    const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);
+    const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);
     price_ = {static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type)), *price};
     cost->Set(price_);
-    txt_soul_shop_extra_soul->SetValue(
-        engine::Concat('+', FieldOf(next, &SoulShop::soul_up) - FieldOf(now, &SoulShop::soul_up), "/10s"));
+}
+
+void SoulLevelButton::Explain() const {
+    const BattleHud* hud = BattleHud::Current();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!hud || !me) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const bool can_rise = InGameShopManager::SoulLevelPrice(*me).has_value();
+    const int32_t income = me->SoulIncome();
+    hud->battleAllTipsUI->ShowTextTips(
+        texts.GetString("SOUL_INCOME"),
+        texts.GetString(can_rise ? "SOUL_INCOME_RISES" : "SOUL_INCOME_IS",
+                        {std::to_string(income), std::to_string(income + Gain(*me))}),
+        "icon/spectre", soul_shop_level_up_button);
 }
 
 void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || LongPress::On(soul_shop_level_up_button)->TakesClick() || soul_shop_level_up_mask.Active())
+        return;
+    if (!InGameShopManager::SoulLevelPrice(*me)) return Explain();
     if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);

@@ -5,22 +5,26 @@
 
 namespace game {
 
-// More souls from now on, for souls.
+// More souls from now on, for souls. At the highest level it tells what comes in.
 class SoulLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
-    Widget<SceneObject> soul_level_gob;  // hidden in levels without it, and at the highest one
+    Widget<SceneObject> soul_level_gob;  // hidden in levels without it
     Widget<Button> soul_shop_level_up_button;
     Widget<Text> txt_soul_shop_extra_soul;
     Widget<CostView> cost;
+    Widget<SceneObject> soul_shop_level_up_mask;  // in the first moments of a battle
+    Widget<Text> txt_soul_shop_can_level_up;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
     void SoulShopLevelUP();
+    void Explain() const;
 
     Price price_;
 };

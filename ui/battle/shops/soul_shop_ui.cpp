@@ -51,9 +51,10 @@ std::string TextOf(const BuffShopVO& buff, int32_t strength) {
         int32_t place = 0;
         for (const engine::Fixed value : effects->buff_value[i]) {
             const bool is_number = BuffConfigManager::GetIsNumber(are_numbers, place++) == 1;
+            const double shown = (value * strength).ToDouble();
             // One digit is enough of a share.
-            const double shown = (value * strength).ToDouble() * (is_number ? 1 : 100);
-            values.push_back(Concat(std::nearbyint(shown * 10) / 10, is_number ? "" : "%"));
+            values.push_back(is_number ? Concat(std::nearbyint(shown * 100) / 100)
+                                       : Concat(std::nearbyint(shown * 1000) / 10, "%"));
         }
     }
     return StringData::Instance().GetString(buff.desc, values);

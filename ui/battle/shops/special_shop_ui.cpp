@@ -41,7 +41,7 @@ void SpecialShopItem::SetData(int32_t skin, bool is_chosen) {
     face->Mark({.chosen = is_chosen});
     face->marks->Show(skin);
     cost->Set(PriceOf(*me, skin));
-    level_up.SetActive(OwnPlayer::MergesWith(skin) != -1);
+    level_up->Tell(skin);
 }
 
 void SpecialShopItem::OnClickSelect() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <iterator>
 #include <utility>
 
 #include "base/string_data.h"
@@ -14,6 +15,7 @@
 #include "engine/core/text.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
 #include "ui/base/target_follower.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -24,7 +26,7 @@ namespace game {
 using engine::Shared;
 
 FIELDS(HeroTutorialFinger, finger);
-FIELDS(HeroTutorialUI, finger, Hidden(In(arrow_gob, arrow_text)));
+FIELDS(HeroTutorialUI, finger, Hidden(In(arrow_gob, arrow_text, arrow_tip)));
 
 namespace {
 
@@ -56,20 +58,9 @@ int32_t GetNearHeroSMID(const PlayerInGameVO& me, const BasicHero& caster) {
     return nearest;
 }
 
-SceneObject* FindBelow(SceneObject& object, std::string_view name) {
-    if (object.Name() == name) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-// By its path below the battle's screen, or by its name wherever it is there.
 SceneObject* FindPart(const std::string& path) {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return nullptr;
-    SceneObject* part =
-        path.find('/') == std::string::npos ? FindBelow(hud->Object(), path) : hud->Object().Find(path);
+    const BattleHud* hud = BattleHud::Current();
+    SceneObject* part = hud ? hud->BattleSceneFind(path) : nullptr;
     if (!part) engine::LogWarning("a tutorial points at ", path, ", which isn't there");
     return part;
 }
@@ -104,6 +95,9 @@ void HeroTutorialUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, Bind<&HeroTutorialUI::OnHeroTutorialSkillUse>(this));
     Listen(EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO, Bind<&HeroTutorialUI::SetUseSkillHeroSmid>(this));
+    // It may lie over the very pad that the skill is for.
+    if (auto* window = arrow_gob ? arrow_gob->Get<engine::look::Panel>() : nullptr)
+        window->SetBlocksTouches(false);
     HeroTutorialStop();
 }
 
@@ -189,9 +183,34 @@ void HeroTutorialUI::ClearUI() {
 
 // ---- what a step shows
 
+namespace {
+
+// Where a label lies beside what it's about, and so where its arrow is and points to.
+struct LabelSide {
+    std::string_view word;
+    engine::Vec2 edge;  // of the label, 0 to 1
+    float degrees;      // from down, against the clock
+};
+constexpr LabelSide label_sides[] = {
+    {"uilabel_right_down", {0, 0.2f}, -90}, {"uilabel_right_mid", {0, 0.5f}, -90},
+    {"uilabel_right_up", {0, 0.8f}, -90},   {"uilabel_down_right", {0.85f, 1}, 180},
+    {"uilabel_down_mid", {0.5f, 1}, 180},   {"uilabel_down_left", {0.15f, 1}, 180},
+    {"uilabel_left_down", {1, 0.2f}, 90},   {"uilabel_left_mid", {1, 0.5f}, 90},
+    {"uilabel_left_up", {1, 0.8f}, 90},     {"uilabel_up_right", {0.85f, 0}, 0},
+    {"uilabel_up_mid", {0.5f, 0}, 0},       {"uilabel_up_left", {0.15f, 0}, 0},
+};
+
+}  // namespace
+
 void HeroTutorialUI::ShowArrowTip(const ShowArrowVO& arrow) {
-    SceneObject* part = arrow.type.starts_with("uilabel_") ? FindPart(arrow.path) : nullptr;
+    const auto side = std::ranges::find(label_sides, std::string_view(arrow.type), &LabelSide::word);
+    SceneObject* part = side == std::end(label_sides) ? nullptr : FindPart(arrow.path);
     if (!part) return;
+    if (arrow_tip) {
+        engine::Area& tip = *engine::Area::Of(arrow_tip->Object());
+        tip.SetLayout({.anchor_min = side->edge, .anchor_max = side->edge, .size = tip.Size()});
+        arrow_tip->Object().SetLocalRotation(engine::Quaternion::AngleAxis(side->degrees, {0, 0, 1}));
+    }
     const auto offset = [&](int32_t place) { return static_cast<float>(ItemAt(arrow.offset, place)); };
     arrow_text->SetValue(tolvi::StringData::Instance().GetString(arrow.des));
     arrow_gob.SetActive(true);

@@ -47,6 +47,7 @@ class HeroTutorialUI : public OwnPlayerView {
     Widget<HeroTutorialFinger> finger;
     Widget<SceneObject> arrow_gob;  // a line of text with an arrow
     Widget<Text> arrow_text;
+    Widget<Picture> arrow_tip;  // points down in the layout
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

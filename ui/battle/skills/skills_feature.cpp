@@ -1,10 +1,12 @@
 #include "app/feature.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/skills/hero_tutorial_events.h"
 
 namespace game {
 
@@ -51,6 +53,16 @@ void ShowWishes(BattleUI& hud) {
 void ShowExchange(BattleUI& hud) {
     hud.heroReplacementUI->SetHeroData(0, {601500, 602100});
 }
+// With the first of those who teach it.
+void ShowLesson(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    BattleUserDBManager::Instance().is_has_hero_tutorial = true;
+    for (const int32_t smid : me->hand_use_spell_skill_hero_list.GetReadOnlyArray()) {
+        EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(smid);
+        OwnPlayer::Current().changed.Raise();
+        if (hud.heroTutorialUI->IsRunning()) return;
+    }
+}
 void ShowTip(BattleUI& hud) {
     hud.battleAllTipsUI->ShowSkillTips(604600, 0, "web", hud.heroSkillUseUI->heroSkillUseItems[2]);
 }
@@ -67,6 +79,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowDamage>("train/damageTipsUI", "equipment"),
     Trial<BattleUI, ShowWishes>("train/wishListUI", "gve_won"),
     Trial<BattleUI, ShowExchange>("train/heroReplacementUI", "skills"),
+    Trial<BattleUI, ShowLesson>("train/heroTutorialUI", "skills"),
     Trial<BattleUI, ShowTip>("train/battleAllTipsUI", "skills"),
 };
 

@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/render/paint_list.h"
+#include "ui/base/drag_item.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -136,6 +137,7 @@ void DialogManager::Draw(const StageFrame& frame) {
         speaking_ = {};
         return;
     }
+    if (DragItem::IsDragging()) return;  // the player has to see where he lets go
     const std::optional<Vec2> head = frame.ToScreen(speaker->Head() + Vec3(0, 0.9f, 0));
     if (!head) return;
     const float point = frame.point;

@@ -10,9 +10,12 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/lookup.h"
 #include "config/records/pets.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
+#include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
@@ -26,6 +29,15 @@ namespace {
 constexpr float least_step = 0.001f;  // metres; below it stands
 constexpr int orbs_to_grow = 3;
 constexpr float growth = 0.1f, most_size = 2;
+constexpr float hit_seconds = 1;
+
+// How many bounds of the table it has reached.
+int ChargeLevel(double energy) {
+    int level = 0;
+    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().charge_effect_score,
+               [&](const PvpChargeEffectScore& bound) { level += energy >= bound.score ? 1 : 0; });
+    return level;
+}
 
 // The part of a gap that is closed in this time.
 float Closing(float seconds, float time) {
@@ -52,13 +64,18 @@ void PetModelManager::ResetScale(int32_t session_id) {
     PetModel& pet = found->second;
     pet.orbs = 0;
     pet.energy = 0;
+    pet.charge_level = 0;
     pet.size = pet.target_size = 1;
     EVENT_DEFINE::SHOW_CHARGING_BAR.Queue(false);
 }
 
 void PetModelManager::Charge(int32_t session_id, const engine::BigInt& energy) {
     const auto found = models_.find(session_id);
-    if (found != models_.end()) found->second.energy += energy.ToDouble();
+    if (found == models_.end()) return;
+    PetModel& pet = found->second;
+    pet.energy += energy.ToDouble();
+    pet.charge_level = ChargeLevel(pet.energy);
+    if (pet.charge_level > 0) pet.hit_seconds = hit_seconds;
 }
 
 void PetModelManager::Enter(const StageStart&, engine::SceneObject&) {
@@ -111,8 +128,21 @@ void PetModelManager::Draw(const StageFrame& frame) {
                                       .clip = pet.is_walking ? Clip::Move : Clip::Idle,
                                       .seconds = pet.seconds,
                                       .is_somebody = true});
+        if (pet.charge_level > 0) DrawCharge(frame, pet);
         DrawOwner(frame, pet);
     }
+}
+
+// It glows with its energy, in another colour at each level, and flashes with what is added.
+void PetModelManager::DrawCharge(const StageFrame& frame, PetModel& pet) {
+    const auto& colors = engine::look::quality;
+    const engine::Color color =
+        colors[std::min(static_cast<size_t>(pet.charge_level - 1), colors.size() - 1)].WithAlpha(0.6f);
+    pet.hit_seconds = std::max(pet.hit_seconds - frame.seconds, 0.0f);
+    const float flash = pet.hit_seconds / hit_seconds;
+    const float size = pet.size * (2 + 0.3f * static_cast<float>(pet.charge_level) + flash);
+    const Vec3 middle = pet.place + Vec3(0, UnitFigures::Instance().Height(pet.figure) * pet.size / 2, 0);
+    frame.world.DrawSprite(middle, {size, size}, {.color = color, .glow = 0.4f + 0.6f * flash});
 }
 
 void PetModelManager::DrawOwner(const StageFrame& frame, const PetModel& pet) {

@@ -25,6 +25,8 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
         float size = 1;
         float target_size = 1;
         double energy = 0;  // that its side has beaten out of bosses
+        int charge_level = 0;
+        float hit_seconds = 0;  // that it still flashes
     };
     // Null without one. Good to the end of the frame.
     const PetModel* GetModel(int32_t session_id) const;
@@ -40,6 +42,7 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
     void Clear() override { models_.clear(); }
 
   private:
+    static void DrawCharge(const StageFrame& frame, PetModel& pet);
     static void DrawOwner(const StageFrame& frame, const PetModel& pet);
     void Charge(int32_t session_id, const engine::BigInt& energy);
 

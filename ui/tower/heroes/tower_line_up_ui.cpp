@@ -83,16 +83,10 @@ void TowerTeamFetterItem::SetData(const Bond& bond, int32_t number, const std::v
     fetter_index_txt->SetValue(Concat(texts.GetString("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
     title_desc_txt->SetValue(texts.GetString(bond.record->name));
     title_desc_txt->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
-    std::string lines;
-    for (const int32_t member : bond.Members()) {
-        const std::vector<std::string>& bonds = FieldOf(DataOf(member), &HeroDataVO::fetters_id);
-        const auto place = std::find(bonds.begin(), bonds.end(), bond.record->id) - bonds.begin();
-        const std::string& line = CardConfigManager::Instance().GetFetterDesc(
-            member, game::Store<HeroCollection>().GetHeroCardQuality(member), static_cast<int32_t>(place));
-        if (!line.empty() && lines.find(texts.GetString(line)) == std::string::npos)
-            lines += texts.GetString(line) + '\n';
-    }
-    desc->SetValue(lines + texts.GetString(bond.record->desc));
+    const std::string lines = bond.EffectsOfMembers(
+        [](int32_t hero) { return game::Store<HeroCollection>().GetHeroCardQuality(hero); },
+        Bond::Tell::Others);
+    desc->SetValue(Concat(lines, lines.empty() ? "" : "\n", texts.GetString(bond.record->desc)));
     members_.Show(member_template, bond.Members(), [&](TowerTeamFetterHeroItem& item, int32_t member) {
         item.SetHeroSkinData(member,
                              Has(line_up, member) || Has(line_up, HeroUtils::GetHeroConfigId(member)));

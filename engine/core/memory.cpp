@@ -1,0 +1,28 @@
+#include "engine/core/memory.h"
+
+#include <fstream>
+#include <malloc.h>
+#include <unistd.h>
+
+namespace engine {
+
+void KeepLittleMemory() {
+    constexpr int heaps = 4;        // by default eight for each core, each with holes of its own
+    constexpr int large = 1 << 20;  // bytes: pictures, and the like
+    constexpr int rest = 8 << 20;   // kept at the end of a heap
+    mallopt(M_ARENA_MAX, heaps);
+    mallopt(M_MMAP_THRESHOLD, large);
+    mallopt(M_TRIM_THRESHOLD, rest);
+}
+
+void GiveBackMemory() {
+    malloc_trim(0);
+}
+
+int64_t HeldMemory() {
+    int64_t size = 0, resident = 0, shared = 0;  // pages
+    std::ifstream("/proc/self/statm") >> size >> resident >> shared;
+    return (resident - shared) * sysconf(_SC_PAGESIZE);
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#include "battle/players/player_events.h"
+#include "tests/ui/battle/hud_test.h"
+
+namespace game {
+namespace {
+
+// A room of four, whose others are robots.
+class BattleTalkTest : public HudTest {
+  protected:
+    BattleTalkTest() : HudTest(Recorded("gve_robots"), 300) {}
+
+    static const QuickChatMessageItem* Line() {
+        return BattleHud::Current()->quickChatMessageUI->Object().GetBelow<QuickChatMessageItem>();
+    }
+};
+
+TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
+    constexpr int32_t kind = 1, phrase = 1, unknown = 999;
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const int32_t mate = battle.sites[0] == Me().session_id ? battle.sites[1] : battle.sites[0];
+    const Widget<UserQuickChatEmojiShowUI>& bubbles = BattleHud::Current()->userQuickChatEmojiShowUI;
+    const auto say = [&](int32_t id) {
+        EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Raise(mate, id, kind);
+        GoOn();
+    };
+    say(phrase);
+    EXPECT_TRUE(bubbles->GetItemBySessionid(mate)->quickChatDialogItem->dialog_gob.Active());
+    EXPECT_EQ(Line(), nullptr) << "once is enough";
+
+    battle.sites.resize(3);  // for which there are no bubbles
+    bubbles->SetData();
+    say(unknown);
+    EXPECT_EQ(Line(), nullptr);
+    say(phrase);
+    ASSERT_NE(Line(), nullptr);
+    EXPECT_EQ(Line()->message_text->Value(), tolvi::StringData::Instance().GetString("PHRASE_1"));
+    GoOn(5 * 30);
+    EXPECT_EQ(Line(), nullptr);
+
+    battle.is_blue_team = !battle.is_blue_team;
+    say(phrase);
+    EXPECT_EQ(Line(), nullptr) << "that was for the others";
+}
+
+}  // namespace
+}  // namespace game

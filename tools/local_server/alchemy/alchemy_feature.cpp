@@ -1,0 +1,55 @@
+#include <algorithm>
+
+#include "config/managers/lookup.h"
+#include "config/records/endless.h"
+#include "tools/local_server/alchemy/alchemy.h"
+#include "tools/local_server/game_service.h"
+
+namespace game {
+
+namespace {
+
+constexpr Kept<S2C_EGVEAlchemyInfo> alchemy{"alchemy"};
+
+// The first one that he has not completed.
+int32_t LevelOf(const Asked& asked, int32_t experience) {
+    int32_t level = 1;
+    ForEachRow(asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level,
+               [&](const AlchemyLevelConfigVo& row) {
+                   if (row.level == level && experience >= row.exp) ++level;
+               });
+    const size_t last = asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level.Count();
+    return std::min(level, std::max(static_cast<int32_t>(last), 1));
+}
+
+Messages Tell(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, AlchemyOf(asked))};
+}
+
+constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO, Tell>()};
+
+}  // namespace
+
+S2C_EGVEAlchemyInfo AlchemyOf(const Asked& asked) {
+    S2C_EGVEAlchemyInfo own = asked.players.Find(asked.player, alchemy);
+    own.alchemy_level = LevelOf(asked, own.alchemy_exp);
+    return own;
+}
+
+void LearnAlchemy(const Asked& asked, const tolvi::OrderedMap<int32_t, int32_t>& pieces) {
+    const auto& known = asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_equip_config;
+    asked.players.Change(asked.player, alchemy, [&](S2C_EGVEAlchemyInfo& own, Player&) {
+        for (const auto& [id, count] : pieces) {
+            const AlchemyEquipConfigVo* piece = known.Find(id);
+            if (!piece || count <= 0) continue;
+            own.alchemy_map[id] += count;
+            own.alchemy_exp += piece->value * count;
+        }
+    });
+}
+
+namespace server_features {
+extern const ServerFeature alchemy{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "tools/local_server/calendar.h"
+
+#include <ctime>
+
+namespace game {
+
+int64_t Calendar::Today() {
+    const std::time_t now = std::time(nullptr);
+    std::tm date{};
+    localtime_r(&now, &date);
+    date.tm_hour = date.tm_min = date.tm_sec = 0;
+    return timegm(&date) / (24 * 60 * 60);
+}
+
+int64_t Calendar::ThisWeek() {
+    constexpr int64_t first = 3;  // 1970 began on a Thursday
+    return (Today() + first) / 7;
+}
+
+}  // namespace game

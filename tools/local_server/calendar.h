@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+// By the clock of this machine, which players see, too.
+struct Calendar {
+    // The days since 1970; the next one begins at midnight.
+    static int64_t Today();
+    // The weeks since 1970; the next one begins on Monday.
+    static int64_t ThisWeek();
+};
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "ui/battle/chat/quick_chat_battle_list_ui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/chat/chat_events.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+FIELDS(QuickChatBattleItem, choose_button);
+FIELDS(QuickChatBattleListUI, items);
+
+void QuickChatBattleItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, Bind<&QuickChatBattleItem::ChooseClick>(this));
+}
+
+void QuickChatBattleItem::SetData(const std::string& message_id, int32_t index, bool is_cd) {
+    message_id_ = message_id;
+    index_ = index;
+    is_cd_ing_ = is_cd;
+    choose_button->SetLabel(tolvi::StringData::Instance().GetString(message_id));
+}
+
+void QuickChatBattleItem::ChooseClick() const {
+    if (is_cd_ing_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
+    if (!Has(UserDBManager::Instance().quick_chat_list, message_id_)) return;
+    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), index_}))
+        EVENT_DEFINE::BATTLE_QUICK_CHAT_CD.Raise(true);
+}
+
+void QuickChatBattleListUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::BATTLE_QUICK_CHAT_CD, Bind<&QuickChatBattleListUI::SetCD>(this));
+    SetMessageList();
+}
+
+void QuickChatBattleListUI::SetMessageList() {
+    const std::vector<std::string>& phrases = UserDBManager::Instance().quick_chat_list;
+    for (size_t i = 0; i < items.size(); ++i) {
+        const QuickChatInfo* phrase =
+            i < phrases.size() ? ItemConfigManager::Instance().GetQuickChatInfoByDesc(phrases[i]) : nullptr;
+        items[i].SetActive(phrase != nullptr);
+        if (phrase) items[i]->SetData(phrases[i], phrase->index, is_cd_ing_);
+    }
+}
+
+void QuickChatBattleListUI::SetCD(bool is_cd) {
+    constexpr float rest = 3;  // seconds
+    is_cd_ing_ = is_cd;
+    for (const auto& item : items) item->SetCDData(is_cd);
+    CancelCall(Bind<&QuickChatBattleListUI::EndCD>(this));
+    if (is_cd) CallLater(rest, Bind<&QuickChatBattleListUI::EndCD>(this));
+}
+
+}  // namespace game

@@ -1,0 +1,199 @@
+#include "ui/battle/hud/enemy_icon_ui.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <utility>
+
+#include "app/text/time_texts.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
+#include "battle/modes/coop_data.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_maker.h"
+#include "battle/players/player_events.h"
+#include "battle/units/unit_records.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/notices/notice_events.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::Hex;
+using tolvi::StringData;
+
+FIELDS(EnemyIconItem, over_gob, current_gob, no_active_gob, icon);
+FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
+       battle_duration_text, wave_bar, icon_items);
+
+namespace {
+
+constexpr int32_t usual_page = 5;
+
+constexpr struct {
+    WaveKind kind;
+    std::string_view icon;
+    engine::Color color;
+} looks[] = {
+    {WaveKind::Usual, "goblin-head", Hex(0x9fc98d)},   {WaveKind::Gold, "two-coins", engine::look::gold},
+    {WaveKind::Boss, "crowned-skull", Hex(0xff8a80)},  {WaveKind::FinalBoss, "daemon-skull", Hex(0xe0524d)},
+    {WaveKind::Attack, "swords-power", Hex(0xfff8e3)}, {WaveKind::Perks, "stars-stack", Hex(0xd2a8ff)},
+};
+
+WaveKind KindOf(const std::set<int32_t>& types, const std::array<int32_t, 2>& boss_types) {
+    const auto has = [&](int32_t type) { return types.contains(type); };
+    if (has(EnemyType::FINAL_BOSS_1) || has(EnemyType::FINAL_BOSS_2)) return WaveKind::FinalBoss;
+    if (std::ranges::any_of(boss_types, has)) return WaveKind::Boss;
+    return has(EnemyType::GOLD_BOSS) ? WaveKind::Gold : WaveKind::Usual;
+}
+
+bool IsBoss(WaveKind kind) {
+    return kind == WaveKind::Boss || kind == WaveKind::FinalBoss;
+}
+
+}  // namespace
+
+// ---- one of them
+
+void EnemyIconItem::SetData(WaveKind kind, State state) {
+    const auto* look = std::ranges::find(looks, kind, &std::remove_cvref_t<decltype(looks[0])>::kind);
+    if (look == std::end(looks)) return;
+    over_gob.SetActive(state == State::Over);
+    current_gob.SetActive(state == State::Current);
+    no_active_gob.SetActive(state == State::Coming);
+    icon->SetSprite({.name = std::string(look->icon)});
+    icon->SetTint(state == State::Over ? Hex(0x5b7391) : look->color);
+}
+
+// ---- all of them
+
+void EnemyIconUI::OnShow() {
+    BasicUIScreen::OnShow();
+    wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
+    if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const BattleHud* hud = BattleHud::Current();
+    const HudRules rules = hud ? hud->Rules() : HudRules();
+    wave_ = -1;
+    is_announced_ = false;
+    round_ = IsMode(battle.current_game_mode, ModeFamily::angels)
+                 ? PvpBattleConfigManager::Instance().GetAngleAndDemonWaveInterval(battle.battle_level)
+                 : 0;
+    waves_.clear();
+    for (int32_t wave = 0; wave < config.GetWavesLength(); ++wave) {
+        const WaveKind kind = KindOf(config.GetWaveEnemysType(wave), rules.boss_types);
+        const bool has_perks =
+            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
+        waves_.push_back({has_perks ? WaveKind::Perks : kind, IsBoss(kind)});
+    }
+}
+
+void EnemyIconUI::OnStep() {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const WaveMaker* waves = WaveMaker::Of(mode);
+    if (!waves) return;
+    const auto starts = waves->wave_starts.Get();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const auto next = std::upper_bound(starts->begin(), starts->end(), now);
+    const bool is_last = next == starts->end();
+    const int32_t before = next == starts->begin() ? 0 : *(next - 1);
+    // Behind the last wave runs the time of the final bosses, if they have one.
+    const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
+    const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
+    time_gob.SetActive(!is_last || defeat > now);
+    battle_duration_text.SetActive(round_ > 0 && !time_gob.Active());
+    if (battle_duration_text.Active()) {
+        const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
+        if (std::exchange(second_, second) != second)
+            battle_duration_text->SetValue(TimeTexts::GetTimeDownSec(second));
+    }
+    next_wave_time_text->SetColor(is_last ? engine::look::bad : engine::look::text);
+    if (defeat > now) FrameCountdown::On(next_wave_time_text)->Until(defeat);
+    if (before == 0 && !is_last) AnnounceFirst(*next - now);
+    if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
+    const auto wave = static_cast<int32_t>(next - starts->begin());
+    const bool is_ready =
+        round_ > 0 && AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() > now;
+    const bool is_other = std::exchange(wave_, wave) != wave;
+    if (is_other) ShowWave(wave);
+    if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
+    ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
+}
+
+void EnemyIconUI::AnnounceFirst(int32_t frames) {
+    constexpr int32_t ahead = 90, banner = 1;
+    if (frames > ahead || std::exchange(is_announced_, true)) return;
+    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
+}
+
+void EnemyIconUI::ShowWave(int32_t wave) {
+    if (wave > 1) {
+        EVENT_DEFINE::BATTLE_TIPS.Queue({StringData::Instance().GetString("ENEMY_COME"),
+                                         BattleUserDBManager::Instance().userDB.is_blue_team, 0});
+    }
+    const auto count = static_cast<int32_t>(waves_.size());
+    const StringData& texts = StringData::Instance();
+    wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
+                                  : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
+    wave_count_text->SetValue(wave == 0 ? "" : Concat("/ ", count));
+    const auto current = waves_.begin() + std::clamp(wave - 1, 0, count);
+    const auto boss = std::find_if(current, waves_.end(), [](const Wave& each) { return each.has_boss; });
+    boss_gob.SetActive(boss != waves_.end());
+    const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave;
+    boss_text->SetValue(distance <= 0 ? texts.GetString("BOSS_IS_HERE")
+                                      : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+}
+
+EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {
+    const int32_t length = round_ > 0 ? round_ : usual_page, count = static_cast<int32_t>(waves_.size());
+    const int32_t end = std::min((std::max(wave, 1) + length - 1) / length * length, count);
+    return {std::max(end - length, 0), end};
+}
+
+// Angels and demons look at the time until they fight.
+void EnemyIconUI::ShowIcons() {
+    page_ = is_ready_ ? Page() : PageOf(wave_);
+    const engine::AreaLayout line = engine::Area::Of(wave_bar->Object())->Layout();
+    const int32_t count = IconCount();
+    for (int32_t place = 0; place < static_cast<int32_t>(icon_items.size()); ++place) {
+        Widget<EnemyIconItem>& item = icon_items[static_cast<size_t>(place)];
+        item.SetActive(place < count);
+        if (place >= count) continue;
+        const int32_t wave = page_.begin + place + 1;
+        using State = EnemyIconItem::State;
+        item->SetData(wave > page_.end ? WaveKind::Attack : waves_[static_cast<size_t>(wave - 1)].kind,
+                      wave < wave_    ? State::Over
+                      : wave == wave_ ? State::Current
+                                      : State::Coming);
+        const float share = (static_cast<float>(place) + 0.5f) / static_cast<float>(count);
+        engine::Area::Of(item->Object())
+            ->SetPosition({line.position.x + (share - 0.5f) * line.size.x, line.position.y});
+    }
+}
+
+int32_t EnemyIconUI::IconCount() const {
+    const int32_t waves = page_.end - page_.begin, attack = round_ > 0 && waves > 0 ? 1 : 0;
+    return std::min(waves + attack, static_cast<int32_t>(icon_items.size()));
+}
+
+// The line reaches an icon when its wave comes.
+void EnemyIconUI::ShowProgress(float share_of_wave) {
+    const int32_t count = IconCount(), place = wave_ - page_.begin;  // of the next one
+    if (count == 0) return wave_bar->SetValue(share_of_wave);
+    const float from = place == 0 ? 0 : static_cast<float>(place) - 0.5f;
+    const float to = place >= count ? static_cast<float>(count) : static_cast<float>(place) + 0.5f;
+    wave_bar->SetValue((from + (to - from) * share_of_wave) / static_cast<float>(count));
+}
+
+}  // namespace game

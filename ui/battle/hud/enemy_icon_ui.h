@@ -1,0 +1,73 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// What a wave brings, as the strip tells it.
+enum class WaveKind : int32_t {
+    Usual = 0,
+    Gold = 3,
+    Boss = 4,
+    FinalBoss = 5,
+    Attack = 8888,  // behind a round of angels and demons: a side strikes the other one's crystal
+    Perks = 9999,
+};
+
+// One wave of the strip: over, under way or still to come.
+class EnemyIconItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    enum class State { Over, Current, Coming };
+    void SetData(WaveKind kind, State state);
+
+    Widget<SceneObject> over_gob, current_gob, no_active_gob;  // behind the icon
+    Widget<Picture> icon;
+};
+
+// The waves: which one it is, when the next one comes, and what they bring. Five at a time stand on a line,
+// which is filled until the next one comes; angels and demons see a round.
+class EnemyIconUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
+    Widget<SceneObject> boss_gob, time_gob;
+    Widget<Text> battle_duration_text;  // of a battle in rounds, while nothing is counted down
+    Widget<ProgressBar> wave_bar;
+    std::array<Widget<EnemyIconItem>, 6> icon_items;
+
+  private:
+    struct Wave {
+        WaveKind kind;
+        bool has_boss;  // also where perks are told
+    };
+    struct Page {
+        int32_t begin = 0, end = 0;  // waves from 0
+    };
+    Page PageOf(int32_t wave) const;
+    int32_t IconCount() const;
+    void ShowWave(int32_t wave);
+    void ShowIcons();
+    void ShowProgress(float share_of_wave);
+    // Once, three seconds before the first enemies.
+    void AnnounceFirst(int32_t frames);
+
+    std::vector<Wave> waves_;
+    int32_t round_ = 0;      // waves in each; 0: no rounds
+    Page page_;              // as shown
+    int32_t wave_ = -1;      // the same, from 1
+    int32_t second_ = -1;    // the same, of the battle
+    bool is_ready_ = false;  // between two rounds
+    bool is_announced_ = false;
+};
+using AngleAndDemonEnemyIconUI = EnemyIconUI;
+
+}  // namespace game

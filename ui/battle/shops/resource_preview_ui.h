@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/battle/equipment/equipment_face.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/shops/card_offer_item.h"
+
+namespace game {
+
+// Cards that bring gold and souls all the time, with what they would have brought by now: whoever buys one
+// gets that, too.
+class VipResourcePreviewUI : public CardShopUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Only in battles that know such cards.
+    void Open();
+
+    Widget<Text> txt_title;
+    Widget<SceneObject> gold_gob, soul_gob;
+    Widget<Text> txt_gold_preview, txt_soul_preview;
+    Widget<EquipmentFace> equipment;
+    Widget<Text> nothing_text;  // as long as it's nothing
+    Widget<CardOfferItem> forever, temporary;
+
+  private:
+    void Refresh();
+};
+
+// The card for those who have the other ones: gold at once.
+class NewbieResourcePreviewUI : public CardShopUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open();
+
+    Widget<CardOfferItem> card;
+};
+
+// Opens the one of them that the player lacks. There is none for who has all.
+class ResourcePreviewButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_open_vip_resource_preview;
+    Widget<SceneObject> get_resource_success;  // around the money, when a card has brought some
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    static void OpenVipResourcePreview();
+    void BuyResourceSuccess(const std::vector<int32_t>& cards);
+};
+
+}  // namespace game

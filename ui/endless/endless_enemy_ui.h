@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// An enemy of a level.
+struct EndlessEnemyModel {
+    std::string prefab;
+    std::string desc;  // text key
+    int32_t enemy_level = -1;
+    int32_t wave = 0;  // with which it comes first; 0: nobody says
+    bool is_boss = false;
+};
+
+class EndlessEnemyItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const EndlessEnemyModel& enemy);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc, level_text;
+    Widget<SceneObject> boss_gob;
+};
+
+struct EndlessEnemyListAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
+
+// Who comes in a level: those that the campaign names, or in a battle whose level names none, those who are
+// on their way, in the order of their waves.
+class EndlessEnemyUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> button_close;
+    Widget<EndlessEnemyListAdapter> normalEnemyListAdapter;
+
+  private:
+    static std::vector<EndlessEnemyModel> EnemiesOf(int32_t level);
+};
+
+}  // namespace game
