@@ -173,9 +173,9 @@ constexpr StoreAdapter::Row stores[] = {
 // What some stores do besides.
 struct Service {
     std::string_view operation;
-    std::initializer_list<std::string_view> stores;
+    std::vector<std::string_view> stores;
 };
-constexpr Service services[] = {
+const Service services[] = {
     {"sdkExit", {"douyin", "douyin_2", "mi", "vivo", "yyb"}},
     {"userLogout", {"yyb"}},
     {"showRewardVideo", {"douyin", "douyin_2", "vivo", "yyb"}},

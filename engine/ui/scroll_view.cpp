@@ -63,7 +63,8 @@ void ScrollView::SetOffset(Vec2 offset) {
 }
 
 void ScrollView::Paint(const Sheet& sheet) {
-    if (axes_ != Axes::Vertical || range_.y < 1) return;
+    constexpr float worth_telling = 8;  // points
+    if (axes_ != Axes::Vertical || range_.y < worth_telling) return;
     const float room = sheet.area.height, width = sheet.Size(3);
     const float seen = std::max(sheet.Size(24), room * room / (room + sheet.Size(range_.y)));
     sheet.list.Box(

@@ -68,10 +68,14 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         runtime.Run([&] { return scene->Done(); });
         ASSERT_TRUE(scene->Succeeded()) << scene->Problem();
     }
-    // At most five seconds, of the runtime's time.
+    // At most five seconds, of the runtime's time. What is being loaded takes as long as the machine needs.
     template <class Done>
     bool Wait(Done done) {
-        for (int frame = 0; frame < 300 && !done(); ++frame) runtime.Frame();
+        const auto is_loaded = [&] { return done() || !engine::Assets::Current().IsLoading(); };
+        for (int frame = 0; frame < 300 && !done(); ++frame) {
+            if (!is_loaded()) Await(is_loaded);
+            runtime.Frame();
+        }
         return done();
     }
 

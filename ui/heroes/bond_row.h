@@ -83,6 +83,7 @@ class FetterNameItem : public BasicUIScreen {
 };
 using GveFetterHeroIconItem = FetterNameItem;
 using GveFetterHeroSmallIconItem = FetterNameItem;
+using HeroInfoFetterHeroItem = FetterNameItem;
 
 // A bond: what it does, and who is there.
 class FetterItem : public BasicUIScreen {
@@ -105,5 +106,7 @@ class FetterItem : public BasicUIScreen {
 };
 using BondRow = FetterItem;
 using HeroInfoFetter = FetterItem;
+using HeroInfoFetterItem = FetterItem;
+using BattleArrayFetterItem = FetterItem;
 
 }  // namespace game

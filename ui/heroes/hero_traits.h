@@ -15,6 +15,7 @@ struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, Fe
     // `is_there` says it of the heroes in his bonds.
     void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there);
 };
+using HeroInfoSkill = HeroTraitsAdapter;
 
 // What he's good for: a painted label for each, as far as there are some.
 void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin);

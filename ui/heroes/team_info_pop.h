@@ -34,5 +34,6 @@ class TeamInfoPop : public BasicUIScreen {
 
     std::vector<Bond> bonds_;
 };
+using BattleArrayFetterUI = TeamInfoPop;
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
@@ -157,6 +158,21 @@ TEST_F(BattleHudTest, EveryBannerThatBattlesAskForHasAText) {
         BattleHud::Current()->commonAniTipsUI->ShowAnimation(type);
         EXPECT_NE(banner.txt_desc->Value(), "") << type;
     }
+}
+
+TEST_F(BattleHudTest, WhoDoesNotChooseAPerkIsToldWhichHeHasGot) {
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    const int32_t own = Me().session_id;
+    for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(own).Count() == 0; ++wave)
+        perks.SetWave(wave);
+    ASSERT_GT(perks.GetCurrentSelectingHykes(own).Count(), 0);
+    const HykesChosedUI& told = *BattleHud::Current()->chosed_hykes_ui;
+    EXPECT_FALSE(told.Object().Active());
+    for (int second = 0; second < 31 && !told.Object().Active(); ++second) {
+        for (int frame = 0; frame < 29; ++frame) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_TRUE(told.Object().Active());
 }
 
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {

@@ -39,6 +39,7 @@ class HudTest : public ScreenTest {
             BattleStage::Instance().Update();
             runtime.Frame(1.0 / 30);
         }
+        EXPECT_TRUE(Await([] { return !engine::Assets::Current().IsLoading(); }));
         GoOn();
     }
     ~HudTest() override {

@@ -23,7 +23,8 @@ namespace game {
 
 FIELDS(HykesItem, icon, name_text, level_text, desc_text);
 FIELDS(HykesEquipItem, face, name_text, desc_text, receive_button);
-FIELDS(GveFetterUI, In(window_gob, close_button, gveFetterBasicListAdapter));
+FIELDS(GveFetterUI,
+       In(window_gob, close_button, btn_open_recommond_battle_arrays, gveFetterBasicListAdapter));
 FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
 
 void HykesItem::SetData(int32_t hykes_id) {
@@ -130,6 +131,13 @@ bool HasBonds(const PlayerInGameVO& me) {
     return !IsMode(me.game_mode, ModeFamily::jskp) && !me.has_compose_fetter_list.Get()->empty();
 }
 
+bool HasLineUp(const PlayerInGameVO& me) {
+    for (const auto& [hero, place] : me.lineup_hero_info_map) {
+        if (place.position >= 0) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 // ---- perks and bonds
@@ -137,6 +145,9 @@ bool HasBonds(const PlayerInGameVO& me) {
 void GveFetterUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&GveFetterUI::CloseFetterUI>(this));
+    Listen(btn_open_recommond_battle_arrays, [] {
+        if (BattleHud* hud = BattleHud::Current()) hud->gveRecommondBattleArraysMainUI->Open();
+    });
 }
 
 void GveFetterUI::OnStep() {
@@ -145,6 +156,7 @@ void GveFetterUI::OnStep() {
 }
 
 void GveFetterUI::Refresh(const PlayerInGameVO& me) {
+    btn_open_recommond_battle_arrays.SetActive(HasLineUp(me));
     std::vector<std::variant<Equipment, BattleEvent, int32_t, Bond>> items;
     for (const Equipment& item : me.hykes_equip.GetReadOnlyArray()) items.emplace_back(item);
     for (BattleEvent& event : EventsOfDuel()) items.emplace_back(std::move(event));
@@ -176,7 +188,7 @@ void HykesUI::OnShow() {
 void HykesUI::Refresh(const PlayerInGameVO& me) {
     const auto perks = HykesInGameManager::Instance().GetHykesIdList(me.session_id);
     const bool has_items = me.hykes_equip.Count() > 0;
-    bg_gob.SetActive(perks.Count() > 0 || has_items || HasBonds(me));
+    bg_gob.SetActive(perks.Count() > 0 || has_items || HasBonds(me) || HasLineUp(me));
     if (bg_gob) RedDotManager::ShowRedDot(*bg_gob, has_items);
     if (bg_gob) {
         constexpr float icon = 40, edges = 16, height = 44;

@@ -84,6 +84,7 @@ class GveFetterUI : public OwnPlayerView {
 
     Widget<SceneObject> window_gob;
     Widget<Button> close_button;
+    Widget<Button> btn_open_recommond_battle_arrays;  // whom the player wanted to place where
     Widget<GveFetterBasicListAdapter> gveFetterBasicListAdapter;
 
   protected:

@@ -78,6 +78,10 @@ EquipmentDrop PutOnFrom(const Dropped& dropped, const EquipmentAdvice& advice) {
     return drop;
 }
 
+bool IsOwn(const BasicHero& hero) {
+    return hero.player_session_id == OwnPlayer::Vo()->session_id;
+}
+
 // What he wears at this place makes room.
 std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     const OperationEquipItem* place = PlaceUnder(dropped);
@@ -85,7 +89,7 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     const bool is_alike = replaced && replaced->IsAlchemyEquip() == dropped.item->IsAlchemyEquip();
     if (!is_alike || place->HeroSmid() == dropped.wearer) return {};
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(place->HeroSmid());
-    if (!hero) return {};
+    if (!hero || !IsOwn(*hero)) return {};
     return PutOnFrom(dropped, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
@@ -101,7 +105,7 @@ std::optional<EquipmentDrop> Wear(const Dropped& dropped) {
     const int32_t smid = HeroUnder(dropped);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
     if (!hero) return {};
-    if (smid == dropped.wearer) return EquipmentDrop();
+    if (smid == dropped.wearer || !IsOwn(*hero)) return EquipmentDrop();
     return PutOnFrom(dropped, EquipmentAdvice::For(*OwnPlayer::Vo(), *hero, *dropped.item));
 }
 

@@ -12,6 +12,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -117,6 +118,10 @@ void GveRecommondBattleArraysUI::Clear() {
 }
 
 // ---- in a battle
+
+void GveRecommondBattleArraysMainUI::Open() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+}
 
 void GveRecommondBattleArraysMainUI::OnShow() {
     const BattleField& field = BattleField::Instance();

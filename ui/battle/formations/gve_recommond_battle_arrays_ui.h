@@ -99,7 +99,7 @@ class GveRecommondBattleArraysMainUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open() { Object().SetActive(true); }
+    void Open();
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_close;

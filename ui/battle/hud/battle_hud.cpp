@@ -42,12 +42,12 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enem
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
        hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
        userQuickChatEmojiShowUI, quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
-       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
-       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
-       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
-       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
-       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
-       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+       equipSynthesisMainUI, magicFormationUI, handbookUI, gveRecommondBattleArraysMainUI, equipShareUI,
+       pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote,
+       heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI,
+       wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button,
+       conditionButton, userEmojiListUI, setting_button, damageButton, wishListButton, battle_tips_ui,
+       battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
@@ -96,8 +96,10 @@ void BattleHud::OnShow() {
                HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
            }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    if (HykesChosedUI* chosen = chosed_hykes_ui.Get())
+    if (HykesChosedUI* chosen = chosed_hykes_ui.Get()) {
+        Listen(EVENT_DEFINE::HYKES_CHOSED_POP(own), Bind<&HykesChosedUI::Open>(chosen));
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
+    }
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;

@@ -17,6 +17,7 @@
 #include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
@@ -123,6 +124,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopOperationUI> shopOperationUI;
     Widget<MagicFormationUI> magicFormationUI;
     Widget<HandbookUI> handbookUI;
+    Widget<GveRecommondBattleArraysMainUI> gveRecommondBattleArraysMainUI;
     Widget<ShareButton> shareButton;
     Widget<EquipShareUI> equipShareUI;
     Widget<ShopButton> shopButton;

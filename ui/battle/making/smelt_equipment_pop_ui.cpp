@@ -32,6 +32,20 @@ bool HasMates() {
     return players && players->GetInGamePlayerCount() > 1;
 }
 
+// In the backpack and on his heroes.
+int64_t CountOwned(const PlayerInGameVO& me, int32_t config_id) {
+    const auto count = [&](const auto& items) {
+        return std::count_if(items.begin(), items.end(),
+                             [&](const Equipment& item) { return item->equipment_config_id == config_id; });
+    };
+    int64_t owned = count(me.equipment_backpack.GetReadOnlyArray());
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero) owned += count(hero->equipment_backpack.GetReadOnlyArray());
+    }
+    return owned;
+}
+
 // As somebody sees them who doesn't know the formula yet.
 std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
     const ShopConfigManager& table = ShopConfigManager::Instance();
@@ -66,6 +80,9 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
     missing_id_ = is_there ? -1 : FieldOr(wanted, &EquipmentConfigVO::id, -1);
     face->Show(is_there ? EquipmentLook::Of(*piece->item) : EquipmentLook::OfConfig(missing_id_));
     face->Mark({.faded = !is_there});
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int64_t owned = is_there && me ? CountOwned(*me, piece->item->equipment_config_id) : 0;
+    face->equip_value->SetValue(owned > 1 ? engine::Concat("×", owned) : "");
     btn_msg.SetActive(missing_id_ != -1 && HasMates());
     const engine::Shared<BasicHero> hero =
         is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
