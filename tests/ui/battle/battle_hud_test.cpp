@@ -115,6 +115,29 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     EXPECT_GT(Me().gold(), gold);
 }
 
+TEST_F(BattleHudTest, NobodyNeedsTheCardsOfAFullHero) {
+    const int32_t partner = OwnPlayer::MergesWith(604300);
+    EXPECT_FALSE(OwnPlayer::HasNoUseFor(604300));
+    BasicHeroManager::Instance().GetHero(partner)->star = BATTLE_DEFINE::HERO_MAX_STAR;
+    EXPECT_TRUE(OwnPlayer::HasNoUseFor(604300));
+    EXPECT_FALSE(OwnPlayer::HasNoUseFor(604000)) << "who isn't there yet";
+}
+
+TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
+    for (const int32_t slot : {0, 1, 2}) SendCommand({2, slot});
+    GoOn();
+    const auto draws_with = [&](int32_t gold) {
+        PlayerInGameManager::Instance()->GetPlayerInGameVO(Me().session_id)->SetGold(engine::Fixed(gold));
+        GoOn();
+        Press(BattleHud::Current()->shopRefreshButton->refresh_button);
+        GoOn();
+        return Me().gold() < gold;
+    };
+    EXPECT_FALSE(draws_with(9)) << "eight for a hero, two for new cards";
+    EXPECT_TRUE(draws_with(10));
+}
+
 TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
     BattleHud& hud = *BattleHud::Current();
     const std::vector<int32_t> wanted = {604300, 604000, 602900};
