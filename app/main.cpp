@@ -51,7 +51,9 @@ void FightInARow(const Options& options) {
         }
         game::PlayUntil("GAME_STATE_MAIN");
         for (int frame = 0; frame < settles; ++frame) Runtime::Current().Frame();
-        std::cout << "after " << round << " battles: " << (HeldMemory() >> 10) << " KB\n" << std::flush;
+        std::cout << "after " << round << " battles: " << (HeldMemory() >> 10) << " KB held, "
+                  << (UsedMemory() >> 10) << " KB of it in use\n"
+                  << std::flush;
     }
 }
 

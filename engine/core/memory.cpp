@@ -25,4 +25,9 @@ int64_t HeldMemory() {
     return (resident - shared) * sysconf(_SC_PAGESIZE);
 }
 
+int64_t UsedMemory() {
+    const struct mallinfo2 info = mallinfo2();
+    return static_cast<int64_t>(info.uordblks + info.hblkhd);
+}
+
 }  // namespace engine

@@ -11,5 +11,7 @@ void KeepLittleMemory();
 void GiveBackMemory();
 // Bytes that the process holds, without those that only repeat a file.
 int64_t HeldMemory();
+// Bytes that somebody has asked for and not yet given back.
+int64_t UsedMemory();
 
 }  // namespace engine
