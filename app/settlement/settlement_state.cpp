@@ -86,6 +86,7 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
     end_ = data.Get<BattleEnd>(0);
     const bool is_practice = mode_row_.practice && game.battle_server_ip_address.empty();
     row_ = is_practice ? mode_row_.practice : &mode_row_;
+    end_.counts_as_won = end_.IsWon() || row_->always_won;
     if (row_->level_name) end_.level_name = row_->level_name(end_);
 }
 
@@ -173,7 +174,7 @@ Routine SettlementState::Run() {
                UnlockBanner();
            }));
     if (is_shown) {
-        banner->Open(end_.IsWon() || row_->always_won);
+        banner->Open(end_.counts_as_won);
     } else if (field) {
         field->obj_loading.SetActive(true);
     }

@@ -234,9 +234,10 @@ void HykesInGameManager::ChooseFor(int32_t session_id) {
     Player* player = Find(session_id);
     const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
     if (!player || offer.Count() == 0) return;
-    const int32_t place = FakeRandom::Range(0, offer.Count());
-    Give(session_id, *player, offer[place]);
+    const int32_t hykes_id = offer[FakeRandom::Range(0, offer.Count())];
+    Give(session_id, *player, hykes_id);
     player->offer.Clear();
+    ShowLive(EVENT_DEFINE::HYKES_CHOSED_POP(session_id), hykes_id);
 }
 
 // Perks that players get.

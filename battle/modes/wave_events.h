@@ -38,6 +38,7 @@ EVENT(COMMON_ANI_EVERYONE_TIPS)
 
 // Perks, by the player's id.
 EVENT_FAMILY(HYKES_CHOOSE_POP, std::vector<int32_t>)
+EVENT_FAMILY(HYKES_CHOSED_POP, int32_t)  // for a player who hasn't chosen in time
 EVENT_FAMILY(FINAL_REWARD_HYKES_SELECT, int32_t)
 EVENT_FAMILY(FINAL_REWARD_CHOOSE_POP)
 EVENT(PVP_STATE_SET_TIME, int32_t)  // the frame in which the choice ends

@@ -51,5 +51,6 @@ class BattleSettingUI : public BasicUIScreen {
     void QuitGame();
     void ConfrimQuit();
 };
+using QuitGameUI = MainConfirmUI;
 
 }  // namespace game

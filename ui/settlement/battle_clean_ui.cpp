@@ -79,7 +79,7 @@ void BattleCleanUI::OnShow() {
 
 void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     Object().SetActive(true);
-    is_win_ = end.IsWon();
+    is_win_ = end.IsWon() || end.counts_as_won;
     wave_ = std::max(end.wave, 1);
     landscape->SetAddress(is_win_ ? "backdrop/victory" : "backdrop/defeat");
     win_gob.SetActive(is_win_);
@@ -113,8 +113,8 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     // Of a battle that the server has fought nobody knows how long it took.
     time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
                                        : TextOf("SETTLEMENT_SKIPPED"));
-    wave_title->SetValue(TextOf(is_win_ ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
-    wave_text->SetValue(TextOf(is_win_ ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
+    wave_title->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
+    wave_text->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(end.hp, " / ", end.hp_total));

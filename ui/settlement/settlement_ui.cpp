@@ -34,12 +34,13 @@ struct SettlementUI::Comparison {
     std::vector<PlayerStatisType> without = {};
 };
 const SettlementUI::Comparison SettlementUI::together = {.counts_last_wave = false};
-const SettlementUI::Comparison SettlementUI::endured = {
-    .always_won = true,
+const SettlementUI::Comparison SettlementUI::cities = {
     .counts_last_wave = false,
     .without = {Statis::GOLD, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
                 Statis::EXTRA_ADD_GOLD, Statis::KILL_OTHER_PLAYER_ENEMY_COUNT, Statis::DPG,
                 Statis::BUF_HOER_COST_GOLD}};
+const SettlementUI::Comparison SettlementUI::endured = {
+    .always_won = true, .counts_last_wave = false, .without = cities.without};
 const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
 const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
 const SettlementUI::Comparison SettlementUI::versus = {
@@ -75,7 +76,7 @@ void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
 void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
-    Compare(endured, battle.is_win, battle.players);
+    Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
     Compare(endured, battle.is_win, battle.players);

@@ -58,7 +58,7 @@ class SettlementUI : public BasicUIScreen {
 
   private:
     struct Comparison;
-    static const Comparison together, endured, raid, mgve, versus;
+    static const Comparison together, cities, endured, raid, mgve, versus;
 
     void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
     void CompareTeams(bool is_win, const std::vector<int32_t>& own, const std::vector<int32_t>& others);

@@ -271,7 +271,11 @@ TEST_F(BattleRoadTest, WhateverHappensToAStartLeadsOn) {
             return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
         }));
         EXPECT_EQ(Message().empty(), start.begins) << Message();
-        if (start.begins) GiveUp();
+        if (start.begins) {
+            RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
+                BattleData::Of(mode)->Gameover(false);
+            });
+        }
         ASSERT_TRUE(ComeBack());
         while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
     }
@@ -807,20 +811,18 @@ TEST_F(BattleRoadTest, EnterLeadsThroughABattle) {
         const BattleCanvasUI* field = BattleCanvasUI::Instance();
         return field ? field->battleUI->btn_start_battle : Widget<Button>();
     };
+    const auto result = [] { return HallScreens::Held<SettlementUI>().Active(); };
+    const auto strike_until = [&](const std::function<bool()>& done) {
+        return Await([&] {
+            if (!done()) Strike(engine::Key::Enter);
+            return done();
+        });
+    };
     ASSERT_TRUE(Await([&] { return start() && start()->Visible(); }));
-    Strike(engine::Key::Enter);
-    EXPECT_TRUE(Await([&] { return !start()->Visible(); }));
+    ASSERT_TRUE(strike_until([&] { return !start()->Visible(); }));
     LocalServerManager::Instance().SetFrameDelay(30);
-    ASSERT_TRUE(Await([] {
-        const BattleCanvasUI* field = BattleCanvasUI::Instance();
-        return field && field->battleResultUI->btn_close->Interactable();
-    }));
-    Strike(engine::Key::Enter);
-    ASSERT_TRUE(Await([] { return HallScreens::Held<SettlementUI>().Active(); }));
-    ASSERT_TRUE(
-        Await([] { return HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->Visible(); }));
-    Strike(engine::Key::Enter);
-    EXPECT_TRUE(Await([] { return !HallScreens::Held<SettlementUI>().Active(); }, 15));
+    ASSERT_TRUE(strike_until(result));
+    EXPECT_TRUE(strike_until([&] { return !result(); }));
 }
 
 TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {

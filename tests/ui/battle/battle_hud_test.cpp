@@ -6,6 +6,7 @@
 #include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
@@ -114,6 +115,29 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     EXPECT_GT(Me().gold(), gold);
 }
 
+TEST_F(BattleHudTest, NobodyNeedsTheCardsOfAFullHero) {
+    const int32_t partner = OwnPlayer::MergesWith(604300);
+    EXPECT_FALSE(OwnPlayer::HasNoUseFor(604300));
+    BasicHeroManager::Instance().GetHero(partner)->star = BATTLE_DEFINE::HERO_MAX_STAR;
+    EXPECT_TRUE(OwnPlayer::HasNoUseFor(604300));
+    EXPECT_FALSE(OwnPlayer::HasNoUseFor(604000)) << "who isn't there yet";
+}
+
+TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
+    for (const int32_t slot : {0, 1, 2}) SendCommand({2, slot});
+    GoOn();
+    const auto draws_with = [&](int32_t gold) {
+        PlayerInGameManager::Instance()->GetPlayerInGameVO(Me().session_id)->SetGold(engine::Fixed(gold));
+        GoOn();
+        Press(BattleHud::Current()->shopRefreshButton->refresh_button);
+        GoOn();
+        return Me().gold() < gold;
+    };
+    EXPECT_FALSE(draws_with(9)) << "eight for a hero, two for new cards";
+    EXPECT_TRUE(draws_with(10));
+}
+
 TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
     BattleHud& hud = *BattleHud::Current();
     const std::vector<int32_t> wanted = {604300, 604000, 602900};
@@ -157,6 +181,21 @@ TEST_F(BattleHudTest, EveryBannerThatBattlesAskForHasAText) {
         BattleHud::Current()->commonAniTipsUI->ShowAnimation(type);
         EXPECT_NE(banner.txt_desc->Value(), "") << type;
     }
+}
+
+TEST_F(BattleHudTest, WhoDoesNotChooseAPerkIsToldWhichHeHasGot) {
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    const int32_t own = Me().session_id;
+    for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(own).Count() == 0; ++wave)
+        perks.SetWave(wave);
+    ASSERT_GT(perks.GetCurrentSelectingHykes(own).Count(), 0);
+    const HykesChosedUI& told = *BattleHud::Current()->chosed_hykes_ui;
+    EXPECT_FALSE(told.Object().Active());
+    for (int second = 0; second < 31 && !told.Object().Active(); ++second) {
+        for (int frame = 0; frame < 29; ++frame) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_TRUE(told.Object().Active());
 }
 
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {

@@ -158,7 +158,13 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     Tap(PixelOf(*until));
     EXPECT_FALSE(until->On()) << "he waits for nobody";
 
-    const int32_t wanted = Player().GetCardPool(ModeFamily::with_cards)[0][0];
+    const auto cards = Player().GetCardPool(ModeFamily::with_cards);
+    const int32_t orange = cards[2][0], wanted = cards[0][0];
+    SendCommand({39, orange});
+    GoOn();
+    Tap(PixelOf(*until));
+    EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
+    SendCommand({39, orange});
     SendCommand({39, wanted});
     GoOn();
     Tap(PixelOf(*until));

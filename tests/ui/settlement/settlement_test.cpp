@@ -108,6 +108,17 @@ TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
     }
 }
 
+// The banner has said so before.
+TEST_F(SettlementTest, WhoHadToHoldOutHasWon) {
+    BattleEnd end = End(ExitGameType::Lose);
+    end.counts_as_won = true;
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_TRUE(panel.win_gob.Active());
+    EXPECT_FALSE(panel.lose_gob.Active());
+    EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
+}
+
 TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });

@@ -81,6 +81,24 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_FALSE(piece.hero_name.Active());
 }
 
+TEST_F(TowerHeroesTest, EquipmentThatFallsOnACardIsWornByThatHero) {
+    S2C_TowerInfo climb{.level = 1, .equips = {{101, 1}}, .difficulty = 1};
+    for (const int32_t hero : {602000, 604100}) {
+        climb.choosed_heroes[hero] = {};
+        climb.owned_heroes[hero] = {.id = hero};
+    }
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen->warHeroUI->Open(false);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
+    ASSERT_EQ(bag->Hero(), 602000);
+    sent.clear();
+    const auto* cards = screen->warHeroUI->heroGridAdapter->Object().Get<engine::ListView>();
+    bag->Drop({.equip_config_id = 101}, engine::Area::Of(*cards->RowOf(1))->ScreenRect().Center());
+    EXPECT_EQ(bag->Hero(), 604100);
+    EXPECT_EQ(sent, std::vector<int32_t>{1826});
+}
+
 TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
     screen->prepareUI->Open();
     EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);  // two of one kind, one of another

@@ -96,8 +96,10 @@ void BattleHud::OnShow() {
                HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
            }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    if (HykesChosedUI* chosen = chosed_hykes_ui.Get())
+    if (HykesChosedUI* chosen = chosed_hykes_ui.Get()) {
+        Listen(EVENT_DEFINE::HYKES_CHOSED_POP(own), Bind<&HykesChosedUI::Open>(chosen));
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
+    }
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;

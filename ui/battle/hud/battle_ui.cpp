@@ -34,7 +34,7 @@ const HudRules& BattleUI::Rules() const {
         uint32_t modes;
         HudRules rules;
     } rows[] = {
-        {ModeFamily::prologue, {.population_command = 0}},
+        {ModeFamily::prologue | ModeFamily::bsyz, {.population_command = 0}},
         {ModeFamily::pvp, {.population_command = 401, .challenge_command = 405}},
         {ModeFamily::angels, {.population_command = 401, .challenge_command = 406}},
         {ModeFamily::mgve, {.boss_types = {2, 4}}},

@@ -19,6 +19,7 @@ class BattleUI : public BattleHud {
     Widget<ResourcePreviewButton> resourcePreviewButton;
 };
 using SinglePrologueBattleUI = BattleUI;
+using AngleAndDemonBattleUI = BattleUI;
 
 class BattleSceneCanvasUI : public engine::View {
   public:
@@ -28,5 +29,6 @@ class BattleSceneCanvasUI : public engine::View {
     Widget<BattleUI> hud;
 };
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
+using AngleAndDemonBattleSceneCanvasUI = BattleSceneCanvasUI;
 
 }  // namespace game

@@ -45,6 +45,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     bool is_unlock_challenge_ = true;
     std::string lock_tips_;
 };
+using AngleAndDemonNormalChallengeButtonItem = ChallengeButtonUI;
 
 // All that the level has.
 class ChallengesUI : public BasicUIScreen {

@@ -60,6 +60,11 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t income = players && players->PaysSouls() ? me.SoulIncome() : 0;
     soul_add_text->SetValue(income > 0 ? Concat("10秒/+", income) : "");
+    constexpr float whole = 40, above_income = 24;
+    if (soul_text) {
+        engine::Area::Of(soul_text->Object())
+            ->SetLayout(engine::AreaLayout::At(34, 0, 60, income > 0 ? above_income : whole));
+    }
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const bool is_used =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=

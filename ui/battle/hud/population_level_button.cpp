@@ -80,7 +80,8 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     const PopulationShop* now = config.GetPopulationShopDataByLevel(me.population_level());
     const PopulationShop* next = config.GetPopulationShopDataByLevel(me.population_level() + 1);
     if (!now || !next) return population_level_gob.SetActive(false);
-    population_limit_text->SetValue(engine::Concat('+', next->population_up - now->population_up));
+    const int32_t more = next->population_up - now->population_up;  // 0 where only the odds get better
+    population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
     const bool comes_by_itself = hud->Rules().population_command == 0;

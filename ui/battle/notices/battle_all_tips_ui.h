@@ -48,6 +48,8 @@ using FetterTips = BattleAllTipsUI;
 using GveFetterTipsUI = BattleAllTipsUI;
 using DiTaiTipsUI = BattleAllTipsUI;
 using BattleAnimaTipsUI = BattleAllTipsUI;
+using BattleVipTipsUI = BattleAllTipsUI;
+using ChallengeTipsUI = BattleAllTipsUI;
 using EquipSynthesisTipsUI = BattleAllTipsUI;
 
 }  // namespace game

@@ -22,6 +22,7 @@ class BattleConditionUI : public OwnPlayerView {
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 };
+using BattleRedCardTaskUI = BattleConditionUI;
 
 // There as long as there is anything of that. A hero whom the conditions bar opens it, too.
 class BattleConditionButton : public OwnPlayerView {

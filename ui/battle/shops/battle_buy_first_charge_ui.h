@@ -8,6 +8,8 @@
 
 namespace game {
 
+using BattleBuyFirstChargeItem = HeroFace;
+
 // A hero for those who pay for the first time. He joins the battle at once, and costs less in the first days
 // of an account.
 class BattleBuyFirstChargeUI : public BasicUIScreen {

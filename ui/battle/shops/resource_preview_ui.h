@@ -46,7 +46,7 @@ class ResourcePreviewButton : public OwnPlayerView {
     void OnShow() override;
 
     Widget<Button> btn_open_vip_resource_preview;
-    Widget<SceneObject> get_resource_success;  // around the money, when a card has brought some
+    Widget<ChosenRing> get_resource_success;  // around the money, when a card has brought some
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -57,12 +57,9 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
-    const int32_t income = me.SoulIncome();
-    soul_level_gob.SetActive((price || income > 0) && function.state != ButtonFunctionValue::HIDE);
-    cost.SetActive(price.has_value());
-    txt_soul_shop_extra_soul->SetValue(price ? engine::Concat('+', Gain(me), "/10s")
-                                             : engine::Concat(income, "/10s"));
+    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE);
     if (!price) return;
+    txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);
     price_ = {static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type)), *price};
     cost->Set(price_);
@@ -73,21 +70,16 @@ void SoulLevelButton::Explain() const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!hud || !me) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const bool can_rise = InGameShopManager::SoulLevelPrice(*me).has_value();
     const int32_t income = me->SoulIncome();
     hud->battleAllTipsUI->ShowTextTips(
         texts.GetString("SOUL_INCOME"),
-        texts.GetString(can_rise ? "SOUL_INCOME_RISES" : "SOUL_INCOME_IS",
-                        {std::to_string(income), std::to_string(income + Gain(*me))}),
+        texts.GetString("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me))}),
         "icon/spectre", soul_shop_level_up_button);
 }
 
 void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || LongPress::On(soul_shop_level_up_button)->TakesClick() || soul_shop_level_up_mask.Active())
-        return;
-    if (!InGameShopManager::SoulLevelPrice(*me)) return Explain();
+    if (LongPress::On(soul_shop_level_up_button)->TakesClick() || soul_shop_level_up_mask.Active()) return;
     if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);

@@ -5,14 +5,14 @@
 
 namespace game {
 
-// More souls from now on, for souls. At the highest level it tells what comes in.
+// More souls from now on, for souls. Held, it tells what comes in.
 class SoulLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    Widget<SceneObject> soul_level_gob;  // hidden in levels without it
+    Widget<SceneObject> soul_level_gob;  // hidden in levels without it, and at the highest one
     Widget<Button> soul_shop_level_up_button;
     Widget<Text> txt_soul_shop_extra_soul;
     Widget<CostView> cost;

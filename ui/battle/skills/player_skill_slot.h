@@ -54,5 +54,6 @@ class PlayerSkillSlot : public SkillSlot {
     const GvePlayerSkillVO* gve_player_skill_ = nullptr;
 };
 using GveConcentrateFireUI = PlayerSkillSlot;
+using BattlePlayerSkillItem = PlayerSkillSlot;
 
 }  // namespace game

@@ -208,8 +208,13 @@ TowerEquipItemModel TowerWarHeroBackPackUI::PieceAt(engine::Vec2 point) const {
     return {};
 }
 
-void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
+void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& shown, engine::Vec2 point) {
     if (is_synthesis_) return;
+    const TowerEquipItemModel piece = shown;  // rows change with the hero
+    if (!IsOnHero(point) && turn_to_hero_at && turn_to_hero_at(point)) {
+        if (piece.hero_id == TowerEquipItemModel::nobody || hero_id_ != piece.hero_id) Wear(piece);
+        return;
+    }
     if (piece.hero_id == hero_id_) {
         if (!IsOnHero(point)) TakeOff(piece);
     } else if (IsOnHero(point)) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "ui/base/message_dialogs.h"
@@ -73,6 +74,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Choose(const TowerEquipItemModel& piece);
     // Let go at a pixel of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
+    // Turns to the hero whose card lies there; false without one.
+    std::function<bool(engine::Vec2 point)> turn_to_hero_at;
     bool IsOnHero(engine::Vec2 point) const;
     // What the hero wears there.
     TowerEquipItemModel PieceAt(engine::Vec2 point) const;

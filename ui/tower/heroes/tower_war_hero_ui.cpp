@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/list_view.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -21,6 +22,19 @@ void TowerWarHeroUI::OnShow() {
     Listen(start_button, Bind<&TowerWarHeroUI::StartClick>(this));
     Listen(edit_button, engine::Callback<void()>([this] { heroTeamUI->Open(); }));
     Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
+    heroBackPackUI->turn_to_hero_at = [this](engine::Vec2 point) { return TurnToHeroAt(point); };
+}
+
+bool TowerWarHeroUI::TurnToHeroAt(engine::Vec2 point) {
+    const auto* list = heroGridAdapter->Object().Get<engine::ListView>();
+    int row = 0;
+    for (const int32_t hero : GetHeroList()) {
+        const engine::SceneObject* card = list ? list->RowOf(row++) : nullptr;
+        if (!card || !card->Active() || !engine::Area::Of(*card)->ContainsScreenPoint(point)) continue;
+        if (hero != choose_hero_id_) ChooseHero(hero);
+        return true;
+    }
+    return false;
 }
 
 void TowerWarHeroUI::Open(bool is_battle) {

@@ -31,6 +31,7 @@ class TowerWarHeroUI : public TowerScreen {
     void UpdateHeroList();
     void TakeLineUp();
     void Fill();
+    bool TurnToHeroAt(engine::Vec2 point);
     void StartClick();
 
     int32_t choose_hero_id_ = -1;
