@@ -55,30 +55,7 @@ void FightInARow(const Options& options) {
     }
 }
 
-void Run(const Options& options) {
-    const std::unique_ptr<Host> host = options.headless
-                                           ? Host::MakeOffscreen(options.width, options.height)
-                                           : Host::OpenWindow(GameName(), options.width, options.height);
-    if (!options.icons.empty()) Icons::Shared().Load(options.icons);
-    std::optional<AudioDevice> speakers;
-    if (!options.headless) speakers.emplace();
-    Runtime runtime;
-    Display display(*host, runtime);
-    // Nothing is loaded before it's known which files there are.
-    const std::shared_ptr<Operation> files = Assets::Current().Files().Initialise();
-    runtime.Run([&] { return files->Done(); });
-
-    game::DefineScenes();
-    if (!options.screen.empty()) game::CheckScreen(options.screen);
-    runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
-    const std::string scene = options.screen.empty() ? options.scene : "screen";
-    if (scene != Options().scene) {  // the game loads its own
-        if (!options.replay.tables.empty()) game::ReadContent(options.replay.tables);
-        if (!options.art.empty()) game::UseArt(options.art);
-    }
-    const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
-    runtime.Frame();
-    if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
+void Play(const Options& options, Runtime& runtime, Display& display) {
     std::optional<game::StartTimes> times;
     if (options.rounds > 0) {
         FightInARow(options);
@@ -110,6 +87,39 @@ void Run(const Options& options) {
         }
     } else {
         display.Run();
+    }
+}
+
+void Run(const Options& options) {
+    const std::unique_ptr<Host> host = options.headless
+                                           ? Host::MakeOffscreen(options.width, options.height)
+                                           : Host::OpenWindow(GameName(), options.width, options.height);
+    if (!options.icons.empty()) Icons::Shared().Load(options.icons);
+    std::optional<AudioDevice> speakers;
+    if (!options.headless) speakers.emplace();
+    Runtime runtime;
+    Display display(*host, runtime);
+    // Nothing is loaded before it's known which files there are.
+    const std::shared_ptr<Operation> files = Assets::Current().Files().Initialise();
+    runtime.Run([&] { return files->Done(); });
+
+    game::DefineScenes();
+    if (!options.screen.empty()) game::CheckScreen(options.screen);
+    runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
+    const std::string scene = options.screen.empty() ? options.scene : "screen";
+    if (scene != Options().scene) {  // the game loads its own
+        if (!options.replay.tables.empty()) game::ReadContent(options.replay.tables);
+        if (!options.art.empty()) game::UseArt(options.art);
+    }
+    const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
+    runtime.Frame();
+    if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
+    try {
+        Play(options, runtime, display);
+    } catch (...) {
+        // The picture tells why it didn't go on.
+        if (!options.screenshot.empty()) SaveScreenshot(*host, options.screenshot);
+        throw;
     }
     if (!options.screenshot.empty()) SaveScreenshot(*host, options.screenshot);
 }

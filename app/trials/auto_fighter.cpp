@@ -1,7 +1,9 @@
 #include "app/trials/auto_fighter.h"
 
 #include <algorithm>
+#include <memory>
 #include <numeric>
+#include <utility>
 #include <vector>
 
 #include "app/feature.h"
@@ -10,10 +12,14 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/recordings/recorded_battle.h"
+#include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/lookup.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -25,27 +31,64 @@ namespace {
 using engine::Concat;
 
 constexpr auto place_hero = static_cast<int32_t>(FrameSyncActionType::shangzhen_from_backpack);
+constexpr auto send_monster =
+    static_cast<int32_t>(FrameSyncActionType::jskp_shangzhen_enemy_from_enemy_backpack);
 
-// Those of the recorded battle that was fought there, or else of any in this mode, or else all that there
-// are.
+// Those of recorded battles of this mode, in the order in which they were taken, those of this level first.
+// The rest of all that there are comes last. Monsters have lanes.
 std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
     const std::string folder = engine::PackagedFolder() + "/battles";
-    std::vector<int32_t> pads(static_cast<size_t>(DitaiManager::Instance().GetDitaiLength()));
-    std::iota(pads.begin(), pads.end(), 0);
+    std::vector<int32_t> here, elsewhere;
     for (const std::string& file : engine::ListFiles(folder)) {
         const RecordedBattle battle =
             RecordedBattle::Read(engine::ReadTextFile(Concat(folder, '/', file)).value_or(""));
         if (battle.mode != static_cast<int32_t>(mode)) continue;
-        std::vector<int32_t> used;
+        std::vector<int32_t>& pads = battle.BattleLevel() == level ? here : elsewhere;
         for (const std::vector<int32_t>& command : battle.commands) {
             // frame, session id, code, hero, pad
-            if (command.size() == 5 && command[2] == place_hero) used.push_back(command[4]);
+            const bool is_long = command.size() == 5;
+            if (!is_long || (command[2] != place_hero && command[2] != send_monster)) continue;
+            if (!Has(pads, command[4])) pads.push_back(command[4]);
         }
-        if (used.empty()) continue;
-        pads = std::move(used);
-        if (battle.BattleLevel() == level) break;
     }
-    return pads;
+    std::vector<int32_t> all(static_cast<size_t>(DitaiManager::Instance().GetDitaiLength()));
+    std::iota(all.begin(), all.end(), 0);
+    for (const std::vector<int32_t>& more : {elsewhere, all}) {
+        for (const int32_t pad : more) {
+            if (!Has(here, pad)) here.push_back(pad);
+        }
+    }
+    return here;
+}
+
+bool PlaceHeroes(BattleSyncFrameManager& battle) {
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(db.current_session_id);
+    if (!player || player->heroInBattleSMID.Count() > 0) return false;
+    const auto heroes = player->hero_backpack.GetReadOnlyArray();
+    const std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
+    for (int32_t seat = 0; seat < std::min(heroes.Count(), static_cast<int32_t>(pads.size())); ++seat)
+        battle.SendPlayerAction({.args = {place_hero, heroes[seat], pads[static_cast<size_t>(seat)]}});
+    return !pads.empty();
+}
+
+// Buys, merges and wears as the battle goes on.
+bool Play() {
+    static std::shared_ptr<ScriptedPlayer> player;
+    static int32_t last_frame = 0;
+    const int32_t frame = TimeUtils::GetCurrentTimeIndex();
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    if (!player || frame < last_frame) {  // another battle
+        std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
+        player = std::make_shared<ScriptedPlayer>(players::good, 1, std::move(pads), db.current_session_id);
+    }
+    last_frame = frame;
+    RunInBattle([player = player] {
+        std::vector<int32_t> command = player->Next(TimeUtils::GetCurrentTimeIndex() / 30.0);
+        if (!command.empty())
+            BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
+    });
+    return false;
 }
 
 }  // namespace
@@ -65,18 +108,10 @@ bool IsFoughtAlone() {
     return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, brought);
 }
 
-bool PlaceHeroes() {
-    if (!IsFoughtAlone()) return false;
+bool FightOn() {
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
-    const BattleUserDBManager& db = BattleUserDBManager::Instance();
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(db.current_session_id);
-    if (battle.state() != SyncFrameState::NORMAL || !player || player->heroInBattleSMID.Count() > 0)
-        return false;
-    const auto heroes = player->hero_backpack.GetReadOnlyArray();
-    const std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
-    for (int32_t seat = 0; seat < std::min(heroes.Count(), static_cast<int32_t>(pads.size())); ++seat)
-        battle.SendPlayerAction({.args = {place_hero, heroes[seat], pads[static_cast<size_t>(seat)]}});
-    return !pads.empty();
+    if (battle.state() != SyncFrameState::NORMAL) return false;
+    return IsFoughtAlone() ? PlaceHeroes(battle) : Play();
 }
 
 void HurryBattle() {

@@ -18,9 +18,10 @@ void StartBattle(const BattleRequest& request);
 // are bought, somebody has to play.
 bool IsFoughtAlone();
 
-// Puts the heroes that the player has brought along onto the pads that a recorded battle of the same mode
-// uses, as soon as the battle takes commands. Answers whether that was now.
-bool PlaceHeroes();
+// Gives the next command of somebody who plays well, as soon as the battle takes commands. Heroes who were
+// brought along all go at once onto the pads that a recorded battle of the same mode uses. Answers whether
+// there was anything to do.
+bool FightOn();
 
 // From now on it runs eight times as fast.
 void HurryBattle();

@@ -104,7 +104,7 @@ std::string_view LeaveHallFor(std::string_view state) {
 
 std::string_view MakeMove() {
     std::string_view touched = TakeWay(messages);
-    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING") && PlaceHeroes()) return "the field";
+    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING") && FightOn()) return "the field";
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
     }

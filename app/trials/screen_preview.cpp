@@ -115,7 +115,8 @@ void BuildScreenPreview(const std::string& address) {
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
     const std::string_view battle = RowOf(address).battle;
     const std::string mode = address.substr(0, address.find('/'));
-    const bool has_battle = battle.empty() ? HoldBattle(mode) || HoldBattle(mode + "_won") : HoldBattle(battle);
+    const bool has_battle =
+        battle.empty() ? HoldBattle(mode) || HoldBattle(mode + "_won") : HoldBattle(battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);

@@ -95,7 +95,14 @@ void Pointer::Hover() {
     Tell(now, PointerStep::Enter);
 }
 
+bool Pointer::IsSecondTap() const {
+    const bool is_gone = !last_clicked_ || !last_clicked_->Visible();
+    return is_gone && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
+           Distance(event_.position, last_click_at_) < drag_threshold;
+}
+
 void Pointer::Press() {
+    if (IsSecondTap()) return;
     down_ = true;
     dragging_ = false;
     event_.pressed_at = event_.position;
@@ -127,7 +134,12 @@ void Pointer::Release() {
     const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
     const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get());
     Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
-    if (over_it) Tell(clicked, PointerStep::Click);
+    if (over_it) {
+        last_clicked_ = clicked;
+        last_click_at_ = event_.position;
+        last_click_when_ = Runtime::Current().Clock().real_total;
+        Tell(clicked, PointerStep::Click);
+    }
     if (std::exchange(dragging_, false)) Tell(dragged_, PointerStep::EndDrag);
     dragged_ = nullptr;
 }

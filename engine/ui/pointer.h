@@ -66,6 +66,9 @@ class Pointer final : public Component {
   public:
     // Pixels that the pointer may stray before a press becomes a drag.
     static constexpr float drag_threshold = 10;
+    // Seconds. Whoever taps twice as fast, where the first tap has taken away what he meant, doesn't mean
+    // what stands there now.
+    static constexpr double double_tap = 0.3;
 
     static Pointer& Current() { return KeptComponent<Pointer>(); }
 
@@ -91,6 +94,7 @@ class Pointer final : public Component {
     void Move();
     void Release();
     void Tell(const Ref<SceneObject>& object, PointerStep step);
+    bool IsSecondTap() const;
 
     PointerEvent event_;  // the latest
     bool down_ = false;
@@ -101,6 +105,9 @@ class Pointer final : public Component {
     Ref<SceneObject> hovered_;
     Ref<SceneObject> pressed_;
     Ref<SceneObject> clicked_;
+    Ref<SceneObject> last_clicked_;
+    Vec2 last_click_at_;
+    double last_click_when_ = -double_tap;
     Ref<SceneObject> dragged_;
 };
 

@@ -110,15 +110,18 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
                 result.wave = BattleData::Of(mode)->current_wave();
             }));
     });
-    if (IsMode(mode, ModeFamily::jskp)) player.Open(battle);
     while (!is_over && battle.Frame() < longest) {
-        player.Act(battle);
+        const std::vector<int32_t> command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
+        if (!command.empty()) {
+            std::vector<int32_t>& sent = result.commands.emplace_back(command);
+            sent.insert(sent.begin(), {battle.Frame() + 1, 1});
+            battle.Command(battle.Frame() + 1, 1, command);
+        }
         battle.Play(15);
     }
     EXPECT_TRUE(is_over);
     result.seconds = battle.Frame() / 30;
     result.merges = player.merges;
-    result.commands = std::move(player.sent);
     return result;
 }
 

@@ -5,14 +5,14 @@
 #include <string_view>
 #include <vector>
 
-#include "tests/battle/scripted_player.h"
+#include "battle/robots/scripted_player.h"
+#include "tests/battle/test_battle.h"
 
 namespace game {
 
-// For whom levels are made: the first two should win, the last two must not.
+// For whom levels are made, beside the good ones: beginners should win, the last two must not.
 namespace players {
 
-inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true, .skips = 1};
 inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
                                                 .sees_merge = 0.7,
                                                 .sees_pad = 0.4,

@@ -56,9 +56,14 @@ class GameStateWorldBossPrepare final : public HostedState {
                       .start_text = "挑战",
                       .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
         for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
+        std::string steps;
         for (const DamageAwardVo* step : config.GetWorldBossRankReward(0)) {
             row.rewards = RewardLists::GetAnyInfoList(step->resource_rewards, step->item_rewards);
+            if (step->damage <= 1) continue;
+            steps +=
+                engine::Concat(steps.empty() ? "" : "、", NumberTexts::GetDamageSimpleValue(step->damage));
         }
+        if (!steps.empty()) row.desc += engine::Concat("伤害达到 ", steps, " 时奖励提升，最高可得：");
         page.rows.push_back(std::move(row));
         return page;
     }

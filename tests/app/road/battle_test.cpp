@@ -310,17 +310,18 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     const struct {
         const char* mode;
         const char* state;
-        int64_t silver;
+        int64_t silver;  // at least: bosses pay by damage
     } modes[] = {{"story", "GAME_STATE_STORY_PREPAER", 200}, {"pve", "GAME_STATE_WORLD_BOSS_PREPAER", 300}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& mode : modes) {
         SCOPED_TRACE(mode.mode);
         ASSERT_TRUE(Settle());
-        const int64_t silver = Silver();
+        int64_t silver = Silver();
         ASSERT_TRUE(Fight(mode.mode));
         ASSERT_TRUE(ComeBack(mode.state));
-        EXPECT_TRUE(Await([&] { return Silver() == silver + mode.silver; })) << Silver() - silver;
+        EXPECT_TRUE(Await([&] { return Silver() >= silver + mode.silver; })) << Silver() - silver;
+        silver = Silver();
 
         // There the next one begins. Who leaves it comes back, too.
         const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
@@ -329,7 +330,7 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
         GiveUp();
         ASSERT_TRUE(ComeBack(mode.state));
-        EXPECT_EQ(Silver(), silver + mode.silver);
+        EXPECT_EQ(Silver(), silver);
         ASSERT_TRUE(ComeBack());
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));

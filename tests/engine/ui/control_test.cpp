@@ -43,6 +43,7 @@ TEST_F(ControlTest, ButtonsCallTheirHandlersByIdentity) {
     button.clicked.Add(Bind<&Counter::Count>(&screen));
     Tap({200, 125});
     EXPECT_EQ(screen.count, 2);
+    WaitForNextTap();
     Tap({200, 125});
     EXPECT_EQ(behind.count, 1);
 }

@@ -152,5 +152,21 @@ TEST_F(PointerTest, TellsOfHoldingAndLeaving) {
     EXPECT_THAT(Take(), ElementsAre("button.leave", "button.hold", "button.hold", "button.release"));
 }
 
+TEST_F(PointerTest, ADoubleTapIsNotMeantForWhatComesNext) {
+    int opened = 0, closed = 0;
+    Button& below = Put<Button>(root, "below", {100, 100, 100, 100}, "open");
+    Button& above = Put<Button>(root, "above", {100, 100, 100, 100}, "close");
+    below.clicked.Add([&] { ++opened; });
+    above.clicked.Add([&] { above.Object().SetActive(++closed < 2); });
+    Tap({150, 150});
+    Tap({150, 150});
+    EXPECT_EQ(closed, 2) << "what is still there may be pressed as fast as one can";
+    Tap({150, 150});
+    EXPECT_EQ(opened, 0);
+    WaitForNextTap();
+    Tap({150, 150});
+    EXPECT_EQ(opened, 1);
+}
+
 }  // namespace
 }  // namespace engine

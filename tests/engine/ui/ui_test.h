@@ -10,6 +10,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/widget.h"
 #include "tests/engine/render/picture_of.h"
 
@@ -30,6 +31,11 @@ class UiTest : public testing::Test {
     void Tap(Vec2 place) {
         Hold(place);
         Hover(place);
+    }
+
+    // Until a touch is no longer taken for the second half of a double tap.
+    void WaitForNextTap() {
+        for (double left = Pointer::double_tap; left > 0; left -= runtime.Clock().real_delta) runtime.Frame();
     }
 
     // As a player does it, when it can be done.

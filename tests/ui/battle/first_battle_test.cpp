@@ -6,8 +6,8 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
+#include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "tests/battle/scripted_player.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/units/hero_mode_manager.h"
 

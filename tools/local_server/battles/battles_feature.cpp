@@ -106,10 +106,12 @@ std::string BeginBattle(const Asked& asked, int32_t level) {
     return uid;
 }
 
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
+    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle&) { return prize; });
+}
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
-    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle&) {
-        return Goods{.resources = {{experience, prize.experience}, {silver, prize.silver}}};
-    });
+    const Goods goods{.resources = {{experience, prize.experience}, {silver, prize.silver}}};
+    return Settle(asked, uid, is_won, goods);
 }
 
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,

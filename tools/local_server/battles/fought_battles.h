@@ -29,6 +29,7 @@ struct Settled {
 };
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts
 // as lost.
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
 
 // What the player is told of it, where others could have fought beside him.

@@ -3,6 +3,7 @@
 #include "base/serialization/record_fields.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
+#include "config/records/events.h"
 #include "config/records/mode_campaigns.h"
 #include "config/records/shop.h"
 #include "net/messages/developer.h"
@@ -12,6 +13,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -179,8 +181,6 @@ Messages SellStamina(const Asked& asked) {
 
 // ---- the world boss
 
-constexpr Prize boss_prize{.experience = 80, .silver = 300};
-
 Messages PrepareBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK, WithHeroes<S2C_WorldBossStartMqCheck>(asked))};
 }
@@ -188,7 +188,14 @@ Messages BeginBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};
 }
 Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
-    return Settle(asked, told.battle_uid, true, boss_prize).messages;
+    const auto& levels = asked.service.tables.Get<WorldBossVO>().damage_award;
+    Goods prize;  // of the highest step that was reached
+    if (!levels.empty()) {
+        for (const DamageAwardVo& step : levels[0]) {
+            if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
+        }
+    }
+    return Settle(asked, told.battle_uid, true, prize).messages;
 }
 
 // ---- monsters against cities

@@ -75,7 +75,7 @@ constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
-    Trial<BattleUI, PutCardsAway>("gve/cards_away", "gve_robots"),
+    Trial<BattleUI, PutCardsAway>("single_prologue/cards_away"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
     Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),

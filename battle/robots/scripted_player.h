@@ -4,20 +4,13 @@
 #include <random>
 #include <vector>
 
-#include "tests/battle/test_battle.h"
-
 namespace game {
 
 class JSKPPlayerInGameVO;
+class PlayerInGameVO;
 
 // Plays a battle in which heroes are bought, or monsters sent, as people do: it looks at its cards, thinks,
-// makes mistakes. Tests of levels let several kinds play.
-//
-//     ScriptedPlayer player({.slowness = 1.6}, seed, {1, 2, 0, 3});
-//     while (!over) {
-//         player.Act(battle);
-//         battle.Play(15);
-//     }
+// makes mistakes. Tests of levels let several kinds play, and a client without a display one of the good.
 class ScriptedPlayer {
   public:
     struct Style {
@@ -37,18 +30,13 @@ class ScriptedPlayer {
         int skips = -1;       // so many waves, where that is offered; -1: lets others choose
     };
 
-    // Pads in the order of their worth.
-    ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads);
+    // Pads in the order of their worth, or the lanes of monsters.
+    ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads, int32_t session_id = 1);
 
-    // Before monsters come, heroes stand on the walls.
-    void Open(TestBattle& battle) { Send(battle, {27}); }
-    // Sends at most one command.
-    void Act(TestBattle& battle);
-    // The command that he gives at this second of the battle, or none: for who sends it in another way.
+    // The command that he gives at this second of the battle, or none.
     std::vector<int32_t> Next(double now);
 
     int merges = 0;
-    std::vector<std::vector<int32_t>> sent;  // frame, session id and command
 
   private:
     struct Action {
@@ -62,8 +50,7 @@ class ScriptedPlayer {
     const Item& AnyOf(const std::vector<Item>& items) {
         return items[std::uniform_int_distribution<size_t>(0, items.size() - 1)(random_)];
     }
-    void Send(TestBattle& battle, std::vector<int32_t> command);
-    Action Decide();
+    Action Decide(PlayerInGameVO& me);
     Action SendMonsters(const JSKPPlayerInGameVO& me);
     Action Equip(const Field& field);
     Action UseCard(const Field& field, int32_t slot, int32_t card);
@@ -73,12 +60,19 @@ class ScriptedPlayer {
 
     const Style style_;
     const std::vector<int32_t> pads_;
+    const int32_t session_id_;
     std::mt19937 random_;
     double next_;  // seconds
+    bool has_begun_ = false;
     int actions_ = 0;
     int sold_ = 0;
     int sent_monsters_ = 0;   // cards, since the last level
     int called_thieves_ = 0;  // groups
 };
 
+namespace players {
+
+inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true, .skips = 1};
+
+}  // namespace players
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "tests/battle/scripted_player.h"
+#include "battle/robots/scripted_player.h"
 
 #include <algorithm>
 #include <utility>
@@ -25,7 +25,7 @@ namespace {
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
 constexpr int32_t grow = 8, send = 82;
 constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
-constexpr int32_t leave = 25, call = 912;
+constexpr int32_t leave = 25, open = 27, call = 912;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -48,7 +48,7 @@ int32_t Strongest(const std::vector<int32_t>& cards) {
 
 // What the player sees.
 struct ScriptedPlayer::Field {
-    Field() {
+    explicit Field(PlayerInGameVO& player) : me(player) {
         for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray())
             heroes.push_back(BasicHeroManager::Instance().GetHero(smid));
     }
@@ -64,31 +64,26 @@ struct ScriptedPlayer::Field {
         return partner != nobody && heroes[static_cast<size_t>(partner)]->star < most_stars;
     }
 
-    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(1);
+    PlayerInGameVO& me;
     std::vector<engine::Shared<BasicHero>> heroes;
     std::vector<int32_t> free_pads;
 };
 
-ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads)
+ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads,
+                               int32_t session_id)
     : style_(style),
       pads_(std::move(pads)),
+      session_id_(session_id),
       random_(static_cast<uint32_t>(seed) * 7919u + 13u),
       next_(style.first_action) {}
 
-void ScriptedPlayer::Act(TestBattle& battle) {
-    std::vector<int32_t> command = battle.Do([&] { return Next(battle.Frame() / 30.0); });
-    if (!command.empty()) Send(battle, std::move(command));
-}
-
-void ScriptedPlayer::Send(TestBattle& battle, std::vector<int32_t> command) {
-    sent.push_back({battle.Frame() + 1, 1});
-    sent.back().insert(sent.back().end(), command.begin(), command.end());
-    battle.Command(battle.Frame() + 1, 1, std::move(command));
-}
-
 std::vector<int32_t> ScriptedPlayer::Next(double now) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(session_id_);
+    if (!me) return {};
+    // Before monsters come, heroes stand on the walls.
+    if (!std::exchange(has_begun_, true) && IsMode(me->game_mode, ModeFamily::jskp)) return {open};
     if (now < next_ || actions_ >= style_.most_actions) return {};
-    Action action = Decide();
+    Action action = Decide(*me);
     next_ = now + action.seconds * style_.slowness;
     if (action.command.empty()) return {};
     if (action.command[0] == merge) ++merges;
@@ -126,10 +121,9 @@ ScriptedPlayer::Action ScriptedPlayer::SendMonsters(const JSKPPlayerInGameVO& me
     return {{send, card.smid, Chance(style_.sees_pad) ? lanes[0] : AnyOf(lanes)}, 2.5};
 }
 
-ScriptedPlayer::Action ScriptedPlayer::Decide() {
-    if (const auto* leader = dynamic_cast<JSKPPlayerInGameVO*>(PlayerInGameManager::GetPlayer(1)))
-        return SendMonsters(*leader);
-    Field field;
+ScriptedPlayer::Action ScriptedPlayer::Decide(PlayerInGameVO& me) {
+    if (const auto* leader = dynamic_cast<JSKPPlayerInGameVO*>(&me)) return SendMonsters(*leader);
+    Field field(me);
     for (const int32_t pad : pads_) {
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);
     }
