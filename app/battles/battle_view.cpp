@@ -363,7 +363,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 
     BattleControlsUI& controls = Controls();
     controls.InitData();
-    Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
+    Listen(controls.btn_exit_battle, Bind<&BattleView::LeaveIfSure>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
     if (start.game_mode == GameMode::tutorial || IsMode(start.game_mode, ModeFamily::prologue)) {
@@ -426,6 +426,16 @@ void BattleView::Leave() {
     if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+// The button lies beside the one for the speed: a fight that has begun is only left by a second touch.
+void BattleView::LeaveIfSure() {
+    constexpr double soon = 3;  // seconds
+    const double now = engine::Runtime::Current().Clock().total;
+    const bool has_begun = !fate_->told_end && !Controls().btn_start_battle.Active();
+    if (has_begun && now - std::exchange(wants_to_leave_at_, now) > soon)
+        return UIUtils::ShowTip("BATTLE_LEAVE_AGAIN");
+    Leave();
 }
 
 // On an empty field only whoever insists.

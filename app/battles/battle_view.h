@@ -62,6 +62,7 @@ class BattleView : public engine::Referable, private Listener {
     void SettleTold(int32_t exit);
 
     void Leave();
+    void LeaveIfSure();
     void StartFight();
     void Pause(bool is_paused);
     void HoldFrames();
@@ -88,7 +89,8 @@ class BattleView : public engine::Referable, private Listener {
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     bool is_warned_ = false;   // that nobody stands on the field
-    int32_t begins_at_ = 0;    // frame, while the player is told how long he has
+    double wants_to_leave_at_ = -1'000;
+    int32_t begins_at_ = 0;  // frame, while the player is told how long he has
     int32_t heroes_called_at_ = std::numeric_limits<int32_t>::max();  // frame: those of the last battle
     bool has_reconnected_ = false;
     int64_t routine_ = 0;

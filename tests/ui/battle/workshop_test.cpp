@@ -941,6 +941,18 @@ TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
     EXPECT_FALSE(hero->choose_gob.Active());
 }
 
+TEST_F(BondsTest, TheLineUpIsSeenFromTheBondsAndLeadsBack) {
+    Hud().OpenLeftPanel(*Hud().fetter_ui);
+    GoOn();
+    Press(Hud().fetter_ui->btn_open_recommond_battle_arrays);
+    GoOn();
+    const GveRecommondBattleArraysMainUI& line_up = *Hud().gveRecommondBattleArraysMainUI;
+    ASSERT_TRUE(line_up.Object().Active());
+    EXPECT_FALSE(Hud().fetter_ui.Active());
+    Press(line_up.btn_close);
+    EXPECT_TRUE(Hud().fetter_ui.Active());
+}
+
 TEST_F(BondsTest, ALineUpComesOntoItsPadsOneAfterTheOther) {
     SceneObject& object = SceneObject::Make("board", Hud().Object());
     engine::MakeView(object, engine::WidgetClass::Of<GveRecommondBattleArraysUI>());

@@ -123,6 +123,11 @@ void GveRecommondBattleArraysMainUI::Open() {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
 }
 
+void GveRecommondBattleArraysMainUI::Close() {
+    Object().SetActive(false);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*hud->fetter_ui);
+}
+
 void GveRecommondBattleArraysMainUI::OnShow() {
     const BattleField& field = BattleField::Instance();
     gveRecommondBattleArraysUI->Init(field.Pads(), field.Ways());

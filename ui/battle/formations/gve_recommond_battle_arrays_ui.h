@@ -100,7 +100,7 @@ class GveRecommondBattleArraysMainUI : public OwnPlayerView {
     void OnShow() override;
 
     void Open();
-    void Close() { Object().SetActive(false); }
+    void Close();  // back to the bonds
 
     Widget<Button> btn_close;
     Widget<Text> txt_pop;  // what all of them take
