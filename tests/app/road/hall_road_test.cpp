@@ -60,6 +60,7 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
+    ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
     EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>().Active(); }));

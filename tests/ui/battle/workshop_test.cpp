@@ -193,6 +193,7 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     Hud().quickChatUI->Open();
     Press(editor.btn_edit);
     Press(editor.edit_item_list[1]->btn_close);
+    WaitForNextTap();  // in the same place
     Press(editor.edit_item_list[1]->btn_write);
     EXPECT_TRUE(editor.edit_item_list[1]->btn_write.Active()) << "nothing was chosen for it";
     GoOn();
@@ -208,6 +209,7 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     wanted[1] = chosen;
     wanted.erase(wanted.begin() + 2);
     EXPECT_EQ(user.quick_chat_list, wanted);
+    WaitForNextTap();
     Press(editor.btn_edit);
     Press(editor.edit_item_list[0]->btn_close);
     Press(editor.btn_edit_cancel);
