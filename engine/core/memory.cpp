@@ -7,12 +7,8 @@
 namespace engine {
 
 void KeepLittleMemory() {
-    constexpr int heaps = 4;        // by default eight for each core, each with holes of its own
-    constexpr int large = 1 << 20;  // bytes: pictures, and the like
-    constexpr int rest = 8 << 20;   // kept at the end of a heap
+    constexpr int heaps = 4;  // by default eight for each core, each with holes of its own
     mallopt(M_ARENA_MAX, heaps);
-    mallopt(M_MMAP_THRESHOLD, large);
-    mallopt(M_TRIM_THRESHOLD, rest);
 }
 
 void GiveBackMemory() {

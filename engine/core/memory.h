@@ -4,8 +4,7 @@
 
 namespace engine {
 
-// How the process keeps memory that nobody uses any more. At its start: whatever is large goes back to the
-// system as soon as it's free, and threads share what's left of the rest.
+// At the start of a process: threads share the memory that nobody uses any more.
 void KeepLittleMemory();
 // At a moment when much has just been freed. Takes some milliseconds, on any thread.
 void GiveBackMemory();

@@ -84,17 +84,25 @@ void ForAllBackwards(const Call& call) {
 
 class StageDrawer final : public engine::Component {
   public:
+    // The frame in which a field comes has enough to do: all screens of the battle are made, too. Who goes on
+    // where he is must not see it go.
+    explicit StageDrawer(bool at_once) : draws_(at_once) {}
+
     void OnShow() override {
         if (Display::Exists())
             Display::Current().AddOverlay(below_all_screens, Bind<&StageDrawer::Paint>(this));
     }
-    void OnLateStep() override { BattleStage::Instance().Draw(); }
+    void OnLateStep() override {
+        if (std::exchange(draws_, true)) BattleStage::Instance().Draw();
+    }
     void OnHide() override {
         if (Display::Exists()) Display::Current().RemoveOverlay(Bind<&StageDrawer::Paint>(this));
     }
 
   private:
     void Paint(engine::Painter& painter) { painter.Draw(BattleStage::Instance().above_); }
+
+    bool draws_;
 };
 
 void BattleStage::Enter(const StageStart& start) {
@@ -105,7 +113,7 @@ void BattleStage::Enter(const StageStart& start) {
     root_ = root;
     ForAll([&](StagePart& part) { part.Enter(start, root); });
     engine::SceneObject::Make("battle camera", root).Add<CameraMove>(start.cameras, start.goes_on);
-    root.Add<StageDrawer>();
+    root.Add<StageDrawer>(start.goes_on);
 }
 
 void BattleStage::Update() {

@@ -322,7 +322,10 @@ Landscape::Landscape()
                    .Cylinder({0, -0.8f, 0}, 0.5f, 0.05f, 0.36f, 5)
                    .Build()) {
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
-    Builder(*this, BattleField::Instance()).Build();
+}
+
+void Landscape::MakeOnce() {
+    if (!std::exchange(is_made_, true)) Builder(*this, BattleField::Instance()).Build();
 }
 
 void Landscape::AddShade(Vec3 place, float size) {
@@ -332,10 +335,12 @@ void Landscape::AddShade(Vec3 place, float size) {
 }
 
 void Landscape::RemoveCrystal(Vec3 castle) {
+    MakeOnce();
     std::erase(crystals_, castle + BattleField::castle_crystal);
 }
 
 void Landscape::Draw(const StageFrame& frame) {
+    MakeOnce();
     for (const std::unique_ptr<Mesh>& mesh : meshes_) {
         const engine::Bounds& box = mesh->Box();
         if (frame.Sees(box.center, Length(box.extents))) frame.world.DrawStill(*mesh, solid_, {&whole_, 1});

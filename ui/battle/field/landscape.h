@@ -10,7 +10,8 @@
 namespace game {
 
 // What the ground of a battle looks like: made from the ways, pads and gates of its BattleField, with trees
-// and rocks where nothing else is, and nothing that hides a unit.
+// and rocks where nothing else is, and nothing that hides a unit. It's made when it's first seen, since much
+// else comes in the frame in which a battle begins.
 class Landscape final : public engine::Component {
   public:
     Landscape();
@@ -27,6 +28,7 @@ class Landscape final : public engine::Component {
     };
     class Builder;
 
+    void MakeOnce();
     void AddShade(engine::Vec3 place, float size);
 
     std::vector<std::unique_ptr<engine::Mesh>> meshes_;
@@ -39,6 +41,7 @@ class Landscape final : public engine::Component {
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;
+    bool is_made_ = false;
 };
 
 }  // namespace game
