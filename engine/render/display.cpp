@@ -75,15 +75,18 @@ void Display::Draw() {
 // Answers what then lies under the overlays.
 Under Display::DrawWorld() {
     const std::vector<Camera*> cameras = Camera::All();
-    if (!cameras.empty()) {
-        if (!world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
-        MeshRenderer::DrawAll(world_);
+    if (!cameras.empty()) MeshRenderer::DrawAll(world_);
+    // Its programs take a while to make: nobody waits for them before there is something to see.
+    const bool has_some = !world_.Groups().empty() || !world_.Sprites().empty();
+    if (!cameras.empty() && has_some && !world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
+    const bool is_drawn = !cameras.empty() && world_drawer_;
+    if (is_drawn) {
         host_.BeginFrame(DepthBuffer::With);
         world_drawer_->Draw(world_, cameras, host_.Width(), host_.Height(),
                             static_cast<float>(runtime_.Clock().total));
     }
     world_.Clear();
-    return cameras.empty() ? Under::LastFrame : Under::Other;
+    return is_drawn ? Under::Other : Under::LastFrame;
 }
 
 }  // namespace engine

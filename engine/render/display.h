@@ -60,7 +60,7 @@ class Display : public Referable {
     Host& host_;
     Runtime& runtime_;
     DrawQueue world_;
-    std::unique_ptr<WorldDrawer> world_drawer_;  // once there is a camera
+    std::unique_ptr<WorldDrawer> world_drawer_;  // once a camera has seen something
     Painter painter_;
     Input input_;
     std::optional<Input> fed_;
