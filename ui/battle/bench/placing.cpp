@@ -7,6 +7,14 @@
 
 namespace game {
 
+namespace {
+engine::Fixed RangeOf(const HeroDataVO& hero) {
+    const engine::Fixed unknown = 7;
+    if (hero.attack_range > 0) return hero.attack_range;
+    return hero.skill_range > 0 ? hero.skill_range : unknown;
+}
+}  // namespace
+
 void PlacedHero::LightPads() const {
     std::vector<engine::Vec3> places;
     for (const BattleField::Pad* pad : pads) places.push_back(pad->place);
@@ -24,10 +32,10 @@ bool PlacedHero::Show(const BoardPoint& point) const {
     const bool is_free = point.pad && Has(pads, point.pad);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
     PlacingView::Instance().ShowHero(skin, place);
-    const engine::Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
-    RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = place,
-                                                             .range = BattleField::Instance().ToWorld(range),
-                                                             .is_allowed = is_free || is_wanted});
+    RangeMarkers::Instance().Show(RangeMarker::AttackRange,
+                                  {.place = place,
+                                   .range = BattleField::Instance().ToWorld(RangeOf(*hero)),
+                                   .is_allowed = is_free || is_wanted});
     return true;
 }
 
