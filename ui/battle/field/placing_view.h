@@ -21,6 +21,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
     void ShowHero(int32_t skin, engine::Vec3 place);
     void HideHero() { hero_ = -1; }
+    bool IsHeroShown() const { return hero_ != -1; }
     // Above those who have something already: its icon.
     struct Badge {
         engine::Vec3 head;
