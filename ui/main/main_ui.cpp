@@ -49,6 +49,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/settings/setting_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -57,7 +58,7 @@ namespace game {
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
-       resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, quit_button,
+       resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
        level_reward_button, gift_button, season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
@@ -171,6 +172,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
+    Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));

@@ -67,7 +67,7 @@ class MainUI : public BasicUIScreen {
     Widget<Button> stamina_button;  // sells some
     Widget<PingUI> pingUI;
     Widget<BatteryUI> batteryUI;
-    Widget<Button> quit_button;
+    Widget<Button> setting_button, quit_button;
     Widget<SceneObject> modes_gob;
     engine::Template<ModeCard> mode_template;
     Widget<LineUpUI> lineUpUI;

@@ -288,13 +288,17 @@ TEST(Story, HasItsStaminaBackOnTheNextDay) {
 }
 
 TEST(Bags, AreOpenedOnceEach) {
-    constexpr int32_t bag = 100101;
+    constexpr int32_t bag = 100101, tea = 100001, stone = 100003;
     Players players("");
     players.BeginWith(SampleStart());
     GameService service(players);
     service.tables = ServerTables(SampleContent());
     const int32_t id = *players.Register("anna", "secret");
-    players.Change(id, [](Player& player) { Players::Give(player, {}, {{{.id = bag, .count = 2}}}); });
+    players.Change(id, [](Player& player) {
+        player.items.item_package.clear();
+        Players::Give(player, {},
+                      {{{.id = stone, .count = 1}, {.id = bag, .count = 2}, {.id = tea, .count = 1}}});
+    });
     const auto open = [&](int32_t item) {
         const C2S_IntHolder wanted{.int_value = item};
         std::set<int32_t> told;
@@ -307,7 +311,17 @@ TEST(Bags, AreOpenedOnceEach) {
     EXPECT_TRUE(open(bag));
     EXPECT_TRUE(open(bag));
     EXPECT_FALSE(open(bag)) << "none is left";
-    EXPECT_FALSE(open(players.Find(id)->items.item_package.at(0).pid)) << "no bag";
+    EXPECT_FALSE(open(stone)) << "no bag";
+
+    const auto stamina = [&] {
+        return Reply(service.Answer(Request(C2S_MESSAGE_TYPE::STORY_INFO, C2S_EmptyVO(), players.PassFor(id)))
+                         .back())
+            .GetData<S2C_StoryInfos>()
+            .used_stamina;
+    };
+    const int32_t before = stamina();
+    EXPECT_TRUE(open(tea));
+    EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
 }
 
 TEST(Alchemy, IsLearnedInEndlessBattles) {
