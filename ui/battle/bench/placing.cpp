@@ -31,7 +31,7 @@ bool PlacedHero::Show(const BoardPoint& point) const {
     }
     const bool is_free = point.pad && Has(pads, point.pad);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
-    PlacingView::Instance().ShowHero(skin, place);
+    PlacingView::Instance().ShowHero(skin, place, !is_there);
     RangeMarkers::Instance().Show(RangeMarker::AttackRange,
                                   {.place = place,
                                    .range = BattleField::Instance().ToWorld(RangeOf(*hero)),

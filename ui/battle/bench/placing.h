@@ -29,6 +29,7 @@ struct PlacedHero {
 
     int32_t skin;
     std::vector<const BattleField::Pad*> pads;
+    bool is_there = false;   // on another pad
     bool is_wanted = false;  // there, though it's no free pad: he makes somebody stronger
 };
 

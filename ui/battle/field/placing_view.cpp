@@ -20,7 +20,8 @@ namespace game {
 using engine::PropertyIdOf;
 using engine::Vec3;
 
-void PlacingView::ShowHero(int32_t skin, Vec3 place) {
+void PlacingView::ShowHero(int32_t skin, Vec3 place, bool is_new) {
+    is_new_ = is_new;
     if (std::exchange(hero_, skin) != skin) {
         figure_ = UnitFigures::Instance().Find(engine::Concat("hero/", skin));
     }
@@ -60,7 +61,7 @@ void PlacingView::Draw(const StageFrame& frame) {
                                   .shadow_size = hero_size,
                                   .seconds = seconds_});
     const Vec3 head = place_ + Vec3(0, lifted + UnitFigures::Instance().Height(figure_) * hero_size, 0);
-    DrawNotes(frame, head);
+    if (is_new_) DrawNotes(frame, head);
 }
 
 // What the field would hold with him, and what it may; and whether he may stand there at all.

@@ -19,7 +19,8 @@ namespace game {
 class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
-    void ShowHero(int32_t skin, engine::Vec3 place);
+    // Who fights already takes no more room.
+    void ShowHero(int32_t skin, engine::Vec3 place, bool is_new = true);
     void HideHero() { hero_ = -1; }
     // Above those who have something already: its icon.
     struct Badge {
@@ -40,6 +41,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     std::vector<engine::Vec3> pads_;
     std::vector<Badge> badges_;
     int32_t hero_ = -1;  // a skin
+    bool is_new_ = true;
     int figure_ = 0;
     engine::Vec3 place_;
     float seconds_ = 0;
