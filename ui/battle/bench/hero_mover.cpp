@@ -68,7 +68,7 @@ void HeroMover::Follow(engine::Vec2 point) {
         if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     }
     PlacedHero placed(skin_, [this](const BattleField::Pad& pad) { return MayStandOn(pad); });
-    placed.is_there = true;
+    placed.is_card = false;
     placed.Show(BattleBoard::At(point));
 }
 

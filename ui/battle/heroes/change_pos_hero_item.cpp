@@ -72,7 +72,7 @@ void ChangePosHeroItem::Over(engine::Vec2 point) {
         return DragItem::On(face_gob)->Cancel();
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
-    placed.is_there = true;
+    placed.is_card = false;
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);
 }
 
