@@ -75,6 +75,7 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
             Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
         EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
         service.Answer(Request(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
+        service.Answer(Request(UPDATE_TUTORIAL, C2S_UpdateTutorial{.tutorial_steps = {1, 0, 4}}));
         // What needs no more than default values, what no family answers, and what is no request at all.
         const S2C_MessageVO friends = Reply(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO())).at(0));
         EXPECT_TRUE(friends.data.Is<S2C_FriendList>());
@@ -86,6 +87,7 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
     Players players(file);
     EXPECT_EQ(players.Owner(pass), 10001);
     EXPECT_EQ(players.Find(10001)->character.name, "安娜");
+    EXPECT_EQ(players.Find(10001)->character.tutorial_steps, (std::vector{1, 0, 4}));
 }
 
 NewPlayer SampleStart() {

@@ -1,5 +1,8 @@
 #include "ui/battle/bench/placing.h"
 
+#include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
@@ -31,7 +34,10 @@ bool PlacedHero::Show(const BoardPoint& point) const {
     }
     const bool is_free = point.pad && Has(pads, point.pad);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
-    PlacingView::Instance().ShowHero(skin, place);
+    if (is_card && !PlacingView::Instance().IsHeroShown())
+        SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+            {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
+    PlacingView::Instance().ShowHero(skin, place, is_card && !is_wanted ? hero->population : 0);
     RangeMarkers::Instance().Show(RangeMarker::AttackRange,
                                   {.place = place,
                                    .range = BattleField::Instance().ToWorld(RangeOf(*hero)),
