@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
@@ -61,6 +62,7 @@ const BaseDefenceData* Defence() {
 void BenchHeroCard::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&BenchHeroCard::Tap>(this);
+    face->held = Bind<&BenchHeroCard::OpenCardOperation>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->OnOver = Bind<&BenchHeroCard::Over>(this);
     drag->OnDrop = Bind<&BenchHeroCard::Drop>(this);
@@ -92,7 +94,13 @@ void BenchHeroCard::Tap() {
     CanPlace(skin_, *empty, true);
 }
 
+void BenchHeroCard::OpenCardOperation() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(skin_, ShopOperationOpenType::pve);
+}
+
 void BenchHeroCard::Over(engine::Vec2 point) {
+    // He needs the room of what stands beside the field.
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     const BoardPoint board = BattleBoard::At(point);
     const PlacedHero placed(skin_, [&](const BattleField::Pad& pad) { return CanPlace(skin_, pad, false); });
     engine::Area::Of(face->Object())->SetOpacity(placed.Show(board) ? 0.0f : 1.0f);
@@ -178,11 +186,21 @@ const HudRules& BenchBattleUI::Rules() const {
     return rules;
 }
 
+void BenchBattleUI::OnCreate() {
+    BattleHud::OnCreate();
+    Object().Add<HeroMover>();
+}
+
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
     // There heroes wear what the player has given them before.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
+    // A world boss is a single wave that nobody has to hold out against: his damage stands in its place.
+    // There alone gold buys something.
+    const bool is_boss = mode == GameMode::pve;
+    enemyIconUI.SetActive(!is_boss);
+    economy.SetActive(is_boss);
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));

@@ -25,6 +25,7 @@ class BenchHeroCard : public BasicUIScreen {
 
   private:
     void Tap();
+    void OpenCardOperation();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();
@@ -70,6 +71,7 @@ class BenchList : public OwnPlayerView {
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 

@@ -19,10 +19,12 @@ namespace game {
 class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
-    void ShowHero(int32_t skin, engine::Vec3 place);
+    // With the room that he takes besides what the player's heroes have already.
+    void ShowHero(int32_t skin, engine::Vec3 place, int32_t population);
     void HideHero() { hero_ = -1; }
     // He has been let go above this pad, and stays there until the battle has put him onto it, or has not.
     void AwaitHero(int32_t skin, int32_t pad);
+    bool IsHeroShown() const { return hero_ != -1; }
     // Above those who have something already: its icon.
     struct Badge {
         engine::Vec3 head;
@@ -53,6 +55,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     std::vector<engine::Vec3> pads_;
     std::vector<Badge> badges_;
     int32_t hero_ = -1;  // a skin
+    int32_t population_ = 0;
     int figure_ = 0;
     engine::Vec3 place_;
     Awaited awaited_;

@@ -78,6 +78,8 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
+    // The player has him in his hand, and his pad is empty. -1: nobody.
+    void Lift(int32_t smid) { lifted_ = smid; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
@@ -85,6 +87,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     void Clear() override {
         models_.clear();
         arriving_.clear();
+        lifted_ = -1;
     }
 
   private:
@@ -98,6 +101,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // who have no model yet
+    int32_t lifted_ = -1;
 };
 
 }  // namespace game
