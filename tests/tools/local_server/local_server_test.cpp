@@ -23,6 +23,7 @@
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/refusals.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -395,6 +396,26 @@ TEST(Nobles, BuyStaminaMoreOftenADay) {
     };
     EXPECT_EQ(bought_by("anna", 0), 3);
     EXPECT_EQ(bought_by("bert", 2), 3 + 2);
+}
+
+TEST(Refusals, SayWhy) {
+    Players players("");
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t id = *players.Register("anna", "secret");
+    const std::string pass = players.PassFor(id);
+    const auto why = [&](int32_t type, const Payload& data) {
+        return static_cast<Refused>(
+            Reply(service.Answer(Request(type, data, pass)).back()).GetData<S2C_Lobby_Error>().error_code);
+    };
+    using namespace C2S_MESSAGE_TYPE;
+    EXPECT_EQ(why(STORY_PASS_LEVEL, C2S_StoryPassLevel{.level = 1}), Refused::NotPassedYet);
+    EXPECT_EQ(why(ITEM_OPEN, C2S_IntHolder{.int_value = 100101}), Refused::NoSuchItem);
+    players.Change(id, [](Player& player) { player.character.resources = {0, 0}; });
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::TooDear);
+    players.Change(id, [](Player& player) { player.character.resources = {0, 1000}; });
+    for (int times = 0; times < 3; ++times) service.Answer(Request(BUY_STORY_STAMINA, C2S_BuyItmes(), pass));
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::EnoughToday);
 }
 
 TEST(Cards, ThatStayCountOnceInEachBattle) {
