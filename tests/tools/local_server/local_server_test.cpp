@@ -375,6 +375,28 @@ TEST(Nobles, HaveTheirWelfareOnceAWeek) {
     EXPECT_EQ(come_back(), 0);
 }
 
+TEST(Nobles, BuyStaminaMoreOftenADay) {
+    Players players("");
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const auto bought_by = [&](const std::string& name, int32_t noble_level) {
+        const int32_t id = *players.Register(name, "secret");
+        players.Change(id, [&](Player& player) {
+            player.character.peerage_info.peerage_level = noble_level;
+            player.character.resources = {0, 1000};
+        });
+        const GameServer::Message request =
+            Request(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes(), players.PassFor(id), id);
+        int times = 0;
+        while (times < 100 &&
+               Reply(service.Answer(request).back()).type == S2C_MESSAGE_TYPE::BUY_STORY_STAMINA)
+            ++times;
+        return times;
+    };
+    EXPECT_EQ(bought_by("anna", 0), 3);
+    EXPECT_EQ(bought_by("bert", 2), 3 + 2);
+}
+
 TEST(Cards, ThatStayCountOnceInEachBattle) {
     Players players("");
     const int32_t id = *players.Register("anna", "secret");
