@@ -80,7 +80,8 @@ class BattleEffectsTest : public ScreenTest {
     Drawn Draw(StagePart& part, float seconds = 0.001f) {
         engine::DrawQueue world;
         engine::PaintList above;
-        part.Draw(StageFrame(world, above, *camera, seconds));
+        StageTexts texts;
+        part.Draw(StageFrame(world, above, texts, *camera, seconds));
         Drawn drawn{.sprites = world.Sprites().size()};
         for (const auto& part_above : above.Runs()) drawn.above += part_above.count;
         return drawn;
