@@ -109,11 +109,9 @@ void RechargeManager::SendRechargeMoneyQuery(const PayParam& param, const std::s
 
 void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
     const engine::Callback<void()> pay = std::exchange(pay_, {});
+    if (!pay) return;  // a second answer; what the first one holds back is being paid
     inventory_id_ = answer.inventory_id;
-    if (answer.error_code == 0) {
-        if (pay) pay();
-        return;
-    }
+    if (answer.error_code == 0) return pay();
     UIUtils::ShowError(
         tolvi::StringData::Instance().GetString("KEY_ERROR_" + std::to_string(answer.error_code)));
 }

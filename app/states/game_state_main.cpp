@@ -14,6 +14,7 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
+#include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -31,6 +32,16 @@
 namespace game {
 
 using engine::Bind;
+
+namespace {
+
+bool DoesSomething() {
+    if (!engine::Display::Exists()) return false;
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    return input.pressed || input.held || input.wheel != engine::Vec2() || !input.keys.empty();
+}
+
+}  // namespace
 
 void GameStateMain::InitWith(const tolvi::StateData& data) {
     const auto kind = data.Get<int32_t>(0);
@@ -149,6 +160,7 @@ void GameStateMain::ResetOfflineTime(bool runs) {
 
 void GameStateMain::CheckIdle(double seconds) {
     if (offline_time_ == timer_off) return;
+    if (DoesSomething()) offline_time_ = OFFLINE_TIME_;
     offline_time_ -= seconds;
     if (offline_time_ > 0) return;
     offline_time_ = OFFLINE_TIME_;

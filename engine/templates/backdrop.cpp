@@ -5,10 +5,30 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
+#include "engine/templates/captions.h"
+#include "engine/templates/default_look.h"
 #include "engine/templates/form_layout.h"
+#include "engine/ui/control.h"
 #include "engine/ui/look.h"
 
 namespace engine {
+
+namespace {
+
+// Null without one.
+Button* WayOut(const SceneObject& window) {
+    for (SceneObject* child : window.Children()) {
+        if (!child->Active()) continue;
+        auto* button = child->Get<Button>();
+        if (button && button->Interactable() && button->CurrentStyle() != Button::Style::Main &&
+            Closes(WordsOfName(child->Name())))
+            return button;
+        if (Button* found = WayOut(*child)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
 
 void PutInFront(SceneObject& object) {
     object.MoveToFront();
@@ -32,6 +52,11 @@ void Backdrop::OnShow() {
         PutInFront(*object);
         if (object->Parent()->Get<Backdrop>()) return;
     }
+}
+
+void Backdrop::OnPointer(const PointerEvent& event) {
+    if (event.hit != &Object()) return;  // but the window
+    if (const Button* way_out = WayOut(Object())) Pointer::Send(way_out->Object(), event);
 }
 
 void Backdrop::Paint(const Sheet& sheet) {

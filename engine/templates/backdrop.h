@@ -4,6 +4,7 @@
 
 #include "engine/templates/painting.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
 
 namespace engine {
 
@@ -18,8 +19,9 @@ class StaysInFront final : public Component {
 void PutInFront(SceneObject& object);
 
 // What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
-// in front of its siblings.
-class Backdrop final : public Graphic {
+// in front of its siblings. A touch beside a window closes it, if it has a button for that; a question, or a
+// message that has to be read, waits for its answer.
+class Backdrop final : public Graphic, public PointerHandler {
   public:
     enum class Style {
         Dim,  // what is behind a window is still to be seen
@@ -36,6 +38,8 @@ class Backdrop final : public Graphic {
     }
 
     void OnShow() override;
+    bool Wants(PointerStep step) const override { return step == PointerStep::Click && style_ == Style::Dim; }
+    void OnPointer(const PointerEvent& event) override;
 
   protected:
     void Paint(const Sheet& sheet) override;

@@ -10,6 +10,8 @@
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/story.h"
@@ -132,9 +134,20 @@ std::string HallMode::Progress() const {
     return progress ? progress() : TextOf(note);
 }
 
+namespace {
+
+std::string VisitKey(const HallMode& mode) {
+    return engine::Concat("hall_visited_", Store<UserCurrentDBVO>().session_id, '_', mode.function);
+}
+
+}  // namespace
+
+// Whoever comes back on another device, levels later, knows it.
 bool HallMode::IsNew() const {
+    constexpr int32_t levels = 3;
     const int32_t level = Store<UserCurrentDBVO>().level;
-    return IsOpenAt(function, level) && !IsOpenAt(function, level - 1);
+    return IsOpenAt(function, level) && !IsOpenAt(function, level - levels) &&
+           !engine::Preferences::Shared().Has(VisitKey(*this));
 }
 
 void ModeCard::OnShow() {
@@ -160,6 +173,8 @@ void ModeCard::SetData(const HallMode* shown) {
 }
 
 void ModeCard::Enter(const HallMode& mode, const Widget<Button>& button) {
+    engine::Preferences::Shared().SetInt(VisitKey(mode), 1);
+    engine::Preferences::Shared().Save();
     if (HasState(mode.state)) return EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(mode.state));
     LockUntilAnswer(button, {mode.answer});
     FindBattle(mode.battle)->start(0);

@@ -30,7 +30,7 @@ struct HallMode {
 
     std::string Name() const;
     std::string Progress() const;
-    // The player has just reached the level that opens it.
+    // The player has reached the level that opens it, and hasn't been there yet.
     bool IsNew() const;
 };
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-FIELDS(GameNoticeMenuItem, txt_menu_name, type_gob, redpoint_gob, btn_menu);
+FIELDS(GameNoticeMenuItem, noticeUI, txt_menu_name, type_gob, redpoint_gob, btn_menu);
 FIELDS(GameNoticeBanner, raw_image, btn_jump);
 FIELDS(GameNoticeInfo, title_text, In(scrollRect, content_text, raw_template));
 FIELDS(GameNoticeUI, btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo,
@@ -29,7 +29,7 @@ void GameNoticeMenuItem::SetData(const GameNoteMenuCustomConfigVO& entry) {
     txt_menu_name->SetValue(entry.title);
     type_gob.SetActive(entry.type == GameNoticeUI::pinned);
     redpoint_gob.SetActive(!GameNoticeManager::Instance().IsRecordByID(entry.id));
-    btn_menu->SetStyle(Button::Style::Row);
+    OnSelect(noticeUI->CurrentId(), {});
 }
 
 void GameNoticeMenuItem::OnSelect(int32_t id, const std::string&) {

@@ -17,12 +17,15 @@ namespace game {
 // The tabs of the announcements.
 enum class GameNoticePage : int32_t { NONE = -1, SYSTEM = 1, ACTIVITY = 2, UPDATE = 3, GAMEINFO = 4 };
 
+class GameNoticeUI;
+
 class GameNoticeMenuItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void SetData(const GameNoteMenuCustomConfigVO& entry);
 
+    Widget<GameNoticeUI> noticeUI;
     Widget<Text> txt_menu_name;
     Widget<Picture> type_gob;  // it's pinned
     Widget<SceneObject> redpoint_gob;
@@ -86,6 +89,7 @@ class GameNoticeUI : public BasicUIScreen {
 
     void Open();
     void Close();
+    int32_t CurrentId() const { return current_id_; }  // of the notice that is read
 
     Widget<Button> btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo;
     std::array<Widget<SceneObject>, 4> redpoint_gob;  // on each tab

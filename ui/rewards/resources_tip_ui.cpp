@@ -5,7 +5,7 @@
 namespace game {
 
 FIELDS(ResourcesTipUI, close_button, title_text,
-       In(scroll, note_text, rewardIcons, In(extra_gob, extra_text, extraIcons)), confirm_button);
+       In(scroll, note_text, rewardIcons, In(extra_gob, extra_note, extraIcons)), confirm_button);
 
 namespace {
 
@@ -32,7 +32,7 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     note_text->SetValue(page.note);
     Fill(rewardIcons, page.rewards);
     extra_gob.SetActive(!page.extra.empty());
-    extra_text->SetValue(page.extra_title);
+    extra_note->SetValue(page.extra_title);
     Fill(extraIcons, page.extra);
     scroll->SetOffset({});
     SoundPlayManager::Instance().PlayFunctionSound(274);

@@ -34,7 +34,7 @@ class ResourcesTipUI : public BasicUIScreen {
     Widget<Text> note_text;
     Widget<RewardIcons> rewardIcons;
     Widget<SceneObject> extra_gob;
-    Widget<Text> extra_text;
+    Widget<Text> extra_note;
     Widget<RewardIcons> extraIcons;
     Widget<Button> confirm_button;
 };

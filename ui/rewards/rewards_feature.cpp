@@ -61,6 +61,14 @@ void ShowFirstRewards(ResourcesTipUI& screen) {
     const S2C_UserReward reward{.first_wave_resource = gold, .first_wave_item = {{600800, 1}}};
     screen.Show(RewardTips::PagesOf(reward, GameMode::gve).at(0));
 }
+void ShowTwoKinds(ResourcesTipUI& screen) {
+    const std::vector<ItemAnyInfo> one = RewardLists::GetAnyInfoList({}, things);
+    screen.Show({.title = "贵族 1 级",
+                 .note = "恭喜晋升！",
+                 .rewards = one,
+                 .extra_title = "每周福利",
+                 .extra = one});
+}
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ResourcesTipUI>("mainui/resources_tip", "resourcesTipUI"),
@@ -88,6 +96,7 @@ constexpr TrialRow trials[] = {
     Trial<ResourcesTipUI, ShowRewards>("test/rewards"),
     Trial<ResourcesTipUI, ShowManyRewards>("test/rewards_many"),
     Trial<ResourcesTipUI, ShowFirstRewards>("test/rewards_first"),
+    Trial<ResourcesTipUI, ShowTwoKinds>("test/rewards_two_kinds"),
 };
 
 void TakeRewardTips(const S2C_RewardTips& tips) {

@@ -55,7 +55,9 @@ void GameNoticeManager::InitData() {
 }
 
 void GameNoticeManager::LoadDownloadMenu() {
-    if (!all_note_menu_list.empty() || !DEFINE::IsGameNote()) return;
+    if (!all_note_menu_list.empty()) return;
+    // Whoever waits for them hears that there are none.
+    if (!DEFINE::IsGameNote()) return EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
     DownLoadManager::Instance().DownloadFiles(
         DEFINE::GAMENOTE_CONFIG_URL(), DownLoadManager::Cache::Skip,
         [this, login = login_](const std::string&, const tolvi::DownloadedData& data) {

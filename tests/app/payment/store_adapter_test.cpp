@@ -102,6 +102,7 @@ TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
         RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
         ASSERT_TRUE(Await([&] { return !paid.empty(); }));
         EXPECT_EQ(paid, std::string("StoreAdapter~PayCallBack~") + c.paid);
+        RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 5});  // too late
 
         const int releases = Releases();
         for (const char* answer : {"1", "1~ok", "1~ok~more"})
@@ -109,6 +110,7 @@ TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
         EXPECT_TRUE(Await([&] { return Releases() > releases; }));
         engine::MainThread::Pump();
         EXPECT_EQ(Releases(), releases + 1);
+        EXPECT_EQ(sent.back().data.Get<C2S_RechargeMoneyReleaseInventory>().inventory_id, 4);
     }
 }
 

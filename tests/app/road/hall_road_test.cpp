@@ -79,6 +79,20 @@ TEST_F(HallRoadTest, TellsOfWhatIsStillToCome) {
     EXPECT_TRUE(CurrentState::Is("GAME_STATE_MAIN"));
 }
 
+TEST_F(HallRoadTest, OnlyWhoDoesNothingIsDisconnected) {
+    constexpr double minute = 60;
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (int minutes = 0; minutes < 8; ++minutes) {
+        Tap({640, 715});
+        runtime.Frame(minute);
+    }
+    EXPECT_EQ(Message(), "");
+    for (int minutes = 0; minutes < 6; ++minutes) runtime.Frame(minute);
+    EXPECT_THAT(Message(), HasSubstr("没有操作"));
+}
+
 TEST_F(HallRoadTest, LikesAndFollowsAnotherPlayer) {
     constexpr int32_t best = 90001;
     Start();

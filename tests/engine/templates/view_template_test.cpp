@@ -240,6 +240,33 @@ TEST_F(ViewTemplateTest, LooksLikeAWindowWithOneGoldButton) {
     EXPECT_LT(shot.At(5, 5).b, 30);
 }
 
+struct NewsUI : View {
+    void ListFields(FieldList& list) override;
+    Widget<Button> close_button, ok_button;
+};
+FIELDS(NewsUI, close_button, ok_button);
+
+TEST_F(ViewTemplateTest, ATouchBesideAWindowClosesItButAnswersNoQuestion) {
+    auto& page = MakeView<PageUI>(SceneObject::Make("page", root));
+    int answers = 0, closes = 0;
+    const auto answer = [&] { ++answers; };
+    page.cancel_button->clicked.Add(answer);
+    runtime.Frame();
+    const Vec2 beside = {5, 5};
+    Tap(beside);
+    EXPECT_EQ(answers, 0);
+
+    auto& news = MakeView<NewsUI>(SceneObject::Make("news", root));
+    news.close_button->clicked.Add([&] { ++closes; });
+    runtime.Frame();
+    const Rect window = Area::Of(*news.Object().Find("window"))->ScreenRect();
+    Tap(window.Min() + Vec2{4, 4});
+    EXPECT_EQ(closes, 0);
+    WaitForNextTap();
+    Tap(beside);
+    EXPECT_EQ(closes, 1);
+}
+
 TEST(WordsOfName, AreSplitAtCapitalsAndSigns) {
     using testing::ElementsAre;
     EXPECT_THAT(WordsOfName("serverListUI"), ElementsAre("server", "list", "ui"));

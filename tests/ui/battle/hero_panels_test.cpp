@@ -6,6 +6,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/bench/bench_battle_ui.h"
 #include "ui/battle/shops/vip_events.h"
 
 namespace game {
@@ -296,6 +297,29 @@ TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {
     GoOn();
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
     EXPECT_EQ(Bench(), bench);
+}
+
+// One of two heroes of the tower waits.
+struct BenchTest : HudTest {
+    BenchTest() : HudTest(Recorded("tower_busy"), 60) {}
+};
+
+TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
+    const auto* bench = dynamic_cast<const BenchBattleUI*>(BattleHud::Current());
+    ASSERT_TRUE(bench);
+    const auto* card = RowIn<BenchHeroCard>(*bench->bench->bench_gob);
+    ASSERT_TRUE(card);
+    const engine::Vec2 place = PixelOf(*card->face);
+    for (int frame = 0; frame < 30; ++frame) Hold(place);
+    Hover(place);
+    GoOn();
+    EXPECT_EQ(Me().heroInBattleSMID.Count(), 1) << "that was no touch";
+    ASSERT_TRUE(bench->shopOperationUI.Active());
+    EXPECT_EQ(bench->shopOperationUI->face->Skin(), card->face->Skin());
+    EXPECT_FALSE(bench->shopOperationUI->buttons_gob.Active()) << "he can't be sold";
+    Tap(place);
+    GoOn();
+    EXPECT_EQ(Me().heroInBattleSMID.Count(), 2);
 }
 
 }  // namespace

@@ -44,19 +44,6 @@ RecordedBattle Battle(std::string_view name) {
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/", name, ".json")).value());
 }
 
-// The first that is seen below it, and matches.
-template <class Row>
-const Row* RowIn(
-    const engine::SceneObject& object,
-    const std::function<bool(const Row&)>& matches = [](const Row&) { return true; }) {
-    for (const engine::SceneObject* child : object.Children()) {
-        const auto* row = child->Get<Row>();
-        if (row && row->Visible() && matches(*row)) return row;
-        if (const Row* below = RowIn<Row>(*child, matches)) return below;
-    }
-    return nullptr;
-}
-
 // A training battle with gold, souls, three formulas and four heroes; enemies wait.
 class WorkshopTest : public HudTest {
   protected:
@@ -570,8 +557,13 @@ TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
     GoOn();
     const SpecialShopUI& shop = *Hud().specialShopUI;
     EXPECT_FALSE(shop.btn_buy->Interactable());
-    Tap(PixelOf(*shop.shopItems[1]->face));
+    const engine::Vec2 card = PixelOf(*shop.shopItems[1]->face);
     const int32_t hero = shop.shopItems[1]->face->Skin();
+    for (int frame = 0; frame < 30; ++frame) Hold(card);
+    Hover(card);
+    EXPECT_TRUE(Hud().shopOperationUI.Active()) << "who is he?";
+    EXPECT_EQ(Hud().shopOperationUI->face->Skin(), hero);
+    Tap(card);
     Press(shop.btn_buy);
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Contains(hero));

@@ -4,6 +4,7 @@
 
 #include "app/states/state_events.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/reward_look.h"
@@ -22,6 +23,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/notices/game_notice_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/payment/vip_shop_ui.h"
@@ -230,6 +232,18 @@ TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
     Press(tip.functions[1]->jumpbutton);
     EXPECT_THAT(jumps, testing::ElementsAre(0));
     mode = before;
+}
+
+TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
+    const std::string address = DEFINE::GAMENOTE.Get();
+    DEFINE::GAMENOTE = "";
+    GameNoticeManager::Instance().InitData();
+    GameNoticeUI& screen = Make<GameNoticeUI>();
+    screen.Open();
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_FALSE(screen.load_gob.Active());
+    EXPECT_TRUE(screen.none_gob.Active());
+    DEFINE::GAMENOTE = address;
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

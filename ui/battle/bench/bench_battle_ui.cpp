@@ -61,6 +61,7 @@ const BaseDefenceData* Defence() {
 void BenchHeroCard::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&BenchHeroCard::Tap>(this);
+    face->held = Bind<&BenchHeroCard::OpenCardOperation>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->OnOver = Bind<&BenchHeroCard::Over>(this);
     drag->OnDrop = Bind<&BenchHeroCard::Drop>(this);
@@ -92,7 +93,13 @@ void BenchHeroCard::Tap() {
     CanPlace(skin_, *empty, true);
 }
 
+void BenchHeroCard::OpenCardOperation() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(skin_, ShopOperationOpenType::pve);
+}
+
 void BenchHeroCard::Over(engine::Vec2 point) {
+    // He needs the room of what stands beside the field.
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     const BoardPoint board = BattleBoard::At(point);
     const PlacedHero placed(skin_, [&](const BattleField::Pad& pad) { return CanPlace(skin_, pad, false); });
     engine::Area::Of(face->Object())->SetOpacity(placed.Show(board) ? 0.0f : 1.0f);

@@ -25,6 +25,7 @@ class BenchHeroCard : public BasicUIScreen {
 
   private:
     void Tap();
+    void OpenCardOperation();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();

@@ -68,12 +68,13 @@ void ShopOperationUI::OnShow() {
 
 bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
     if (from_ == ShopOperationOpenType::none) return true;
-    const auto is_he = [&](const auto& list, const auto& of) {
-        return list.FindIndex([&](const auto& entry) { return of(entry) == skin_id_; }) != -1;
-    };
-    if (from_ == ShopOperationOpenType::hero_shop)
-        return is_he(me.hero_shop.GetReadOnlyArray(),
-                     [](const HeroShopVO& offer) { return offer.hero_skin_id; });
+    if (from_ == ShopOperationOpenType::hero_shop) {
+        const auto is_he = [&](const HeroShopVO& offer) { return offer.hero_skin_id == skin_id_; };
+        return me.special_hero_shop.Contains(skin_id_) ||
+               me.hero_shop.GetReadOnlyArray().FindIndex(is_he) != -1;
+    }
+    // Where all of his heroes wait, they have no places.
+    if (from_ == ShopOperationOpenType::pve) return me.hero_backpack.Contains(skin_id_);
     const auto bench = me.hero_backpack.GetReadOnlyArray();
     return backpack_index_ >= 0 && backpack_index_ < bench.Count() && bench[backpack_index_] == skin_id_;
 }

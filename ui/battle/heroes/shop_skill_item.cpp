@@ -57,10 +57,11 @@ void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, i
     skill_name->SetValue(texts.GetString(skill->name));
     const GveHeroDataPropertyVO* row =
         RowAt(CardConfigManager::Instance().GetHeroQualityProperty(skin_id), hero_quality);
+    const std::string& active = FieldOf(row, &GveHeroDataPropertyVO::main_skill_desc);
     desc_text->SetValue(
         skill->skill_type == passive
             ? PassiveText(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
-            : texts.GetString(skill->desc));
+            : texts.GetString(active.empty() ? skill->desc : active));  // not all tell of each quality
     ShowAsset(icon, skill->icon);
 }
 

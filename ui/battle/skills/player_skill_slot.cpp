@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
@@ -29,6 +32,14 @@ const PlayerSkillVO* Skill() {
                                                                                     : nullptr;
 }
 
+// Duels go without them.
+bool IsAllowed() {
+    constexpr int32_t player_skills = 13;  // a function that opens as the player gets on
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    return !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus) &&
+           functions.IsFunctionOpen(player_skills) && !functions.IsFunctionOffByPlaySkill(player_skills);
+}
+
 // Then the player is told.
 bool Rests(const PlayerSkillVO& skill) {
     if (TimeUtils::GetCurrentTimeIndex() >= skill.next_can_use_time_index) return false;
@@ -49,8 +60,8 @@ RangeMarker MarkerOf(int32_t damage_type) {
 
 void PlayerSkillSlot::InitData() {
     const PlayerSkillVO* skill = Skill();
-    Object().SetActive(skill != nullptr);
-    if (!skill) return;
+    Object().SetActive(skill && IsAllowed());
+    if (!Object().Active()) return;
     kind_ = static_cast<Kind>(skill->playerSkillConfigVO->skill_type);
     engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
 }
