@@ -1,6 +1,7 @@
 #include "ui/battle/stage_texts.h"
 
 #include <functional>
+#include <iterator>
 #include <utility>
 
 namespace game {
@@ -20,7 +21,8 @@ const engine::TextBlock& StageTexts::Find(std::string_view text, const engine::T
 }
 
 void StageTexts::BeginFrame() {
-    std::erase_if(lines_, [](auto& line) { return !std::exchange(line.second.is_shown, false); });
+    for (auto line = lines_.begin(); line != lines_.end();)
+        line = std::exchange(line->second.is_shown, false) ? std::next(line) : lines_.erase(line);
 }
 
 }  // namespace game

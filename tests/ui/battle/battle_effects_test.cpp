@@ -241,6 +241,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
     Watch(300);
     engine::DrawQueue world;
     engine::PaintList above;
+    StageTexts texts;
     const std::span<const Unit> units = BattleUnits::Instance().All();
     ASSERT_FALSE(units.empty());
     const BulletConfigVO& arrow = *HeroConfigManager::Instance().GetBulletDataByID("arrow");
@@ -254,7 +255,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
             }
             world.Clear();
             above.Clear();
-            const StageFrame picture(world, above, *camera, 1.0f / 30);
+            const StageFrame picture(world, above, texts, *camera, 1.0f / 30);
             for (StagePart* part : parts) {
                 part->Draw(picture);
             }

@@ -430,7 +430,7 @@ std::string Climb::BeginBattle() {
 S2C_TowerReward Climb::ToReward(const Row& row) {
     if (row.size() < 3) return {};
     int32_t id = row[1];
-    if (row[0] == hero && id < colours) {
+    if (row[0] == hero && id < ClimbTeam::colours) {
         const int32_t drawn = luck_.DrawId(team_.FreeHeroes(id));
         if (drawn < 0) return {resource, gold, 20 * (id + 1)};
         id = drawn;

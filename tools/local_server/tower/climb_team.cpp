@@ -18,9 +18,8 @@ namespace game {
 namespace {
 
 constexpr int32_t most_stars = 4;
-constexpr int32_t colours = 4;
 // With guests there are at least so many heroes of each colour to meet.
-constexpr size_t least_heroes[colours] = {6, 6, 5, 3};
+constexpr size_t least_heroes[ClimbTeam::colours] = {6, 6, 5, 3};
 
 }  // namespace
 

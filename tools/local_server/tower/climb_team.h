@@ -13,6 +13,8 @@ class ServerTables;
 // The heroes of a climb: whom it meets, who climbs, and what they wear.
 class ClimbTeam {
   public:
+    static constexpr int32_t colours = 4;  // of heroes
+
     ClimbTeam(TowerRecord& record, const Player& player, const ServerTables& tables);
 
     // ---- what the player does with them

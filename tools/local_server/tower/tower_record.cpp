@@ -2,6 +2,8 @@
 
 #include <cstddef>
 
+#include "base/serialization/record_fields.h"
+
 namespace game {
 
 namespace {
