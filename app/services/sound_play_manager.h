@@ -16,7 +16,7 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     // Music: an opening, and what follows it.
     using Music = std::vector<int32_t>;
     static const Music main_music_id;      // of the hall
-    static const Music music_shhengli_id;  // of a victory
+    static const Music music_shhengli_id;  // when it gets tight
 
     void PlaySound(int32_t sound_id) { PlaySound(sound_id, 0); }
     void PlaySound(int32_t sound_id, float delay);  // seconds

@@ -35,6 +35,7 @@ constexpr tolvi::Field player_fields[] = {
     {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
     {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
+    {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
     {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
 };
 
@@ -120,6 +121,8 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
             GiveHero(player.heroes, item);
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
+        } else if (item.id == Players::energy || item.id == Players::story_stamina) {
+            player.refills[item.id] += item.count;
         } else {
             GiveItem(player.items, item);
         }
@@ -324,6 +327,13 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
                                                  .item_rewards = {items.begin(), items.end()}})};
     if (reached.level > old_level) messages.push_back(Say(S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, reached));
     return messages;
+}
+
+int32_t Players::TakeRefill(Player& player, int32_t item) {
+    const int32_t* const given = player.refills.Find(item);
+    const int32_t count = given ? *given : 0;
+    player.refills.Remove(item);
+    return count;
 }
 
 Player& Players::Add(const std::string& account) {

@@ -39,6 +39,7 @@ struct Player {
     S2C_BasePackage items;
     S2C_GveHeroesPackage heroes;
     S2C_GvePetPackage pets;
+    tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 
     std::span<const PlayerLevel> levels;  // from the first on; for all the same
@@ -120,6 +121,10 @@ class Players {
     //     });
     static Messages Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                          std::span<const S2C_ItemReward> items);
+
+    // Items that are no things. Whoever keeps how much the player has of one adds what he was given.
+    static constexpr int32_t energy = 100822, story_stamina = 100853;
+    static int32_t TakeRefill(Player& player, int32_t item);
 
   private:
     struct Saved {

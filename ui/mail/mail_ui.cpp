@@ -1,5 +1,7 @@
 #include "ui/mail/mail_ui.h"
 
+#include <algorithm>
+
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/mail_box.h"
@@ -9,9 +11,8 @@
 #include "config/constants/mail_state.h"
 #include "net/messages/battle.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_events.h"
-#include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -43,8 +44,7 @@ void MailItem::SetData(const S2C_MailVO& mail, const std::string& choose_mail_id
     mailOpen.SetActive(is_read);
     mailRead.SetActive(is_read);
     addGoods.SetActive(!mail.item_rewards.empty());
-    const bool can_take = mail.state != MailState::taken && !mail.is_show && MailBox::HasAttachments(mail);
-    red_dot.SetActive(is_new || can_take);
+    red_dot.SetActive(is_new || MailBox::CanBeTaken(mail));
 }
 
 void MailItem::ClickMail() {
@@ -97,7 +97,7 @@ void MailUI::GetAllMail() {
 }
 
 void MailUI::RefreshCurMail(const S2C_MailVO& mail) {
-    const bool is_seen = HallScreens::Held<ResourcesTipUI>().Active();
+    const bool is_seen = RewardTips::Instance().HasMore();
     if (mail.state == MailState::taken && !is_seen) UIUtils::ShowTip("SYSTEM_TIPS_182");
 }
 
@@ -136,6 +136,7 @@ void MailUI::UpdateMailList() {
     has_no_message.SetActive(!has_mails);
     del_button.SetActive(has_mails);
     get_button.SetActive(has_mails);
+    get_button->SetInteractable(std::ranges::any_of(box.Mails(), MailBox::CanBeTaken));
     const S2C_MailVO* mail = box.TryGetMailData(current_mail_id_);
     descUI.SetActive(mail != nullptr);
     if (mail) descUI->SetData(*mail);

@@ -19,6 +19,7 @@
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -49,6 +50,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/settings/setting_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -57,9 +59,10 @@ namespace game {
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
-       resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, quit_button,
+       resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, gift_button, season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
+       level_reward_button, first_charge_button, gift_button, season_button, chat_button, gveBoxButton,
+       limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
@@ -83,6 +86,7 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
+    {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
     {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
     {&MainUI::chat_button, "GAME_STATE_GVE_CHAT", {}, true},
@@ -112,6 +116,12 @@ void MainUI::ShowEntries() {
         if (entry.news) RedDotManager::Instance().Register(*entry.news, button->Object(), {-16, -12});
     }
     menu_gob.SetActive(has_menu);
+    ShowOffers();
+}
+
+void MainUI::ShowOffers() {
+    const Offers& offers = Store<Offers>();
+    first_charge_button.SetActive(offers.is_open_first_activity && !offers.has_bought);
 }
 
 namespace {
@@ -171,6 +181,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
+    Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
@@ -194,6 +205,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
     Listen(EVENT_DEFINE::GAMENOTICE_REMOVE_RED, Bind<&MainUI::OnNoticeRead>(this));
     ShowNoticeMark();
+    Listen(EVENT_DEFINE::REFRESH_FIRST_EXCHARGE, Bind<&MainUI::ShowOffers>(this));
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
@@ -245,6 +257,7 @@ void MainUI::OnStep() {
 void MainUI::OnHide() {
     BasicUIScreen::OnHide();
     CancelCalls();
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     EVENT_DEFINE::ON_MAIN_UI_DISENABLE.Raise();
 }

@@ -67,7 +67,7 @@ class MainUI : public BasicUIScreen {
     Widget<Button> stamina_button;  // sells some
     Widget<PingUI> pingUI;
     Widget<BatteryUI> batteryUI;
-    Widget<Button> quit_button;
+    Widget<Button> setting_button, quit_button;
     Widget<SceneObject> modes_gob;
     engine::Template<ModeCard> mode_template;
     Widget<LineUpUI> lineUpUI;
@@ -75,6 +75,7 @@ class MainUI : public BasicUIScreen {
     Widget<Text> start_note;
     Widget<DownloadMainButton> download_button;  // while something is still to come
     Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
+    Widget<Button> first_charge_button;  // until the player has bought something
     Widget<GveBoxButton> gveBoxButton;
     Widget<LimitTimeLuckyBoxButton> limitTimeLuckyBoxButton;
     Widget<SceneObject> menu_gob;
@@ -91,6 +92,7 @@ class MainUI : public BasicUIScreen {
     static const Entry entries[];
 
     void ShowEntries();
+    void ShowOffers();
     void ShowModes();
     void ShowHeroes();
     void ShowNoticeMark();

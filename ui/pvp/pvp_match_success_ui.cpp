@@ -12,6 +12,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -25,7 +26,7 @@ void PvpMatchPlayerItem::SetData(const S2C_MatchSuccessPlayer& player, bool is_s
     player_name.SetActive(is_show_icon);
     if (is_show_icon) {
         icon_item->SetData(CardOf(player));
-        player_name->SetValue(player.name);
+        ShowPlayerName(player_name, player.name);
     }
     SetReadyState(false);
 }

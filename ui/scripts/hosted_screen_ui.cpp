@@ -12,8 +12,9 @@ using engine::Concat;
 
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
-FIELDS(HostedScreenUI, hosted_back_button, title_text, purse_text, hosted_list, portrait, name_text,
-       note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button);
+FIELDS(HostedScreenUI, hosted_back_button, title_text, purse_text, refill_button, hosted_list, portrait,
+       name_text, note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons),
+       start_button);
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -39,6 +40,7 @@ void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
 void HostedScreenUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(start_button, Bind<&HostedScreenUI::Start>(this));
+    Listen(refill_button, [this] { page_.refill(); });
 }
 
 void HostedScreenUI::Open(HostedPage page) {
@@ -47,6 +49,7 @@ void HostedScreenUI::Open(HostedPage page) {
     title_text->SetValue(page_.title);
     purse_text->SetValue(page_.purse);
     purse_text.SetActive(!page_.purse.empty());
+    refill_button.SetActive(page_.refill != nullptr);
     Choose(page_.chosen);
 }
 

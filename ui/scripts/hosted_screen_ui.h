@@ -32,7 +32,8 @@ struct HostedRow {
 
 struct HostedPage {
     std::string title;
-    std::string purse;  // what the player can spend there
+    std::string purse;             // what the player can spend there
+    std::function<void()> refill;  // sells him more of it
     std::vector<HostedRow> rows;
     int chosen = 0;  // at first
 };
@@ -93,6 +94,7 @@ class HostedScreenUI : public BasicUIScreen {
 
     Widget<Button> hosted_back_button;  // its state leads back
     Widget<Text> title_text, purse_text;
+    Widget<Button> refill_button;
     Widget<HostedListAdapter> hosted_list;
     Widget<Picture> portrait;
     Widget<Text> name_text, note_text, desc_text;

@@ -4,7 +4,6 @@
 #include <iterator>
 #include <string>
 
-#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
@@ -13,7 +12,6 @@
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player.h"
@@ -22,7 +20,6 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(OptionRow, name_text, option_toggle);
 FIELDS(BattleSettingUI, gve_level_text, close_button, options, btn_quit_game, quit_note_text, quitGameUI);
 
 namespace {
@@ -43,22 +40,6 @@ constexpr bool IsReplay(GameMode mode) {
 }
 
 }  // namespace
-
-void OptionRow::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(option_toggle, Bind<&OptionRow::Change>(this));
-}
-
-void OptionRow::SetData(Option option, std::string_view name) {
-    option_ = option;
-    name_text->SetValue(StringData::Instance().GetString(name));
-    option_toggle->SetOnSilently(SettingManager::Instance().Is(option));
-}
-
-void OptionRow::Change(bool on) {
-    SettingManager::Instance().Change(option_, on ? 1 : 0);
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
-}
 
 void BattleSettingUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -3,27 +3,10 @@
 #include <array>
 #include <cstdint>
 
-#include "app/services/setting_manager.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/settings/option_row.h"
 
 namespace game {
-
-// A setting that is on or off.
-class OptionRow : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void SetData(Option option, std::string_view name);
-
-    Widget<Text> name_text;
-    Widget<Toggle> option_toggle;
-
-  private:
-    void Change(bool on);
-
-    Option option_ = Option::Count;
-};
 
 // What can be changed in the middle of a battle, and the way out of it.
 class BattleSettingUI : public BasicUIScreen {

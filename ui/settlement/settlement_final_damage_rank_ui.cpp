@@ -5,6 +5,7 @@
 #include "app/text/number_texts.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/scene/runtime.h"
+#include "ui/base/player_name.h"
 #include "ui/settlement/settlement_events.h"
 
 namespace game {
@@ -17,7 +18,7 @@ void SettlementFinalDamageItem::SetData(const PlayerFinalBossDamageRankVO& data,
     for (size_t i = 0; i < rank_gobs.size(); ++i) rank_gobs[i].SetActive(i == place);
     rank_text->SetValue(place < rank_gobs.size() ? "" : std::to_string(index + 1));
     player_icon->SetData(CardOf(data));
-    name_text->SetValue(data.name);
+    ShowPlayerName(name_text, data.name);
     final_damage->SetValue(NumberTexts::GetSimpleValue(data.current_damage));
     me_obj.SetActive(data.session_id == BattleUserDBManager::Instance().current_session_id);
 }

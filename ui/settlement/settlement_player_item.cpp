@@ -8,6 +8,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_events.h"
@@ -58,7 +59,7 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     const PlayerStatisVO::RoomInfo info = player ? *player->info.Get() : PlayerStatisVO::RoomInfo();
     icon->SetData(info ? CardOf(*info) : PlayerCard());
     if (info) player_name_ = info->name;
-    name_text->SetValue(player_name_);
+    ShowPlayerName(name_text, player_name_);
 }
 
 void SettlementPlayerItem::AddFriend() {

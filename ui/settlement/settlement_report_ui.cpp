@@ -7,6 +7,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/honours.h"
 #include "net/messages/shared.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/settlement/settlement_events.h"
 
@@ -51,7 +52,7 @@ void SettlementReportUI::Open(int32_t session, const std::string& name) {
     constexpr size_t only_together = 3;  // leaving others alone
     Object().SetActive(true);
     player_session_ = session;
-    report_name->SetValue(name);
+    ShowPlayerName(report_name, name);
     report_field->SetValue("");
     btn_report->SetInteractable(true);
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;

@@ -1,11 +1,13 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_events.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/tower.h"
@@ -59,6 +61,7 @@ class GameStateStonePrepare final : public HostedState {
     static constexpr int32_t none = -1;
 
     static void OnStartBattle(int32_t hero) {
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
         BattleReadyManager::Instance().stone_hero_id = hero;
         FindBattle("stone")->start(0);
     }

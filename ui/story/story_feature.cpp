@@ -15,6 +15,7 @@
 #include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/buy_energy_ui.h"
 #include "ui/scripts/hosted_state.h"
 #include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
@@ -43,7 +44,9 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .desc = Text(level.desc),
                   .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
                   .start_text = Concat("挑战　行动力 ", level.stamina),
-                  .start = [number = level.level] {
+                  .start = [number = level.level, cost = level.stamina] {
+                      if (StoryDBManager::Instance().infos.used_stamina < cost)
+                          return StoryNextLevelUI::OfferStamina();
                       BattleReadyManager::Instance().battle_level = number;
                       EVENT_DEFINE::YVK_START_BATTLE_STORY.Raise();
                   }};
@@ -79,7 +82,8 @@ class GameStateStoryPrepare final : public HostedState {
     HostedPage Page() const override {
         const StoryDBManager& story = StoryDBManager::Instance();
         HostedPage page{.title = "主线",
-                        .purse = Concat("行动力 ", story.infos.used_stamina, '/', story.GetMaxStamina())};
+                        .purse = Concat("行动力 ", story.infos.used_stamina, '/', story.GetMaxStamina()),
+                        .refill = [] { BuyEnergyUI::Offer(false); }};
         const int32_t chosen = to_current_level_ > 0 ? to_current_level_ : story.GetStorySelectLevel();
         for (const StoryLevelInfo& level : StoryLevelCampaignConfigManager::Instance().GetLevelInfos()) {
             if (level.level == chosen) page.chosen = static_cast<int>(page.rows.size());

@@ -15,6 +15,7 @@
 #include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/scripts/hosted_state.h"
+#include "ui/world_boss/pve_damage_reward_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
 
 namespace game {
@@ -126,7 +127,8 @@ void ShowNewBest(PveNewMaxDamageUI& notice) {
     notice.Open(128'450'000);
 }
 constexpr TrialRow trials[] = {Trial<PveNewMaxDamageUI, ShowNewBest>("test/new_max_damage")};
-constexpr CanvasRow canvases[] = {SceneCanvas<PveBattleSceneCanvasUI>("battle", 1)};
+constexpr CanvasRow canvases[] = {SceneCanvas<PveBattleSceneCanvasUI>("battle", 1),
+                                  SceneCanvas<PveDamageRewardCanvas>("pve", -1)};
 constexpr StateRow states[] = {
     GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER"),
     SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT"),

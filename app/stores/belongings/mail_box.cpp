@@ -32,6 +32,10 @@ const S2C_MailVO* MailBox::TryGetMailData(const std::string& mail_id) const {
     return FindWith(mailVos_, &S2C_MailVO::mail_id, mail_id);
 }
 
+bool MailBox::CanBeTaken(const S2C_MailVO& mail) {
+    return mail.state != MailState::taken && !mail.is_show && HasAttachments(mail);
+}
+
 bool MailBox::GetMailRedMark() const {
     return std::any_of(mailVos_.begin(), mailVos_.end(), [](const S2C_MailVO& mail) {
         return mail.state == MailState::unread || (mail.state != MailState::taken && HasAttachments(mail));

@@ -21,6 +21,7 @@ class MailBox : public tolvi::Singleton<MailBox> {
     static bool HasAttachments(const S2C_MailVO& mail) {
         return !mail.resources.empty() || !mail.item_rewards.empty();
     }
+    static bool CanBeTaken(const S2C_MailVO& mail);
 
     // Asks for what is attached. The server gives it and tells so; if that is lost on the way, the next list
     // says which letters are taken, and the player sees what he has got out of them.

@@ -16,7 +16,7 @@ TEST_F(NewPlayerData, FillsTheStoresAsAServerWould) {
         EXPECT_TRUE(hero.IsOwned()) << id;
         EXPECT_EQ(store.GetHeroCurrentSkin(id), id);
     }
-    EXPECT_EQ(store.GetItemNumByConfigyID(100013), 5);
+    EXPECT_EQ(store.GetItemNumByConfigyID(100002), 2);
     EXPECT_TRUE(store.HasPet(900001));
     EXPECT_NE(MailBox::Instance().TryGetMailData("greeting-2"), nullptr);
     EXPECT_EQ(sent, std::vector<int32_t>()) << "there is no server to ask";

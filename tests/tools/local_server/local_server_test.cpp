@@ -75,6 +75,7 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
             Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
         EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
         service.Answer(Request(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
+        service.Answer(Request(UPDATE_TUTORIAL, C2S_UpdateTutorial{.tutorial_steps = {1, 0, 4}}));
         // What needs no more than default values, what no family answers, and what is no request at all.
         const S2C_MessageVO friends = Reply(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO())).at(0));
         EXPECT_TRUE(friends.data.Is<S2C_FriendList>());
@@ -86,6 +87,7 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
     Players players(file);
     EXPECT_EQ(players.Owner(pass), 10001);
     EXPECT_EQ(players.Find(10001)->character.name, "安娜");
+    EXPECT_EQ(players.Find(10001)->character.tutorial_steps, (std::vector{1, 0, 4}));
 }
 
 NewPlayer SampleStart() {
@@ -302,8 +304,12 @@ TEST_F(Story, HasItsStaminaBackOnTheNextDay) {
 using Bags = ServerTest;
 
 TEST_F(Bags, AreOpenedOnceEach) {
-    constexpr int32_t bag = 100101;
-    players.Change(anna, [](Player& player) { Players::Give(player, {}, {{{.id = bag, .count = 2}}}); });
+    constexpr int32_t bag = 100101, tea = 100001, stone = 100003;
+    players.Change(anna, [](Player& player) {
+        player.items.item_package.clear();
+        Players::Give(player, {},
+                      {{{.id = stone, .count = 1}, {.id = bag, .count = 2}, {.id = tea, .count = 1}}});
+    });
     const auto open = [&](int32_t item) {
         std::set<int32_t> told;
         for (const S2C_MessageVO& message :
@@ -315,7 +321,12 @@ TEST_F(Bags, AreOpenedOnceEach) {
     EXPECT_TRUE(open(bag));
     EXPECT_TRUE(open(bag));
     EXPECT_FALSE(open(bag)) << "none is left";
-    EXPECT_FALSE(open(Anna().items.item_package.at(0).pid)) << "no bag";
+    EXPECT_FALSE(open(stone)) << "no bag";
+
+    const auto stamina = [&] { return Ask<S2C_StoryInfos>(C2S_MESSAGE_TYPE::STORY_INFO).used_stamina; };
+    const int32_t before = stamina();
+    EXPECT_TRUE(open(tea));
+    EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
 }
 
 using Alchemy = ServerTest;

@@ -55,7 +55,7 @@ TEST_F(BackpackScreenTest, TheChosenThingStaysChosenAsLongAsItsThere) {
 
 TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {
     constexpr int32_t bag = 100101;
-    Own({{.pid = tea, .num = 1}});
+    Own({{.pid = stone, .num = 1}});
     EXPECT_FALSE(backpack.open_button.Active());
     Own({{.pid = bag, .num = 2}});
     ASSERT_TRUE(backpack.open_button.Active());

@@ -80,7 +80,8 @@ TEST_F(HallPopupsTest, SellsAsManyPacksAsThePlayerCanPay) {
     confirm.OpenYVKGuildShop(pack, 5, buy);
     EXPECT_FALSE(confirm.Visible()) << "it has no price";
 
-    pack.cost_rewards.Add() = {.id = 100003, .count = 4};  // he has 12
+    store.UpdatePackageBase({.item_package = {{.pid = 100003, .num = 12}}});
+    pack.cost_rewards.Add() = {.id = 100003, .count = 4};
     confirm.OpenYVKGuildShop(pack, 0, buy);
     EXPECT_EQ(confirm.shopConfirmCounter->text_num->Value(), "0/0");
     EXPECT_FALSE(confirm.btn_buy->Interactable());

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/player/profile_events.h"
+#include "app/stores/progress/progress_events.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
+#include "net/messages/recharge.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -115,6 +117,17 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
     EXPECT_TRUE(store.message_leave_ids.Empty() && store.visitor_session_ids.Empty());
+}
+
+TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
+    hall.Open();
+    EXPECT_FALSE(hall.first_charge_button.Active());
+    for (const bool has_bought : {false, true}) {
+        store.UpdateFirstExchargeInfo({.has_bought = has_bought});
+        EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
+        EXPECT_EQ(hall.first_charge_button.Active(), !has_bought);
+    }
+    store.is_open_first_activity = false;
 }
 
 TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {

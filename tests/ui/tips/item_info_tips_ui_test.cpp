@@ -38,7 +38,7 @@ TEST_F(ItemTipTest, TellsWhatTheTouchedThingIs) {
     Press(item.item_button);
     ASSERT_TRUE(Tip().Active());
     EXPECT_EQ(Tip()->name_text->Value(), "雾岭茶");
-    EXPECT_EQ(Tip()->desc_text->Value(), "守关人爱喝的热茶，喝下精神一振。");
+    EXPECT_EQ(Tip()->desc_text->Value(), "守关人爱喝的热茶。喝一壶，主线的行动力多 20 点。");
     EXPECT_EQ(Tip()->num_text->Value(), "拥有 0");
     Press(Tip()->btn_close);
     EXPECT_FALSE(Tip().Active());
@@ -117,8 +117,8 @@ TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
     ASSERT_TRUE(Tip().Active());
     ASSERT_EQ(Tip()->prop_items->Count, 3);
-    Press(Tip()->prop_items->item_list[2]->item_button);
-    EXPECT_EQ(Tip()->name_text->Value(), "旧关令");
+    Press(Tip()->prop_items->item_list[1]->item_button);
+    EXPECT_EQ(Tip()->name_text->Value(), "勾玉");
     EXPECT_FALSE(Tip()->prop_items.Active());
     Press(Tip()->btn_close);
     EXPECT_EQ(Tip()->name_text->Value(), "旅人行囊");

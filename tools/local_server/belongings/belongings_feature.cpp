@@ -67,6 +67,8 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
         messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
     });
     if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, {.error_code = refused})};
+    for (const Messages& more : {TellEnergy(asked), TellStory(asked)})
+        messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }
 

@@ -38,7 +38,12 @@ Said Tell(const Energy& has) {
 }  // namespace
 
 Messages TellEnergy(const Asked& asked) {
-    return {Tell(asked.players.Find(asked.player, energy))};
+    Energy has;
+    asked.players.Change(asked.player, energy, [&](Energy& now, Player& player) {
+        now.bought += Players::TakeRefill(player, Players::energy);
+        has = now;
+    });
+    return {Tell(has)};
 }
 
 int32_t Purchases::Today() const {

@@ -68,6 +68,13 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
+// What he has been taught and told of isn't told again.
+Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) {
+    asked.players.Change(asked.player,
+                         [&](Player& player) { player.character.tutorial_steps = tutorials.tutorial_steps; });
+    return {};
+}
+
 Messages ListFunctions(const Asked&) {
     // Without a list, all functions would be off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
@@ -78,13 +85,10 @@ Messages ListFunctions(const Asked&) {
 
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<PING, Pong>(Who::Anybody),
-    On<LOGIN, SignIn>(Who::Anybody),
-    On<GET_SERVER_LIST, ListServers>(),
-    On<GAME_LOGIN, ChooseServer>(Who::Anybody),
-    On<GET_USER_DATA, ComeIn>(),
-    On<SET_USER_INFO, SetCharacter>(),
-    On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<PING, Pong>(Who::Anybody),         On<LOGIN, SignIn>(Who::Anybody),
+    On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
+    On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
+    On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
 };
 
 }  // namespace

@@ -71,6 +71,13 @@ Said TellOfFirstHero(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, {.battle_has_bought = has_bought});
 }
 
+// Once he has seen the game.
+void OfferFirstPurchase(const Asked& asked, Messages& messages) {
+    if (asked.Self().character.level < 2) return;
+    const bool has_bought = !asked.players.Find(asked.player, orders).bought.Empty();
+    messages.push_back(Say(S2C_MESSAGE_TYPE::FIRST_RECHARGE_INFO, {.has_bought = has_bought}));
+}
+
 }  // namespace
 
 void PlayCards(const Asked& asked) {
@@ -147,7 +154,9 @@ Messages DeliverPaid(const Asked& asked) {
     });
     if (has_cards || has_hero) PlayCards(asked);
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
-    if (has_cards || !messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
+    if (!has_cards && messages.empty()) return messages;
+    messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
+    OfferFirstPurchase(asked, messages);
     return messages;
 }
 
@@ -187,6 +196,7 @@ Messages GiveWelfare(const Asked& asked) {
 Messages TellAfterLogin(const Asked& asked) {
     Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
     messages.push_back(TellOfFirstHero(asked));
+    OfferFirstPurchase(asked, messages);
     std::move(welfare.begin(), welfare.end(), std::back_inserter(messages));
     return messages;
 }

@@ -83,6 +83,7 @@ S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
         // What was bought on top stays.
         if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
             story.infos.used_stamina = std::max(story.infos.used_stamina, FullStamina(asked, player));
+        story.infos.used_stamina += Players::TakeRefill(player, Players::story_stamina);
         if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
             change(story, player);
         } else {

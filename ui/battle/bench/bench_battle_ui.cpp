@@ -190,6 +190,11 @@ void BenchBattleUI::OnShow() {
     // There heroes wear what the player has given them before.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
+    // A world boss is a single wave that nobody has to hold out against: his damage stands in its place.
+    // There alone gold buys something.
+    const bool is_boss = mode == GameMode::pve;
+    enemyIconUI.SetActive(!is_boss);
+    economy.SetActive(is_boss);
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));

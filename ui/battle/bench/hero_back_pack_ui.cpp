@@ -252,16 +252,12 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const bool is_given_away = IsOverBin(point) || point.IsOn(share_gob) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
-    if (is_on_field && !std::exchange(is_hero_shown_, true))
-        SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
-            {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
 }
 
 void HeroBackPackUI::EndDrag() {
     HideBin();
     ShowLimit(false);
     share_gob.SetActive(false);
-    is_hero_shown_ = false;
     lit_seconds_ = 0;
     PlacedHero::Hide();
     for (const auto& item : heroBackPackItems) {

@@ -85,8 +85,7 @@ class HeroBackPackUI : public OwnPlayerView {
     std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
     int32_t merge_again_at_ = 0;        // frame
     float lit_seconds_ = 0;             // that the pads still glow after a tap
-    bool is_hero_shown_ = false;
-    bool is_limit_shown_ = false;  // as others have been told
+    bool is_limit_shown_ = false;       // as others have been told
 };
 using PvpHeroBackPackUI = HeroBackPackUI;
 

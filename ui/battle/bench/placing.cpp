@@ -1,11 +1,22 @@
 #include "ui/battle/bench/placing.h"
 
+#include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
 
 namespace game {
+
+namespace {
+engine::Fixed RangeOf(const HeroDataVO& hero) {
+    const engine::Fixed unknown = 7;
+    if (hero.attack_range > 0) return hero.attack_range;
+    return hero.skill_range > 0 ? hero.skill_range : unknown;
+}
+}  // namespace
 
 void PlacedHero::LightPads() const {
     std::vector<engine::Vec3> places;
@@ -23,11 +34,14 @@ bool PlacedHero::Show(const BoardPoint& point) const {
     }
     const bool is_free = point.pad && Has(pads, point.pad);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
-    PlacingView::Instance().ShowHero(skin, place);
-    const engine::Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
-    RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = place,
-                                                             .range = BattleField::Instance().ToWorld(range),
-                                                             .is_allowed = is_free || is_wanted});
+    if (is_card && !PlacingView::Instance().IsHeroShown())
+        SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+            {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
+    PlacingView::Instance().ShowHero(skin, place, is_card && !is_wanted ? hero->population : 0);
+    RangeMarkers::Instance().Show(RangeMarker::AttackRange,
+                                  {.place = place,
+                                   .range = BattleField::Instance().ToWorld(RangeOf(*hero)),
+                                   .is_allowed = is_free || is_wanted});
     return true;
 }
 

@@ -29,6 +29,7 @@ struct PlacedHero {
 
     int32_t skin;
     std::vector<const BattleField::Pad*> pads;
+    bool is_card = true;     // else he has his room already, and is moved without a sound
     bool is_wanted = false;  // there, though it's no free pad: he makes somebody stronger
 };
 

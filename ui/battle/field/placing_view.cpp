@@ -8,8 +8,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/heroes/hero_config_manager.h"
-#include "config/records/heroes.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
@@ -20,11 +18,12 @@ namespace game {
 using engine::PropertyIdOf;
 using engine::Vec3;
 
-void PlacingView::ShowHero(int32_t skin, Vec3 place) {
+void PlacingView::ShowHero(int32_t skin, Vec3 place, int32_t population) {
     if (std::exchange(hero_, skin) != skin) {
         figure_ = UnitFigures::Instance().Find(engine::Concat("hero/", skin));
     }
     place_ = place;
+    population_ = population;
 }
 
 void PlacingView::Draw(const StageFrame& frame) {
@@ -67,11 +66,10 @@ void PlacingView::Draw(const StageFrame& frame) {
 void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     const PlayerInGameVO* player =
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(hero_);
     const std::optional<engine::Vec2> pixel = frame.ToScreen(head + Vec3(0, 0.3f, 0));
-    if (!player || !hero || !pixel) return;
+    if (!player || !pixel) return;
     const int32_t most = player->population_limit;
-    const int32_t now = most - player->population + hero->population;
+    const int32_t now = most - player->population + population_;
     const engine::Color color = now > most ? engine::look::bad : engine::Color{1, 1, 1, 1};
     const float size = 18 * frame.point;
     frame.above.Icon("character", {pixel->x - 2 * size, pixel->y, size, size}, color);

@@ -19,8 +19,10 @@ namespace game {
 class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
-    void ShowHero(int32_t skin, engine::Vec3 place);
+    // With the room that he takes besides what the player's heroes have already.
+    void ShowHero(int32_t skin, engine::Vec3 place, int32_t population);
     void HideHero() { hero_ = -1; }
+    bool IsHeroShown() const { return hero_ != -1; }
     // Above those who have something already: its icon.
     struct Badge {
         engine::Vec3 head;
@@ -40,6 +42,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     std::vector<engine::Vec3> pads_;
     std::vector<Badge> badges_;
     int32_t hero_ = -1;  // a skin
+    int32_t population_ = 0;
     int figure_ = 0;
     engine::Vec3 place_;
     float seconds_ = 0;

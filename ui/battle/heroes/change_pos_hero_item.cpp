@@ -71,7 +71,8 @@ void ChangePosHeroItem::Over(engine::Vec2 point) {
     if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
         return DragItem::On(face_gob)->Cancel();
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
-    const PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
+    PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
+    placed.is_card = false;
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);
 }
 

@@ -246,6 +246,9 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
         lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
+    constexpr int attribute_lines = 5;  // what is seen without scrolling
+    lines.insert(lines.begin() + attribute_lines,
+                 {StringData::Instance().GetString("HERO_LEVEL"), Concat(hero.level + 1)});
     return lines;
 }
 

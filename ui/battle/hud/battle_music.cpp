@@ -6,8 +6,6 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/coop_data.h"
-#include "battle/modes/wave_events.h"
-#include "config/constants/sound_define.h"
 #include "engine/scene/runtime.h"
 
 namespace game {
@@ -16,12 +14,15 @@ using engine::Bind;
 
 namespace {
 constexpr double shortest = 62;  // seconds, so that it doesn't change with each enemy
+
+void Play(const SoundPlayManager::Music& music) {
+    SoundPlayManager::Instance().PlayBgMusics(music, SoundPlayManager::Follow::Early);
 }
+}  // namespace
 
 void BattleMusic::OnShow() {
     Component::OnShow();
     is_tense_ = is_final_ = false;
-    Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleMusic::FinalBossComes>(this));
     Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&BattleMusic::HpChange>(this));
 }
 
@@ -30,19 +31,13 @@ void BattleMusic::OnHide() {
     Component::OnHide();
 }
 
-void BattleMusic::FinalBossComes(engine::BigInt, int32_t) {
-    is_final_ = true;
-    SoundPlayManager::Instance().PlayBgMusics({SOUND_DEFINE::pvp_battle});
-}
-
 void BattleMusic::HpChange() {
     constexpr int32_t nearly_broken = 5;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleData* data = BattleData::Of(battle.current_game_mode);
     if (is_final_ || !data || data->BaseOf(battle.is_blue_team).left > nearly_broken) return;
     is_final_ = true;
-    SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::music_shhengli_id,
-                                              SoundPlayManager::Follow::Early);
+    Play(SoundPlayManager::music_shhengli_id);
 }
 
 bool BattleMusic::IsCrowded() {
@@ -56,12 +51,12 @@ void BattleMusic::OnStep() {
     if (is_final_) return;
     const double now = engine::Runtime::Current().Clock().total;
     if (IsCrowded()) {
-        if (!is_tense_) SoundPlayManager::Instance().PlayBgMusics({SOUND_DEFINE::pvp_battle});
+        if (!is_tense_) Play(SoundPlayManager::music_shhengli_id);
         if (!is_tense_) calms_at_ = now + shortest;
         is_tense_ = true;
     } else if (is_tense_ && now >= calms_at_) {
         is_tense_ = false;
-        SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
+        Play(BattleConfigManager::Instance().GetBackgroundMusic());
     }
 }
 

@@ -1,16 +1,12 @@
 #pragma once
 
-#include <cstdint>
-
 #include "app/handlers/listener.h"
-#include "engine/math/big_int.h"
 #include "engine/scene/component.h"
 
 namespace game {
 
 // What is heard below a battle: the music of its level, a tense one while there are too many enemies and for
-// a minute after that, and from the last boss on his own. Where two sides fight, it presses on as soon as the
-// own crystal is nearly broken.
+// a minute after that. Where two sides fight, it presses on as soon as the own crystal is nearly broken.
 class BattleMusic final : public engine::Component, private Listener {
   public:
     void OnShow() override;
@@ -18,7 +14,6 @@ class BattleMusic final : public engine::Component, private Listener {
     void OnStep() override;
 
   private:
-    void FinalBossComes(engine::BigInt total_hp, int32_t count);
     void HpChange();
     static bool IsCrowded();
 

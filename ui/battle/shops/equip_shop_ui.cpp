@@ -8,6 +8,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/soul_shop.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -64,7 +65,9 @@ std::string MarketText(const PlayerInGameVO& me, bool has_items) {
     const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(me.game_mode));
     if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
         return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
-    return texts.GetString(has_items ? "EQUIP_MARKET" : "EQUIP_NO_MARKET");
+    if (!has_items) return texts.GetString("EQUIP_NO_MARKET");
+    const bool is_alone = BattleUserDBManager::Instance().userDB.sites.size() < 2;
+    return texts.GetString(is_alone ? "EQUIP_OWN_MARKET" : "EQUIP_MARKET");
 }
 
 }  // namespace

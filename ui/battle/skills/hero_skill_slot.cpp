@@ -130,10 +130,12 @@ void HeroSkillSlot::OnStep() {
 void HeroSkillSlot::Use() {
     const Shared<BasicHero> hero = Find(hero_smid_);
     if (!hero) return;
-    static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641", "SYSTEM_TIPS_1640"};
-    const auto mana = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::mp_type));
-    if (hero->current_mp() < hero->skill_cost_mp)
-        UIUtils::ShowTip(mana < std::size(lacks) ? lacks[mana] : "SYSTEM_TIPS_65");
+    if (hero->current_mp() < hero->skill_cost_mp) {
+        static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641",
+                                                     "SYSTEM_TIPS_1640"};
+        const auto mana = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::mp_type));
+        return UIUtils::ShowTip(mana < std::size(lacks) ? lacks[mana] : "SYSTEM_TIPS_65");
+    }
     const SkillAim::Target target = SkillAim::TargetOf(*hero);
     if (target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) {
         heroSkillUseUI->Choose(hero_smid_);

@@ -1,0 +1,109 @@
+#include "ui/world_boss/pve_damage_reward_ui.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/reward_lists.h"
+#include "app/text/reward_look.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/world_boss_config_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/rewards/resource_icon.h"
+
+namespace game {
+
+using engine::BigInt;
+
+FIELDS(PveDamageRewardItem, jiantou_gob, txt_max_damage, icon, num, can_receive, current_progress,
+       max_progress);
+FIELDS(PveDamageRewardUI, txt_current_damage, step_template);
+FIELDS(PveDamageRewardCanvas, pveDamageRewardUI);
+
+void PveDamageRewardItem::SetData(const Step& step) {
+    step_ = step;
+    txt_max_damage->SetValue(GameUtils::GetSimpleValue(step.award->damage));
+    const std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(step.award->resource_rewards, step.award->item_rewards);
+    icon.SetActive(!rewards.empty());
+    num.SetActive(!rewards.empty());
+    if (!rewards.empty()) {
+        const ItemAnyInfo& first = rewards.front();
+        if (first.item_type == ITEM_TYPE::resource) {
+            ShowResourceIcon(icon, first.item_id);
+        } else {
+            SetAddressableRawImage(icon, RewardLook::GetIconPath(first));
+        }
+        // A talent of the star map gives twice as many items for the first step.
+        constexpr int32_t more_items = 12;
+        const bool is_doubled = step.from <= 0 && first.item_type != ITEM_TYPE::resource &&
+                                Store<HeroCollection>().GetStarMapEffectByType(more_items);
+        num->SetValue(GameUtils::GetSimpleValue(first.item_count * (is_doubled ? 2 : 1)));
+    }
+    max_progress->SetValue(ShareOf(step.best));
+    UpdateProgressBar(0);
+}
+
+void PveDamageRewardItem::UpdateProgressBar(const BigInt& current_damage) {
+    const BigInt end = step_.award->damage;
+    current_progress->SetValue(ShareOf(current_damage));
+    can_receive.SetActive(std::max(current_damage, step_.best) >= end);
+    jiantou_gob.SetActive(current_damage > step_.from && current_damage <= end);
+}
+
+float PveDamageRewardItem::ShareOf(const BigInt& damage) const {
+    const BigInt end = step_.award->damage;
+    if (damage <= 0) return 0;
+    if (damage >= end) return 1;
+    const double way = (end - step_.from).ToDouble();
+    return way > 0 ? static_cast<float>(std::clamp((damage - step_.from).ToDouble() / way, 0.0, 1.0)) : 0;
+}
+
+void PveDamageRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    const BigInt& best = ready.LoadBossDamage(BattleUserDBManager::Instance().current_session_id);
+    steps_.clear();
+    for (const DamageAwardVo* award :
+         WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index))
+        steps_.push_back(
+            {.award = award, .from = steps_.empty() ? 0 : steps_.back().award->damage, .best = best});
+    next_damage_index_ = 0;
+    damage_ = 0;
+    txt_current_damage->SetValue("0");
+    ShowSteps();
+}
+
+// As many as there is room for, from the last one that the player has passed.
+void PveDamageRewardUI::ShowSteps() {
+    constexpr int32_t room = 4;
+    const auto count = static_cast<int32_t>(steps_.size());
+    const int32_t first = std::clamp(next_damage_index_ - 1, 0, std::max(0, count - room));
+    rows_.Show(step_template, std::span(steps_).subspan(first, std::min(room, count - first)),
+               [&](PveDamageRewardItem& row, const PveDamageRewardItem::Step& step) {
+                   row.SetData(step);
+                   row.UpdateProgressBar(damage_);
+               });
+}
+
+void PveDamageRewardUI::OnStep() {
+    const auto player =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    const BigInt damage = player ? player->final_boss_damage.Get() : BigInt();
+    if (damage <= 0 || damage == damage_) return;
+    damage_ = damage;
+    txt_current_damage->SetValue(GameUtils::GetSimpleValue(damage));
+    const auto last = static_cast<int32_t>(steps_.size()) - 1;
+    const int32_t before = next_damage_index_;
+    while (next_damage_index_ < last && damage > steps_[next_damage_index_].award->damage)
+        ++next_damage_index_;
+    if (next_damage_index_ != before) return ShowSteps();
+    for (int i = 0; i < rows_.Count(); ++i) rows_[i]->UpdateProgressBar(damage);
+}
+
+}  // namespace game
