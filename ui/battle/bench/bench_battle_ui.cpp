@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
@@ -183,6 +184,11 @@ void BenchList::Draw() {
 const HudRules& BenchBattleUI::Rules() const {
     static constexpr HudRules rules{.population_command = 0};
     return rules;
+}
+
+void BenchBattleUI::OnCreate() {
+    BattleHud::OnCreate();
+    Object().Add<HeroMover>();
 }
 
 void BenchBattleUI::OnShow() {

@@ -269,6 +269,7 @@ void HeroModeManager::Follow(float seconds) {
 
 void HeroModeManager::Draw(const StageFrame& frame) {
     for (const auto& [smid, model] : models_) {
+        if (smid == lifted_) continue;
         DrawRing(frame, *model);
         model->Draw(frame);
     }

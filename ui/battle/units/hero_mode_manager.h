@@ -56,7 +56,7 @@ class HeroModel : public engine::Referable, Listener {
     int quality_ = 0;
     int star_ = 0;
     bool is_super_ = false;  // he wears an item that only he can wear
-    float mana_ = -1;  // the part that he has; below 0 it isn't shown
+    float mana_ = -1;        // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;
     engine::Vec3 aim_ = {0, 0, -1};
@@ -72,6 +72,8 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
+    // The player has him in his hand, and his pad is empty. -1: nobody.
+    void Lift(int32_t smid) { lifted_ = smid; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
@@ -79,6 +81,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     void Clear() override {
         models_.clear();
         arriving_.clear();
+        lifted_ = -1;
     }
 
   private:
@@ -92,6 +95,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // who have no model yet
+    int32_t lifted_ = -1;
 };
 
 }  // namespace game
