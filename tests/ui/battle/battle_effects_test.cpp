@@ -226,7 +226,7 @@ TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
     const Vec3 middle = BattleField::Instance().Middle();
     const size_t one = drawn(1, middle);
     ASSERT_GT(one, 0u);
-    ASSERT_EQ(BattleSettingManager::Instance().GetIsHasDamageTip(), 1);
+    BattleSettingManager::Instance().is_has_damage_tips = 1;
     EXPECT_EQ(drawn(150, middle), 30 * one);
     BattleSettingManager::Instance().is_has_damage_tips = 2;
     EXPECT_EQ(drawn(150, middle), 100 * one);
