@@ -186,6 +186,8 @@ void MainUI::OnShow() {
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
+    Listen(S2C_MESSAGE_TYPE::STORY_INFO, Bind<&MainUI::ShowModes>(this));
+    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&MainUI::ShowModes>(this));
     for (const auto& bought : {S2C_MESSAGE_TYPE::BATTLEPASS_BUY, S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY}) {
         Listen(bought, [](const S2C_BattlePassSimpleInfo& info) {
             Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
@@ -220,6 +222,7 @@ void MainUI::OnShow() {
     PlayAnimation();
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
+    HallMode::AskProgress();
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();

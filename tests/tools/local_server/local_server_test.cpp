@@ -366,6 +366,22 @@ TEST_F(Nobles, HaveTheirWelfareOnceAWeek) {
     EXPECT_EQ(come_back(), 0);
 }
 
+TEST_F(Nobles, BuyStaminaMoreOftenADay) {
+    const auto buy_all = [&](int32_t noble_level) {
+        players.Change(anna, [&](Player& player) {
+            player.character.peerage_info.peerage_level = noble_level;
+            player.character.resources[1] = 1000;
+        });
+        int times = 0;
+        while (times < 100 && AskAll(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes()).back().type ==
+                                  S2C_MESSAGE_TYPE::BUY_STORY_STAMINA)
+            ++times;
+        return times;
+    };
+    EXPECT_EQ(buy_all(0), 3);
+    EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
 using Cards = ServerTest;
 
 TEST_F(Cards, ThatStayCountOnceInEachBattle) {

@@ -196,8 +196,10 @@ void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
 void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
     if (!CanPlace(slot, pad, true)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
-    SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot, pad});
+    const int32_t skin = OwnPlayer::Vo()->hero_backpack[slot];
+    const bool is_sent = SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot, pad});
     PlacedHero::Hide();
+    if (is_sent) PlacingView::Instance().AwaitHero(skin, pad);
 }
 
 int32_t HeroBackPackUI::BestPad(int32_t slot) {

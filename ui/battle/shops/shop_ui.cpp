@@ -325,6 +325,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     cost->is_on_gold = is_next;
     cost->Set(price_);
     if (std::exchange(odds_level_, me.population_level()) != me.population_level()) AskForOdds();
+    if (portraits_.empty()) KeepPortraits(me);
 }
 
 void ShopRefreshButton::AskForOdds() {
@@ -340,6 +341,15 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
     odds->Show(BattleConfigManager::Instance().GetHeroStep(
         level, static_cast<int32_t>(ItemAt(cards, orange).size())));
+}
+
+void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {
+    const auto heroes = me.gve_hero_map.Get();
+    for (const int32_t hero : heroes->Keys()) {
+        const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(me.GetCurrentHeroIDBySkinID(hero));
+        const auto [portrait, is_new] = portraits_.try_emplace(hero, FieldOf(skin, &SkinDataVO::icon));
+        if (is_new) portrait->second.Want([] {});
+    }
 }
 
 void ShopRefreshButton::TellOdds() const {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <vector>
 
 #include "battle/players/player_items.h"
+#include "engine/templates/painting.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -138,12 +140,15 @@ class ShopRefreshButton : public OwnPlayerView {
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;
+    void KeepPortraits(const PlayerInGameVO& me);
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
+    // Of all his heroes: a card that is drawn has its face at once.
+    std::map<int32_t, engine::Painting> portraits_;
 };
 
 }  // namespace game

@@ -33,6 +33,8 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 Head() const;
     // From where his shots fly.
     engine::Vec3 GetAttackPosition() const;
+    // With a blade or a fist, just now.
+    bool Strikes() const { return is_fighter_ && clip_ == Clip::Attack; }
 
     void Follow(const BasicHero& hero, float seconds);
     void Draw(const StageFrame& frame);
@@ -43,6 +45,7 @@ class HeroModel : public engine::Referable, Listener {
     void SetForward(engine::FixedVec3 forward);
     void PlaySound(int32_t sound);
     void Turn(const StageFrame& frame);
+    void Rise(int stars);
     void DrawStars(const StageFrame& frame) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawOwner(const StageFrame& frame) const;
@@ -55,6 +58,9 @@ class HeroModel : public engine::Referable, Listener {
     std::string name_, owner_;  // of somebody else's
     int quality_ = 0;
     int star_ = 0;
+    int old_stars_ = 0;           // those above it rise to their places
+    float rising_seconds_ = 1e3;  // since he has got them
+    bool is_fighter_ = false;
     bool is_super_ = false;  // he wears an item that only he can wear
     float mana_ = -1;        // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
