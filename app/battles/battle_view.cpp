@@ -57,6 +57,7 @@
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -96,6 +97,7 @@ class BattleFate {
     // First the player sees the last boss fall.
     static engine::Routine GoOn(std::string_view state, BattleEnd end) {
         constexpr double time_to_fall = 0.9;
+        if (end.IsWon()) HeroModeManager::Instance().Cheer();
         if (end.exit != ExitGameType::Exit && !end.is_skipped && IsShownLive())
             co_await engine::Seconds(time_to_fall);
         Game* game = Game::Instance();

@@ -71,6 +71,14 @@ std::string BonusOf(const HeroShopVO& offer) {
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
+// Nobody, or somebody who could neither stand on the field nor make anybody there stronger.
+bool IsInVain(const PlayerInGameVO& me, const HeroShopVO& offer) {
+    if (offer.IsEmpty() || OwnPlayer::HasNoUseFor(offer.hero_skin_id)) return true;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
+    return FieldOf(hero, &HeroDataVO::population) > me.population &&
+           OwnPlayer::MergesWith(offer.hero_skin_id) == -1;
+}
+
 constexpr int32_t orange = 2;
 
 int32_t ColourOf(int32_t hero_id) {
@@ -316,7 +324,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const bool is_next = !IsMode(me.game_mode, ModeFamily::jskp) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
                          me.hero_shop.GetReadOnlyArray().FindIndex(
-                             [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
+                             [&](const HeroShopVO& offer) { return !IsInVain(me, offer); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);

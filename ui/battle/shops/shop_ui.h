@@ -104,7 +104,8 @@ class OddsStripe final : public engine::Graphic {
     std::vector<int32_t> percents_;
 };
 
-// Draws new heroes for the shop. It's gold when the player can pay that and one of them. He may have it go on
+// Draws new heroes for the shop. It's gold when the player can pay that and one of them, and has no use for
+// those on offer. He may have it go on
 // by itself until somebody comes whom he waits for: of his line-up, or wished for.
 class ShopRefreshButton : public OwnPlayerView {
   public:

@@ -174,11 +174,16 @@ void HeroModel::Draw(const StageFrame& frame) {
     clip_seconds_ += frame.seconds * clip_speed_;
     rising_seconds_ += frame.seconds;
     if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
-        BattleEffects::Instance().Play(
-            {.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
+        BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
     if (clip_ != Clip::Idle && clip_seconds_ > FigureMotion::Length(clip_)) {
         clip_ = Clip::Idle;
         clip_speed_ = 1;
+        clip_seconds_ = 0;
+    }
+    // Not all at once.
+    if (is_glad_ && clip_ == Clip::Idle && clip_seconds_ > 0.12f * static_cast<float>(smid_ % 5)) {
+        clip_ = smid_ % 2 == 0 ? Clip::Jump : Clip::Cast;
+        clip_seconds_ = 0;
     }
     Turn(frame);
     UnitFigures& figures = UnitFigures::Instance();
