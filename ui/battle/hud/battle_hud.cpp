@@ -112,20 +112,8 @@ void BattleHud::OnShow() {
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
 }
 
-namespace {
-
-SceneObject* FindBelow(SceneObject& object, std::string_view name) {
-    if (object.Name() == name) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-}  // namespace
-
 SceneObject* BattleHud::BattleSceneFind(std::string_view path) const {
-    return path.find('/') == std::string_view::npos ? FindBelow(Object(), path) : Object().Find(path);
+    return path.find('/') == std::string_view::npos ? Object().FindBelow(path, true) : Object().Find(path);
 }
 
 void BattleHud::SetButtonFunction() const {
