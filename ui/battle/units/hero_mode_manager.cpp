@@ -213,9 +213,8 @@ void HeroModel::DrawOwner(const StageFrame& frame) const {
     if (!pixel) return;
     const float size = 14 * frame.point;
     const auto draw = [&](const std::string& text, float line, engine::Color color) {
-        frame.above.Text(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
-                         {.size = size, .color = color, .outline = 1.5f * frame.point},
-                         engine::AlignX::Center);
+        frame.Write(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
+                    {.size = size, .color = color, .outline = 1.5f * frame.point}, engine::AlignX::Center);
     };
     draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
     draw(owner_, 2.7f, engine::look::note);
