@@ -370,7 +370,7 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
     const auto buy_all = [&](int32_t noble_level) {
         players.Change(anna, [&](Player& player) {
             player.character.peerage_info.peerage_level = noble_level;
-            player.character.resources[1] = 1000;
+            std::ranges::fill(player.character.resources, 1'000'000);
         });
         int times = 0;
         while (times < 100 && AskAll(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes()).back().type ==
