@@ -126,13 +126,17 @@ constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_M
                                   answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
 // ---- how battles end
 
-BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
+const BaseDefenceData* Defence() {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const auto* defence = dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
+    return dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
+}
+BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
+    const BaseDefenceData* defence = Defence();
     return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
 }
 BattleEnd StoryEnd(const ExitGameType& exit) {
-    return {.exit = exit};
+    const BaseDefenceData* defence = Defence();
+    return DefenceEnd(exit, defence ? std::max(defence->current_blue_hp(), 0) : 0);
 }
 // The boss always leaves at last: what counts is the damage.
 BattleEnd BossEnd(const bool& is_won) {
