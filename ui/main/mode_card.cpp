@@ -83,7 +83,6 @@ constexpr HallMode modes[] = {
      .name = "FUNCTION_7_NAME",
      .note = "HALL_STORY_NOTE",
      .progress = StoryProgress,
-     .ask_progress = [] { Server::Send(C2S_MESSAGE_TYPE::STORY_INFO); },
      .landscape = "backdrop/story",
      .icon = "black-book",
      .color = Hex(0xffcf54)},

@@ -105,16 +105,16 @@ void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     const engine::Color color = now > most ? engine::look::bad : engine::Color{1, 1, 1, 1};
     const float size = 18 * frame.point;
     frame.above.Icon("character", {pixel->x - 2 * size, pixel->y, size, size}, color);
-    frame.above.Text(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
-                     {.size = size, .color = color, .outline = 2 * frame.point});
+    frame.Write(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
+                {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Left);
     if (BattleConfigManager::Instance().GetBattleConditionID() == -1 ||
         player->trigger_dispatch.PreviewBattleCondition(hero_)) {
         return;
     }
-    frame.above.Text(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
-                     {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
-                     {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
-                     engine::AlignX::Center);
+    frame.Write(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
+                {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
+                {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
+                engine::AlignX::Center);
 }
 
 void PlacingView::Clear() {

@@ -81,6 +81,8 @@ class ShopUI : public OwnPlayerView {
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
     Widget<Text> no_goods_text;
+    Widget<SceneObject> place_gob;  // and how to go on, as long as nobody stands on the field
+    Widget<Text> place_text;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -89,6 +91,7 @@ class ShopUI : public OwnPlayerView {
     bool is_empty_ = true;
     bool is_away_ = false;
     bool has_heroes_ = false;
+    bool has_to_place_ = false;
 };
 
 // How likely each colour of heroes is: a stripe in these colours.
@@ -104,7 +107,8 @@ class OddsStripe final : public engine::Graphic {
     std::vector<int32_t> percents_;
 };
 
-// Draws new heroes for the shop. It's gold when the player can pay that and one of them. He may have it go on
+// Draws new heroes for the shop. It's gold when the player can pay that and one of them, and has no use for
+// those on offer. He may have it go on
 // by itself until somebody comes whom he waits for: of his line-up, or wished for.
 class ShopRefreshButton : public OwnPlayerView {
   public:

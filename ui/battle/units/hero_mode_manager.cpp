@@ -174,11 +174,16 @@ void HeroModel::Draw(const StageFrame& frame) {
     clip_seconds_ += frame.seconds * clip_speed_;
     rising_seconds_ += frame.seconds;
     if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
-        BattleEffects::Instance().Play(
-            {.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
+        BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
     if (clip_ != Clip::Idle && clip_seconds_ > FigureMotion::Length(clip_)) {
         clip_ = Clip::Idle;
         clip_speed_ = 1;
+        clip_seconds_ = 0;
+    }
+    // Not all at once.
+    if (is_glad_ && clip_ == Clip::Idle && clip_seconds_ > 0.12f * static_cast<float>(smid_ % 5)) {
+        clip_ = smid_ % 2 == 0 ? Clip::Jump : Clip::Cast;
+        clip_seconds_ = 0;
     }
     Turn(frame);
     UnitFigures& figures = UnitFigures::Instance();
@@ -208,9 +213,8 @@ void HeroModel::DrawOwner(const StageFrame& frame) const {
     if (!pixel) return;
     const float size = 14 * frame.point;
     const auto draw = [&](const std::string& text, float line, engine::Color color) {
-        frame.above.Text(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
-                         {.size = size, .color = color, .outline = 1.5f * frame.point},
-                         engine::AlignX::Center);
+        frame.Write(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
+                    {.size = size, .color = color, .outline = 1.5f * frame.point}, engine::AlignX::Center);
     };
     draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
     draw(owner_, 2.7f, engine::look::note);

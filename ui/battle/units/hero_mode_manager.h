@@ -26,6 +26,8 @@ class HeroModel : public engine::Referable, Listener {
 
     // He has just come onto the field.
     void Arrive();
+    // From now on, whenever he has nothing to do.
+    void Cheer() { is_glad_ = true; }
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
@@ -61,6 +63,7 @@ class HeroModel : public engine::Referable, Listener {
     int old_stars_ = 0;           // those above it rise to their places
     float rising_seconds_ = 1e3;  // since he has got them
     bool is_fighter_ = false;
+    bool is_glad_ = false;
     bool is_super_ = false;  // he wears an item that only he can wear
     float mana_ = -1;        // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
@@ -78,6 +81,10 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
+    // The battle is won.
+    void Cheer() {
+        for (const auto& [smid, model] : models_) model->Cheer();
+    }
     // The player has him in his hand, and his pad is empty. -1: nobody.
     void Lift(int32_t smid) { lifted_ = smid; }
 
