@@ -205,12 +205,15 @@ void ShowAsset(const Ref<Picture>& picture, const std::string& url, const std::s
     const int64_t number = BeginPicture(*picture, place, url);
     if (place.shown == url) return;
     const auto load = engine::Assets::Current().Load<Texture>(address);
-    load->WhenDone([picture, request = Ref<LatestRequest>(place), number, url, size, load] {
-        const std::shared_ptr<Texture> texture(load->Result().Get(), [load](Texture*) { load->Release(); });
+    const auto show = [picture, request = Ref<LatestRequest>(place), number, url, size,
+                       load](Texture* asset) {
+        const std::shared_ptr<Texture> texture(asset, [load](Texture*) { load->Release(); });
         if (!picture || !texture || !Requests::Current().IsLatest(request, number)) return;
         request->shown = url;
         Show(picture, texture, size, url);
-    });
+    };
+    if (const Ref<Texture> early = load->Early()) return show(early.Get());
+    load->WhenDone([show, load] { show(load->Result().Get()); });
 }
 
 }  // namespace

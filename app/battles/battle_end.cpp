@@ -14,6 +14,8 @@ void BattleEnd::TakeStatistics() {
     frames = TimeUtils::GetCurrentTimeIndex();
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
+    if (BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::pve)
+        boss_damage = player->final_boss_damage;
     for (const auto& [smid, hero] : player->GetHeroInBattleDict()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(),
                      [](const Hero& a, const Hero& b) { return a->damage > b->damage; });

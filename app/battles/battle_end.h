@@ -8,6 +8,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/statistics/statis_records.h"
 #include "config/constants/game_mode.h"
+#include "engine/math/big_int.h"
 #include "net/messages/payload.h"
 
 namespace game {
@@ -27,6 +28,7 @@ struct BattleEnd {
     int32_t wave = 0;                        // that was reached; 0 before the first one
     int32_t frames = 0;                      // that it took; 0 when the server has fought it
     int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
+    engine::BigInt boss_damage;              // where nothing else counts
     std::vector<Hero> heroes;                // of the player, by their damage
     Hero all_heroes;                         // together; null without any
     Payload report;                          // what the mode tells its server, as a C2S_SendGVEBattleResult

@@ -199,17 +199,41 @@ void SceneSwitcher::BattleSceneCompleted() {
     if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
 }
 
+namespace {
+
+// Until its pictures are there.
+void OpenUnseen(BattleCleanUI& panel, const BattleEnd& end) {
+    panel.Open(end, false);
+    engine::Area::Of(panel.Object())->SetOpacity(0);
+}
+
+}  // namespace
+
 std::shared_ptr<engine::Operation> SceneSwitcher::LeaveBattle(std::shared_ptr<const BattleEnd> shown) {
     auto left = std::make_shared<engine::Operation>();
+    keeps_result_ = shown != nullptr;
     game_.StartRoutine(Leave(std::move(shown), left));
     return left;
+}
+
+void SceneSwitcher::CloseResult() {
+    keeps_result_ = false;
+    if (std::exchange(is_result_left_, false)) Assets::SceneManagerUnLoadScene("battle_clean");
 }
 
 // It goes on whatever state the game is in.
 engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                                      std::shared_ptr<engine::Operation> left) {
-    if (auto* battle = BattleCanvasUI::Instance(); battle && shown)
-        battle->battleCleanUI->Open(*shown, false);
+    DownloadSyncKeeper::Clear();  // what comes from now on belongs to the result
+    if (auto* battle = BattleCanvasUI::Instance(); battle && shown) {
+        OpenUnseen(*battle->battleCleanUI, *shown);
+        for (int frame = 0; frame < BattleCleanUI::frames_to_fill; ++frame) co_await engine::NextFrame();
+        if (battle = BattleCanvasUI::Instance(); battle) {
+            engine::Area::Of(battle->battleCleanUI->Object())->SetOpacity(1);
+            battle->battleResultUI.SetActive(false);
+        }
+        co_await engine::NextFrame();  // it's seen before scenes keep the loop busy
+    }
     ClearBattle();
     SoundPlayManager::Instance().StopBgMusic();
     is_load_ecs_prefab_ = false;
@@ -218,7 +242,10 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     co_await Finished(task_);
     if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) {
         if (shown) {
-            canvas->battleCleanUI->Open(*shown, false);
+            OpenUnseen(*canvas->battleCleanUI, *shown);
+            for (int frame = 0; frame < BattleCleanUI::frames_to_fill; ++frame) co_await engine::NextFrame();
+            if (canvas = BattleCleanSceneCanvasUI::Instance(); canvas)
+                engine::Area::Of(canvas->battleCleanUI->Object())->SetOpacity(1);
         } else {
             canvas->logoStateUI->Object().SetActive(true);
             canvas->logoStateUI->SetSimpleData();
@@ -226,7 +253,6 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     }
     Assets::SceneManagerUnLoadScene(battle_scene_name);
     SubScenes::Instance().Unload();
-    DownloadSyncKeeper::Clear();
     for (;;) {
         task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add, {});
         co_await Finished(task_);
@@ -237,7 +263,8 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     }
     EnterHall();
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
-    Assets::SceneManagerUnLoadScene("battle_clean");
+    if (!keeps_result_) Assets::SceneManagerUnLoadScene("battle_clean");
+    is_result_left_ = keeps_result_;
     engine::WorkerPool::Shared().Post(&engine::GiveBackMemory);
     left->Succeed();
 }

@@ -30,6 +30,8 @@ class SceneSwitcher : public engine::Referable {
     // Ends the battle and goes back to the hall, also by way of the empty one, where the player sees how it
     // went, if that is given. Done once the hall stands; which state follows is up to the caller.
     std::shared_ptr<engine::Operation> LeaveBattle(std::shared_ptr<const BattleEnd> shown = {});
+    // That is seen until then, in front of the hall: by now the same stands there.
+    void CloseResult();
     // Once a frame.
     void Update();
 
@@ -75,6 +77,8 @@ class SceneSwitcher : public engine::Referable {
     bool is_load_ecs_prefab_ = false;    // the scene is only half of what loads
     bool is_preset_main_scene_ = false;  // the hall was entered while its scene was still being finished
     bool is_battle_missing_ = false;     // the hall has to tell it
+    bool keeps_result_ = false;          // of a battle, until somebody closes it
+    bool is_result_left_ = false;        // it's all that is left of the way back
     std::shared_ptr<engine::Operation> task_;
 };
 

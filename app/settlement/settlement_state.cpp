@@ -121,6 +121,7 @@ void SettlementState::Enter() {
 
 void SettlementState::Exit() {
     game.StopRoutine(routine_);
+    game.scenes.CloseResult();
     game.BackToLobby();
     BaseGameState::Exit();
     RewardTips::Instance().HandOver({});
@@ -128,6 +129,7 @@ void SettlementState::Exit() {
     if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();
     ForgetMode();
     end_ = {};
+    pictures_.clear();
     const Settlement* settlement = FindSettlement(StateName());
     if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
 }
@@ -175,12 +177,15 @@ Routine SettlementState::Run() {
            }));
     if (is_shown) {
         banner->Open(end_.counts_as_won);
+        if (!row_->is_brief) FetchPictures();
     } else if (field) {
         field->obj_loading.SetActive(true);
     }
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(StaysOnField(is_shown));
-    banner.SetActive(false);
+    const bool has_panel = is_shown && !row_->is_brief;
+    // The result takes its place.
+    if (!has_panel || row_->notice || row_->offer_next) banner.SetActive(false);
     game.BackToLobby();
     if (field && row_->notice && is_shown) {
         if (const engine::Ref<engine::Button> next = row_->notice(end_)) {
@@ -197,7 +202,6 @@ Routine SettlementState::Run() {
     }
 
     // On lines of their own: g++ 12 destroys twice what is only made for a wait.
-    const bool has_panel = is_shown && !row_->is_brief;
     const auto shown = has_panel ? std::make_shared<const BattleEnd>(end_) : nullptr;
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);
@@ -205,7 +209,9 @@ Routine SettlementState::Run() {
     if (has_room_ && has_panel) {
         OpenScreen();
         co_await Until([this] { return screen_ != Screen::Loads; });
+        for (int frame = 0; frame < BattleCleanUI::frames_to_fill; ++frame) co_await engine::NextFrame();
     }
+    game.scenes.CloseResult();
     if (has_room_ && screen_ == Screen::Stands) {
         const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
         if (row_->report) {
@@ -242,6 +248,12 @@ Routine SettlementState::Run() {
     } else {
         LeadTo("GAME_STATE_MAIN");
     }
+}
+
+// While he reads the banner, so that the result stands there at once.
+void SettlementState::FetchPictures() {
+    for (const std::string& address : BattleCleanUI::PicturesOf(end_))
+        pictures_.emplace_back(address).Want({});
 }
 
 double SettlementState::StaysOnField(bool is_shown) const {

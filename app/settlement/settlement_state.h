@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <initializer_list>
 #include <memory>
 #include <string>
@@ -16,6 +17,7 @@
 #include "app/states/way_back.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/scene/routine.h"
+#include "engine/templates/painting.h"
 #include "engine/ui/control.h"
 
 namespace game {
@@ -148,6 +150,7 @@ class SettlementState : public BaseGameState {
     engine::Routine::Wait HasResult(double seconds);
     double StaysOnField(bool is_shown) const;
     void UnlockBanner();
+    void FetchPictures();
     void OpenScreen();
     void LoseRoom();
     void WaitForRoom(std::string_view state);
@@ -157,6 +160,7 @@ class SettlementState : public BaseGameState {
     const SettlementRow& mode_row_;
     const SettlementRow* row_;  // of this battle
     BattleEnd end_;
+    std::deque<engine::Painting> pictures_;  // of the result
     Payload result_;
     std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
     bool has_result_ = false;

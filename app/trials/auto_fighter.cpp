@@ -61,19 +61,18 @@ std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
     return here;
 }
 
-bool PlaceHeroes(BattleSyncFrameManager& battle) {
+void PlaceHeroes(BattleSyncFrameManager& battle) {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(db.current_session_id);
-    if (!player || player->heroInBattleSMID.Count() > 0) return false;
+    if (!player || player->heroInBattleSMID.Count() > 0) return;
     const auto heroes = player->hero_backpack.GetReadOnlyArray();
     const std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
     for (int32_t seat = 0; seat < std::min(heroes.Count(), static_cast<int32_t>(pads.size())); ++seat)
         battle.SendPlayerAction({.args = {place_hero, heroes[seat], pads[static_cast<size_t>(seat)]}});
-    return !pads.empty();
 }
 
 // Buys, merges and wears as the battle goes on.
-bool Play() {
+void Play() {
     static std::shared_ptr<ScriptedPlayer> player;
     static int32_t last_frame = 0;
     const int32_t frame = TimeUtils::GetCurrentTimeIndex();
@@ -88,7 +87,6 @@ bool Play() {
         if (!command.empty())
             BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
     });
-    return false;
 }
 
 }  // namespace
@@ -108,10 +106,14 @@ bool IsFoughtAlone() {
     return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, brought);
 }
 
-bool FightOn() {
+void FightOn() {
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
-    if (battle.state() != SyncFrameState::NORMAL) return false;
-    return IsFoughtAlone() ? PlaceHeroes(battle) : Play();
+    if (battle.state() != SyncFrameState::NORMAL) return;
+    if (IsFoughtAlone()) {
+        PlaceHeroes(battle);
+    } else {
+        Play();
+    }
 }
 
 void HurryBattle() {

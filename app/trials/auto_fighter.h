@@ -19,9 +19,8 @@ void StartBattle(const BattleRequest& request);
 bool IsFoughtAlone();
 
 // Gives the next command of somebody who plays well, as soon as the battle takes commands. Heroes who were
-// brought along all go at once onto the pads that a recorded battle of the same mode uses. Answers whether
-// there was anything to do.
-bool FightOn();
+// brought along all go at once onto the pads that a recorded battle of the same mode uses.
+void FightOn();
 
 // From now on it runs eight times as fast.
 void HurryBattle();

@@ -47,15 +47,6 @@ bool CanTouch(SceneObject& object, Vec2& place) {
     return !hits.empty() && (hits.front() == &object || hits.front()->IsBelow(object));
 }
 
-SceneObject* FindBelow(SceneObject& object, std::string_view name, Vec2& place) {
-    if (!object.Active()) return nullptr;
-    if (object.Name() == name && CanTouch(object, place)) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindBelow(*child, name, place)) return found;
-    }
-    return nullptr;
-}
-
 // Touches in one frame, and lets go in the next.
 void Tap(Vec2 place) {
     engine::Display& display = engine::Display::Current();
@@ -70,7 +61,8 @@ std::string_view TakeWay(std::span<const Way> ways) {
     for (const Way& way : ways) {
         Vec2 place;
         for (engine::Canvas* canvas : engine::Canvas::All()) {
-            SceneObject* widget = FindBelow(canvas->Object(), way.widget, place);
+            SceneObject* widget = canvas->Object().FindBelow(
+                way.widget, false, [&](SceneObject& object) { return CanTouch(object, place); });
             if (!widget) continue;
             const auto* field = widget->Get<engine::InputField>();
             const auto* toggle = widget->Get<engine::Toggle>();
@@ -104,7 +96,7 @@ std::string_view LeaveHallFor(std::string_view state) {
 
 std::string_view MakeMove() {
     std::string_view touched = TakeWay(messages);
-    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING") && FightOn()) return "the field";
+    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
     }

@@ -23,15 +23,6 @@ void AnimationController::PlayWhen(std::string parameter, int value, std::string
     rules_.push_back({std::move(parameter), value, std::move(state)});
 }
 
-void AnimationController::AddEvent(std::string_view state, AnimationEvent event) {
-    events_.emplace_back(state, std::move(event));
-}
-
-void AnimationController::ClearEvents() {
-    events_.clear();
-    for (AnimationState& state : states_) state.clip.events.clear();
-}
-
 // ---- states
 
 const AnimationState* AnimationController::Find(std::string_view name, int layer) const {
@@ -59,9 +50,6 @@ void AnimationController::Play(int32_t state_hash, int layer, double normalized_
 }
 
 void AnimationController::Start(AnimationState state, double normalized_time) {
-    for (const auto& [name, event] : events_) {
-        if (name == state.name) state.clip.events.push_back(event);
-    }
     const int layer = state.layer;
     changes_.push_back({Current(layer), state.name});
     Playhead playhead(state.clip, normalized_time);

@@ -40,9 +40,6 @@ class AnimationController : public Component {
     void Define(AnimationState state);
     // Setting the parameter to this value plays the state. Triggers and booleans count as 1.
     void PlayWhen(std::string parameter, int value, std::string state);
-    // Calls `events` when a state passes that time from its next start on.
-    void AddEvent(std::string_view state, AnimationEvent event);
-    void ClearEvents();
 
     static constexpr int any_layer = -1;  // the one that has the state
     // From its start or another point, in lengths of the clip, also when it is playing already.
@@ -102,7 +99,6 @@ class AnimationController : public Component {
     void TellChanges();
 
     std::vector<AnimationState> states_;
-    std::vector<std::pair<std::string, AnimationEvent>> events_;  // that were added by state
     std::vector<Rule> rules_;
     std::map<std::string, int, std::less<>> parameters_;
     std::map<int, Layer> layers_;

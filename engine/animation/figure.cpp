@@ -29,10 +29,6 @@ FigureTrack& Figure::Play(std::string_view name, Wrap wrap, int track) {
     return *playing;
 }
 
-void Figure::ClearTrack(int track) {
-    tracks_.erase(track);
-}
-
 FigureTrack* Figure::Track(int track) const {
     const auto found = tracks_.find(track);
     return found != tracks_.end() ? found->second.get() : nullptr;

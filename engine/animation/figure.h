@@ -47,7 +47,6 @@ class Figure : public Component {
     // Takes the place of what the track plays. Without a name it completes at once, in the next
     // Phase::Animation like all others.
     FigureTrack& Play(std::string_view name, Wrap wrap = Wrap::Once, int track = 0);
-    void ClearTrack(int track);
     void ClearTracks() { tracks_.clear(); }
     FigureTrack* Track(int track = 0) const;  // null when it plays nothing
 

@@ -28,6 +28,9 @@ class AssetLoad : public Operation {
   protected:
     friend class Assets;
 
+    // The asset, if it was loaded before.
+    void* WhatIsThere() const;
+
     Ref<Assets> assets_;
     std::string address_;
     std::shared_ptr<struct AssetEntry> entry_;  // none for "empty"
@@ -41,6 +44,8 @@ class Loaded : public AssetLoad {
   public:
     using AssetLoad::AssetLoad;
     Ref<T> Result() const { return result_; }
+    // What somebody else has loaded before is there at once; null while it's still to come.
+    Ref<T> Early() const { return static_cast<T*>(WhatIsThere()); }
 
   private:
     friend class Assets;

@@ -313,6 +313,10 @@ bool AssetLoad::StandsIn() const {
     return entry_ && entry_->finished && entry_->stands_in;
 }
 
+void* AssetLoad::WhatIsThere() const {
+    return Valid() && entry_ && entry_->finished ? entry_->asset.get() : nullptr;
+}
+
 void AssetLoad::Release() {
     if (std::exchange(released_, true)) return;
     if (instance_) instance_->Destroy();

@@ -24,6 +24,7 @@ Display::Display(Host& host, Runtime& runtime) : host_(host), runtime_(runtime) 
     displays.push_back(this);
     Device().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     Device().instancing = true;
+    LogRefusedCalls();
 }
 
 Display::~Display() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/error.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/texture.h"
 
@@ -38,6 +39,15 @@ GLuint MakeShader(GLenum kind, std::string_view source) {
 }
 
 }  // namespace
+
+void LogRefusedCalls() {
+    glDebugMessageControl(GL_DONT_CARE, GL_DONT_CARE, GL_DONT_CARE, 0, nullptr, GL_FALSE);
+    glDebugMessageControl(GL_DONT_CARE, GL_DEBUG_TYPE_ERROR, GL_DONT_CARE, 0, nullptr, GL_TRUE);
+    glDebugMessageCallback([](GLenum, GLenum, GLuint, GLenum, GLsizei, const GLchar* problem,
+                              const void*) { LogWarning("the driver refuses a call: ", problem); },
+                           nullptr);
+    glEnable(GL_DEBUG_OUTPUT);
+}
 
 std::shared_ptr<DeadNames>& DeadNames::Current() {
     static std::shared_ptr<DeadNames> current = std::make_shared<DeadNames>();

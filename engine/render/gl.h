@@ -13,6 +13,9 @@
 
 namespace engine {
 
+// From now on calls of this context that the driver refuses are in the log.
+void LogRefusedCalls();
+
 // Names of the driver whose owners are gone. They die when the painter comes round to it, because an owner
 // may go at any time, even after the window.
 class DeadNames {

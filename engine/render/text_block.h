@@ -22,6 +22,8 @@ struct TextStyle {
     float outline = 0;         // pixels around each character
     Color outline_color = {0, 0, 0, 0.8f};
     Markup markup = Markup::Colors;
+
+    bool operator==(const TextStyle&) const = default;
 };
 
 // The room for a text. Lines break at words, and anywhere in Chinese; what does not fit is left out.

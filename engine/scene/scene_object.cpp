@@ -224,6 +224,16 @@ SceneObject* SceneObject::Find(std::string_view path) const {
     return nullptr;
 }
 
+SceneObject* SceneObject::FindBelow(std::string_view name, bool hidden_too,
+                                    const std::function<bool(SceneObject&)>& fits) {
+    if (name_ == name && (!fits || fits(*this))) return this;
+    for (SceneObject* child : Children()) {
+        if (!hidden_too && !child->active_) continue;
+        if (SceneObject* found = child->FindBelow(name, hidden_too, fits)) return found;
+    }
+    return nullptr;
+}
+
 std::string SceneObject::Path() const {
     return parent_ ? Concat(parent_->Path(), '/', name_) : name_;
 }

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -65,6 +66,9 @@ class SceneObject final : public Referable {
 
     // "a/b/c", one name for each level, hidden ones included; null when there is none.
     SceneObject* Find(std::string_view path) const;
+    // Here or below, depth first, the first of this name that fits; hidden objects only when asked for.
+    SceneObject* FindBelow(std::string_view name, bool hidden_too = false,
+                           const std::function<bool(SceneObject&)>& fits = {});
     // The names from the topmost object down, joined by "/".
     std::string Path() const;
 

@@ -20,16 +20,6 @@ Color Tinted(const Color& color, const Color& tint) {
     return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
 }
 
-// "spine_heros/.../hero/600100/spine.prefab" has the one at hero/600100/portrait.
-std::string PortraitOf(std::string_view name) {
-    const size_t end = name.rfind('/');
-    if (end == std::string_view::npos) return {};
-    const size_t key = name.substr(0, end).rfind('/');
-    const size_t kind = key == std::string_view::npos ? key : name.substr(0, key).rfind('/');
-    const size_t first = kind == std::string_view::npos ? 0 : kind + 1;
-    return Concat(name.substr(first, end - first), "/portrait");
-}
-
 // Row by row: of the round shapes, a box can only be a circle.
 void PaintEllipse(PaintList& list, const Rect& area, const Color& color) {
     const int rows = static_cast<int>(area.height);
@@ -41,6 +31,16 @@ void PaintEllipse(PaintList& list, const Rect& area, const Color& color) {
 }
 
 }  // namespace
+
+// "spine_heros/.../hero/600100/spine.prefab" has the one at hero/600100/portrait.
+std::string FlatFigure::PortraitOf(std::string_view name) {
+    const size_t end = name.rfind('/');
+    if (end == std::string_view::npos) return {};
+    const size_t key = name.substr(0, end).rfind('/');
+    const size_t kind = key == std::string_view::npos ? key : name.substr(0, key).rfind('/');
+    const size_t first = kind == std::string_view::npos ? 0 : kind + 1;
+    return Concat(name.substr(first, end - first), "/portrait");
+}
 
 Figure& FlatFigure::Build(SceneObject& object, const std::string& name) {
     object.GetOrAdd<Area>();

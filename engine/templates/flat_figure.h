@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/animation/figure.h"
 #include "engine/templates/painting.h"
@@ -17,6 +18,9 @@ class FlatFigure final : public Graphic {
     static Figure& Build(SceneObject& object, const std::string& name);
     // Templates for all addresses below this one, such as "spine_heros/".
     static void DefineBelow(const std::string& address);
+
+    // Of a figure with this name.
+    static std::string PortraitOf(std::string_view name);
 
     // By the name of an icon, or of anything else, which always has the same one.
     explicit FlatFigure(const std::string& name);

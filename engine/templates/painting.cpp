@@ -34,7 +34,7 @@ void Painting::Look() {
     Release();
     if (address_.empty() || !Assets::Current().HasFile<Texture>(address_)) return;
     load_ = Assets::Current().Load<Texture>(address_);
-    load_->WhenDone(repaint_);
+    if (repaint_) load_->WhenDone(repaint_);
 }
 
 Rect Painting::PartFor(Vec2 size) const {

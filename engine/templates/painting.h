@@ -23,7 +23,7 @@ class Painting : public Referable {
 
     void SetAddress(std::string address);
 
-    // Loads it as soon as the device has it, and calls `repaint` when it has come.
+    // Loads it as soon as the device has it, and calls `repaint`, if there is one, when it has come.
     void Want(Callback<void()> repaint);
     // Null until then.
     Ref<Texture> Picture() const { return load_ && !load_->StandsIn() ? load_->Result() : Ref<Texture>(); }

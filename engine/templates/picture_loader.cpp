@@ -29,7 +29,9 @@ void PictureLoader::Begin(Callback<void()> done) {
     const Load load = Assets::Current().Load<Texture>(address_);
     if (load_) load_->Release();
     load_ = load;
-    if (auto* picture = Object().Get<Picture>()) {
+    if (const Ref<Texture> early = load->Early()) {
+        Put(early);
+    } else if (auto* picture = Object().Get<Picture>()) {
         picture->SetSprite({.name = PlaceholderFor(address_).icon});
     }
     load->WhenDone([self = Ref(this), load, done = std::move(done)] {
@@ -42,11 +44,16 @@ void PictureLoader::OnNewFiles() {
 }
 
 void PictureLoader::Land(const Load& load, const Callback<void()>& done) {
-    auto* picture = Object().Get<Picture>();
-    if (load != load_ || !load->Succeeded() || !picture) return;
-    picture->SetSprite({.name = address_, .texture = load->Result()});
-    if (size_ == Size::Native) picture->UseNativeSize();
+    if (load != load_ || !load->Succeeded() || !Object().Get<Picture>()) return;
+    Put(load->Result());
     if (done) done();
+}
+
+void PictureLoader::Put(const Ref<Texture>& texture) {
+    auto* picture = Object().Get<Picture>();
+    if (!picture) return;
+    picture->SetSprite({.name = address_, .texture = texture});
+    if (size_ == Size::Native) picture->UseNativeSize();
 }
 
 }  // namespace engine

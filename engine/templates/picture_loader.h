@@ -12,7 +12,8 @@
 namespace engine {
 
 // Shows assets by their address on the picture of its object. The latest request counts, whatever comes
-// first; until then an icon stands in. What is no longer shown is released.
+// first; until then an icon stands in, unless somebody has loaded the same already. What is no longer shown
+// is released.
 //
 //     ShowAsset(avatar_image, "hero_head/10001");
 class PictureLoader final : public Component {
@@ -41,6 +42,7 @@ class PictureLoader final : public Component {
     void Begin(Callback<void()> done);
     void OnNewFiles();
     void Land(const Load& load, const Callback<void()>& done);
+    void Put(const Ref<Texture>& texture);
 
     std::string address_;
     Size size_ = Size::Kept;

@@ -121,10 +121,10 @@ void KeyboardFocus::PressKey(const KeyPress& press) {
     if (press.key == Key::Escape) return Escape();
     if (press.key == Key::Enter && press.repeated) return;  // it was meant for what was there before
     if (press.key == Key::Enter && !focused_) return PressGold();
+    const Vec2 way = WayOf(press.key);
+    if (!focused_ && way != Vec2()) return Step(false);  // there is no way yet, only a beginning
     if (!focused_) return;
     if (press.key == Key::Enter || press.key == Key::Space) return Use();
-
-    const Vec2 way = WayOf(press.key);
     if (way == Vec2()) return;
     auto* slider = dynamic_cast<Slider*>(focused_.Get());
     if (slider && way.x != 0) return slider->Nudge(way.x);

@@ -38,6 +38,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         DefineScenes();
         DEFINE::Port = 1;  // where nobody answers
         Server::ReplaceForTest(this, [] { return now; });
+        store.ClearCurrentData();
         BecomeNewPlayer(SampleContent().Resource("new_player.bytes"));
         store.current_user_vo.name = "晨星";
         store.current_user_vo.session_id = 812;

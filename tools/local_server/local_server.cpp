@@ -1,12 +1,14 @@
 #include "tools/local_server/local_server.h"
 
+#include <utility>
+
 #include "base/serialization/byte_buf.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "config/records/downloads.h"
 #include "config/records/player.h"
-#include "config/records/shared.h"
 #include "engine/core/error.h"
+#include "tools/local_server/goods.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -33,11 +35,8 @@ std::vector<PlayerLevel> ReadLevels(engine::ByteView player_config) {
     table.read(bytes);
     std::vector<PlayerLevel> levels;
     for (const PlayerUserExpConfigVO& row : table.user_exp) {
-        PlayerLevel& level = levels.emplace_back(PlayerLevel{.experience = row.user_exp});
-        for (const ResourceCountVO& reward : row.reward)
-            level.resources.push_back({.type = reward.type, .count = reward.count});
-        for (const ItemRewardConfigVO& reward : row.item_reward)
-            level.items.push_back({.id = reward.id, .count = reward.count});
+        Goods goods = GoodsOf(row.reward, row.item_reward);
+        levels.push_back({row.user_exp, std::move(goods.resources), std::move(goods.items)});
     }
     return levels;
 }

@@ -1,6 +1,7 @@
 #include "ui/base/player_name.h"
 
 #include <string_view>
+#include <utility>
 
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
@@ -65,6 +66,7 @@ void RainbowScrollText::OnStep() {
     const double now = engine::Runtime::Current().Clock().total;
     // They run to the right.
     const size_t step = static_cast<size_t>(now * steps) % std::size(colors);
+    if (std::exchange(step_, step) == step && !shown_.empty()) return;
     shown_ = Rainbow(name_, std::size(colors) - step);
     text->SetValue(shown_);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 
 #include "ui/base/add_on.h"
@@ -20,6 +21,7 @@ class RainbowScrollText final : public AddOn<RainbowScrollText> {
 
   private:
     std::string name_, shown_;
+    size_t step_ = 0;
 };
 
 }  // namespace game

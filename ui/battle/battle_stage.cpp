@@ -132,7 +132,8 @@ void BattleStage::Draw() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || !Display::Exists()) return;
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    const StageFrame frame(Display::Current().World(), above_, *camera, seconds);
+    texts_.BeginFrame();
+    const StageFrame frame(Display::Current().World(), above_, texts_, *camera, seconds);
     ForAll([&](StagePart& part) { part.Draw(frame); });
 }
 

@@ -4,11 +4,11 @@
 #include "engine/core/ref.h"
 #include "engine/render/paint_list.h"
 #include "ui/battle/stage_part.h"
+#include "ui/battle/stage_texts.h"
 
 namespace engine {
-class Painter;
 class SceneObject;
-}  // namespace engine
+}
 
 namespace game {
 
@@ -29,10 +29,10 @@ class BattleStage : public tolvi::WorldSingleton<BattleStage>, public engine::Re
     friend class StageDrawer;
 
     void Draw();
-    void Paint(engine::Painter& painter);
 
     engine::Ref<engine::SceneObject> root_;
     engine::PaintList above_;
+    StageTexts texts_;
     bool is_entered_ = false;
     bool has_missed_some_ = false;  // of the battle, while nobody watched
 };

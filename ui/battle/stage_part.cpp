@@ -4,22 +4,25 @@
 #include <cmath>
 
 #include "engine/render/display.h"
+#include "engine/render/paint_list.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "ui/battle/stage_texts.h"
 
 namespace game {
 
 using engine::Vec2;
 using engine::Vec3;
 
-StageFrame::StageFrame(engine::DrawQueue& world, engine::PaintList& above, const engine::Camera& camera,
-                       float seconds)
+StageFrame::StageFrame(engine::DrawQueue& world, engine::PaintList& above, StageTexts& texts,
+                       const engine::Camera& camera, float seconds)
     : world(world),
       above(above),
       seconds(seconds),
       eye(camera.Object().Position()),
       forward(camera.Object().Forward()),
+      texts_(texts),
       to_picture_(camera.WorldToPicture()),
       planes_(engine::FrustumOf(to_picture_)) {
     if (engine::Display::Exists()) {
@@ -39,6 +42,11 @@ std::optional<Vec2> StageFrame::ToScreen(Vec3 place) const {
     const Vec2 at = to_picture_.Point(place).XY();  // -1 to 1
     if (std::abs(at.x) > 1.5f || std::abs(at.y) > 1.5f) return std::nullopt;
     return Vec2{(at.x + 1) / 2 * size_.x, (at.y + 1) / 2 * size_.y};
+}
+
+void StageFrame::Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
+                       engine::AlignX align) const {
+    above.Text(texts_.Find(text, style, area.width), area, align);
 }
 
 }  // namespace game

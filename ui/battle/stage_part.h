@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string_view>
 
 #include "app/handlers/listener.h"
 #include "battle/loop/battle_start.h"
@@ -16,9 +17,13 @@ class Camera;
 class DrawQueue;
 class PaintList;
 class SceneObject;
+enum class AlignX;
+struct TextStyle;
 }  // namespace engine
 
 namespace game {
+
+class StageTexts;
 
 // What the view knows of a battle before its first frame.
 struct StageStart {
@@ -29,8 +34,8 @@ struct StageStart {
 
 // One picture of the battle, and the eye that sees it.
 struct StageFrame {
-    StageFrame(engine::DrawQueue& world, engine::PaintList& above, const engine::Camera& camera,
-               float seconds);
+    StageFrame(engine::DrawQueue& world, engine::PaintList& above, StageTexts& texts,
+               const engine::Camera& camera, float seconds);
 
     engine::DrawQueue& world;
     engine::PaintList& above;  // in pixels: above the world, below all screens
@@ -44,8 +49,12 @@ struct StageFrame {
     bool Sees(engine::Vec3 place, float radius) const;
     // The pixel, for what lies before the eye and not far outside of the picture.
     std::optional<engine::Vec2> ToScreen(engine::Vec3 place) const;
+    // Above the world, on one line in the middle of this height.
+    void Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
+               engine::AlignX align) const;
 
   private:
+    StageTexts& texts_;
     engine::Matrix to_picture_;
     engine::Frustum planes_;
     engine::Vec2 size_ = {1280, 720};

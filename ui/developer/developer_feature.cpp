@@ -38,7 +38,7 @@ void Ask(const std::string&) {
 constexpr DeveloperRow developer[] = {
     {"物品", "添加物品", AddItems},
     {"物品", "银两 +10000", Add<0, 10'000>},
-    {"物品", "元宝 +1000", Add<1, 1'000>},
+    {"物品", "勾玉 +1000", Add<1, 1'000>},
     {"物品", "阅历 +1000", Add<19, 1'000>},
     {"物品", "全部英雄", Ask<ask::CC_ADD_PVP_CARDS>},
     {"物品", "贵族等级 +1", Ask<ask::ADD_VIP_LEVEL>},

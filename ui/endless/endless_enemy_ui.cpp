@@ -61,11 +61,10 @@ std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
         for (const EnemyVO* enemy : battle.GetEnemiesOfWave(wave)) {
             const EnemyPrefabVO* look = table.GetEnemyPrefabVO(enemy->prefab);
             if (!look || !known.insert(enemy->prefab).second) continue;
-            const bool is_boss = enemy->type == EnemyType::WAVE_BOSS ||
-                                 enemy->type == EnemyType::FINAL_BOSS_1 ||
-                                 enemy->type == EnemyType::FINAL_BOSS_2;
-            enemies.push_back(
-                {.prefab = enemy->prefab, .desc = look->desc, .wave = wave, .is_boss = is_boss});
+            enemies.push_back({.prefab = enemy->prefab,
+                               .desc = look->desc,
+                               .wave = wave,
+                               .is_boss = EnemyType::IsBoss(enemy->type)});
         }
     }
     return enemies;

@@ -2,6 +2,7 @@
 #include "app/states/game_state_main.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
@@ -51,6 +52,7 @@ void ShowWholeHall(MainUI& hall) {
     player.resources[0] = 128450;
     player.resources[1] = 2310;
     Store<CampaignProgress>().SetGveLevelInfo({.guide_level_open = true, .energy = 86});
+    StoryDBManager::Instance().infos.used_stamina = 86;
     // On a canvas behind this one, as in the game.
     if (SceneObject* sky = hall.Object().Root().Find("sky")) sky->SetActive(false);
     if (HeroPreviewManager* before = HeroPreviewManager::Instance()) before->Object().Destroy();

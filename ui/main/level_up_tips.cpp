@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/feature.h"
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/leave_room.h"
@@ -163,7 +164,7 @@ void LevelUpTipUI::Close() {
 }
 
 void PvpLevelUpTipUI::Open(int32_t) {
-    ShowWay(true, Goal::Ranks);
+    ShowWay(HasState("GAME_STATE_RANK"), Goal::Ranks);
     title_text->SetValue(TextOf("SYSTEM_TIPS_997"));
 }
 

@@ -20,6 +20,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -174,6 +175,15 @@ void MainUI::ShowHeroes() {
     hero_quality->SetQuality(quality, hero->colour);
 }
 
+namespace {
+
+// They cost energy; until there are some, the story's stamina is all that runs out.
+bool HasBattlesTogether() {
+    return HasState("GAME_STATE_GVE_CREATROOM");
+}
+
+}  // namespace
+
 void MainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&MainUI::RefreshUserInfo>(this));
@@ -186,6 +196,9 @@ void MainUI::OnShow() {
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
+    Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
+    Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::RefreshEnergy>(this));
+    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&MainUI::ShowModes>(this));
     for (const auto& bought : {S2C_MESSAGE_TYPE::BATTLEPASS_BUY, S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY}) {
         Listen(bought, [](const S2C_BattlePassSimpleInfo& info) {
             Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
@@ -199,7 +212,7 @@ void MainUI::OnShow() {
     Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
     Listen(level_reward_button,
            [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
-    Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
+    Listen(stamina_button, [] { BuyEnergyUI::Offer(HasBattlesTogether()); });
     Listen(notice_button,
            [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
     Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
@@ -220,6 +233,8 @@ void MainUI::OnShow() {
     PlayAnimation();
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
+    Server::Send(C2S_MESSAGE_TYPE::STORY_INFO);
+    HallMode::AskProgress();
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
@@ -317,7 +332,10 @@ bool MainUI::IsHasHeroLevelUp() {
 
 void MainUI::RefreshEnergy() {
     const UserDBManager& store = UserDBManager::Instance();
-    energy_text->SetValue(Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
+    const StoryDBManager& story = StoryDBManager::Instance();
+    energy_text->SetValue(HasBattlesTogether()
+                              ? Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy())
+                              : Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
 }
 
 void MainUI::RefreshPet() {

@@ -4,8 +4,14 @@
 
 #include "app/feature.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "app/text/number_texts.h"
 #include "base/string_data.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -37,6 +43,23 @@ std::string PrologueProgress() {
     return TextOf("HALL_LEVEL", {std::to_string(level), TextOf(FieldOf(info, &PrologueLevelInfo::name))});
 }
 
+std::string StoryProgress() {
+    const int32_t level = StoryDBManager::Instance().GetStoryMaxLevel();
+    if (level <= 0) return {};
+    return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level)
+               ? TextOf("HALL_STORY_LEVEL", {std::to_string(level)})
+               : TextOf("HALL_STORY_DONE");
+}
+std::string TowerProgress() {
+    return TowerDBManager::Instance().has_single_progress ? TextOf("HALL_TOWER_GOES_ON") : std::string();
+}
+std::string BossProgress() {
+    const engine::BigInt& best =
+        BattleReadyManager::Instance().LoadBossDamage(Store<UserCurrentDBVO>().session_id);
+    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::GetDamageSimpleValue(best)})
+                    : TextOf("HALL_BOSS_NEW_DAY");
+}
+
 constexpr HallMode modes[] = {
     {.battle = "single_prologue",
      .answer = S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK,
@@ -50,6 +73,8 @@ constexpr HallMode modes[] = {
      .function = 24,
      .name = "FUNCTION_24_NAME",
      .note = "HALL_TOWER_NOTE",
+     .progress = TowerProgress,
+     .ask_progress = [] { Server::Send(C2S_MESSAGE_TYPE::TOWER_CHALLENGE_INFO); },
      .landscape = "backdrop/tower",
      .icon = "white-tower",
      .color = Hex(0x1bc9ff)},
@@ -57,6 +82,7 @@ constexpr HallMode modes[] = {
      .function = 7,
      .name = "FUNCTION_7_NAME",
      .note = "HALL_STORY_NOTE",
+     .progress = StoryProgress,
      .landscape = "backdrop/story",
      .icon = "black-book",
      .color = Hex(0xffcf54)},
@@ -70,7 +96,7 @@ constexpr HallMode modes[] = {
     {.state = "GAME_STATE_WORLD_BOSS_PREPAER",
      .function = 22,
      .name = "FUNCTION_22_NAME",
-     .note = "HALL_BOSS_NOTE",
+     .progress = BossProgress,
      .landscape = "backdrop/raid",
      .icon = "spiked-dragon-head",
      .color = Hex(0xff4b3e)},
@@ -131,7 +157,14 @@ std::string HallMode::Name() const {
 }
 
 std::string HallMode::Progress() const {
-    return progress ? progress() : TextOf(note);
+    const std::string reached = progress ? progress() : std::string();
+    return reached.empty() ? TextOf(note) : reached;
+}
+
+void HallMode::AskProgress() {
+    for (const HallMode* mode : Open()) {
+        if (mode->ask_progress) mode->ask_progress();
+    }
 }
 
 namespace {

@@ -17,7 +17,8 @@ struct HallMode {
     int32_t function;            // of the player table, which says when it opens; 0: from the start
     std::string_view name;       // text key
     std::string_view note;       // the same: what it's like
-    std::string (*progress)();   // how far the player has come, in place of the note; or null
+    std::string (*progress)();   // how far the player has come, in place of the note; or null, or nothing
+    void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
     std::string_view landscape;  // address
     std::string_view icon;
@@ -30,6 +31,8 @@ struct HallMode {
 
     std::string Name() const;
     std::string Progress() const;
+    // Those that are open hear how far the player has come.
+    static void AskProgress();
     // The player has reached the level that opens it, and hasn't been there yet.
     bool IsNew() const;
 };

@@ -19,9 +19,10 @@
 
 namespace game {
 
-FIELDS(VipShopItem, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text, buy_button);
-FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, In(shop_gob, noblePanel, item_template),
-       noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI);
+FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text,
+       buy_button);
+FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource,
+       In(shop_gob, noblePanel, item_template), noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI);
 
 namespace {
 
@@ -37,7 +38,9 @@ void VipShopItem::OnShow() {
            [this] { RechargeManager::Instance().AddRecharge(shop_id_, RechargeType::COMMON, pack_id_); });
 }
 
-void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge) {
+void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge, int place) {
+    more_gob.SetActive(place > 0);
+    most_gob.SetActive(place > 1);
     shop_id_ = pack.pay_id;
     pack_id_ = pack.id;
     const VipShopVO* payment = ShopConfigManager::Instance().GetVipShopVO(pack.pay_id);
@@ -74,14 +77,15 @@ void VipShopUI::OnShow() {
 
 void VipShopUI::UpdateInfo() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    has_resource->SetHasData(static_cast<int32_t>(UserResourcesType::gou_yu), false);
     noblePanel->UpdateInfo(player.noble_level, player.noble_exp, false);
 }
 
 void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {
     std::vector<const InvestShopVO*> packs;
     for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) packs.push_back(&pack);
-    vip_shop_items_.Show(item_template, packs, [&](VipShopItem& item, const InvestShopVO* pack) {
-        item.SetData(*pack, !info.charged_map.Has(pack->pay_id));
+    vip_shop_items_.Show(item_template, packs, [&](VipShopItem& item, const InvestShopVO* pack, int place) {
+        item.SetData(*pack, !info.charged_map.Has(pack->pay_id), place);
     });
 }
 

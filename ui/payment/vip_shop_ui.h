@@ -7,6 +7,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 #include "ui/payment/noble_ui.h"
+#include "ui/rewards/currency_item.h"
 #include "ui/scripts/hosted_state.h"
 
 namespace game {
@@ -20,8 +21,10 @@ class VipShopItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const InvestShopVO& pack, bool is_frist_charge);
+    // `place` among all packs, the smallest first.
+    void SetData(const InvestShopVO& pack, bool is_frist_charge, int place);
 
+    Widget<SceneObject> more_gob, most_gob;  // a larger pile
     Widget<Text> name_text, diamond_count_text;
     Widget<SceneObject> diamond_obj;  // something comes on top
     Widget<Text> buy_tip_text, cost_text;
@@ -42,6 +45,7 @@ class VipShopUI : public BasicUIScreen {
 
     Widget<Button> btn_close;  // its state leads back
     Widget<Button> help_button, shop_button, noble_button;
+    Widget<CurrencyItem> has_resource;  // what the packs add to
     Widget<SceneObject> shop_gob;
     Widget<VipShopNoblePanel> noblePanel;  // the player's own
     engine::Template<VipShopItem> item_template;

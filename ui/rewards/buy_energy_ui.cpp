@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
@@ -105,7 +106,7 @@ void BuyEnergyUI::Open(bool is_energy, const Action& action) {
 void BuyEnergyUI::RefreshUI() {
     const Pack pack = ThisPack();
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(pack.item);
-    has_resource->SetHasData(premium, false);
+    has_resource->SetHasData(pack.price.type, false);
     SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
@@ -127,8 +128,11 @@ bool BuyEnergyUI::CanBuy(const Pack& pack) const {
                           ? TextOf("SYSTEM_TIPS_986")
                           : TextOf("SYSTEM_TIPS_985", {std::to_string(pack.next_noble_level)}));
     }
-    if (pack.price.type != premium || Store<Backpack>().GetResourceNum(premium) >= pack.price.count)
-        return true;
+    if (Store<Backpack>().GetResourceNum(pack.price.type) >= pack.price.count) return true;
+    if (pack.price.type != premium) {
+        return refuse(
+            TextOf("RESOURCE_SHORT", {RewardLook::GetName(ItemAnyInfo::OfResource(pack.price.type, 0))}));
+    }
     ResourcesCostTipUI::ShowEnoughTips();
     return false;
 }

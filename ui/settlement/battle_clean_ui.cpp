@@ -11,6 +11,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/flat_figure.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -30,6 +31,10 @@ using engine::Concat;
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
+}
+
+std::string BackdropOf(const BattleEnd& end) {
+    return end.IsWon() || end.counts_as_won ? "backdrop/victory" : "backdrop/defeat";
 }
 
 // What a new level needs. Levels of players count from 1.
@@ -77,11 +82,23 @@ void BattleCleanUI::OnShow() {
     Listen(btn_again, Callback<void()>([this] { LockUntilAnswer(btn_again, {}); }));
 }
 
+std::vector<std::string> BattleCleanUI::PicturesOf(const BattleEnd& end) {
+    std::vector<std::string> pictures = {BackdropOf(end)};
+    const HeroConfigManager& config = HeroConfigManager::Instance();
+    for (const BattleEnd::Hero& hero : end.heroes) {
+        const SkinDataVO* skin = config.GetSkinData(hero->skin_id);
+        if (!skin) continue;
+        pictures.push_back(skin->icon);
+        if (hero == end.BestHero()) pictures.push_back(engine::FlatFigure::PortraitOf(skin->spine));
+    }
+    return pictures;
+}
+
 void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     Object().SetActive(true);
     is_win_ = end.IsWon() || end.counts_as_won;
     wave_ = std::max(end.wave, 1);
-    landscape->SetAddress(is_win_ ? "backdrop/victory" : "backdrop/defeat");
+    landscape->SetAddress(BackdropOf(end));
     win_gob.SetActive(is_win_);
     lose_gob.SetActive(!is_win_);
     for (const Widget<Picture>& star : stars)
@@ -115,6 +132,10 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
                                        : TextOf("SETTLEMENT_SKIPPED"));
     wave_title->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
     wave_text->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
+    if (end.boss_damage > 0) {
+        wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
+        wave_text->SetValue(GameUtils::GetDamageSimpleValue(end.boss_damage));
+    }
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(end.hp, " / ", end.hp_total));
@@ -128,7 +149,7 @@ void BattleCleanUI::ShowHeroes(const BattleEnd& end, bool is_main_scene) {
         if (!is_there) continue;
         hero_item[i]->SetData(*end.heroes[i], *end.heroes.front());
         hero_item[i]->best_gob.SetActive(end.heroes[i] == end.BestHero());
-        if (is_main_scene) hero_item[i]->CountUp();
+        hero_item[i]->CountUp(is_main_scene);
     }
     no_data_gob.SetActive(end.heroes.empty());
     hero_button.SetActive(!end.heroes.empty());

@@ -38,7 +38,11 @@ class BattleCleanUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // Numbers count up in the hall, where the panel stays.
+    // What it's going to show, for who fetches that before.
+    static std::vector<std::string> PicturesOf(const BattleEnd& end);
+    // From Open on, until they stand in their places: a figure is made, and then asks for its portrait.
+    static constexpr int frames_to_fill = 4;
+    // Numbers count up in the hall, where the panel stays; before that they are still to come.
     void Open(const BattleEnd& end, bool is_main_scene);
     // Whether the result is there: the ways on, or word that it's still to come.
     void SetContinue(bool is_continue);

@@ -118,8 +118,8 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
     Show(1);
 }
 
-void SettlementHeroItem::CountUp() {
-    time_left_ = seconds_to_count;
+void SettlementHeroItem::CountUp(bool begins) {
+    time_left_ = begins ? seconds_to_count : 0;
     Show(0);
 }
 

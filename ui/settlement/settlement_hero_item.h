@@ -34,7 +34,7 @@ class SettlementHeroItem : public BasicUIScreen {
     // Bars and percentages are shares of `whole`: of what all did together, or of the best one.
     void SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole);
     // All numbers come up from nothing.
-    void CountUp();
+    void CountUp(bool begins);  // false: it will
 
     Widget<QualityFrame> color_box;
     Widget<Picture> hero_icon;

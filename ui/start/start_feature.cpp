@@ -19,7 +19,7 @@ constexpr HallScreenRow screens[] = {
 constexpr CanvasRow canvases[] = {
     SceneCanvas<LogoSceneCanvasUI>("logo"),
     SceneCanvas<LoginSceneCanvasUI>("login"),
-    SceneCanvas<BattleCleanSceneCanvasUI>("battle_clean"),
+    SceneCanvas<BattleCleanSceneCanvasUI>("battle_clean", 2),
 };
 constexpr StateRow states[] = {
     GameState<GameStateLogo>("GAME_STATE_LOGO"),

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <iterator>
+
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/services/sound_play_manager.h"
@@ -46,11 +49,14 @@ class GameStateStonePrepare final : public HostedState {
             if (!skin) continue;
             if (id == BattleReadyManager::Instance().stone_hero_id)
                 page.chosen = static_cast<int>(page.rows.size());
+            const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero.wear_skin_id);
+            const Trial& trial = TrialOf(FieldOf(data, &HeroDataVO::colour));
             page.rows.push_back(
                 {.picture = engine::Concat("hero/", skin->skin_id),
                  .name = texts.GetString(skin->name),
-                 .note = texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
-                 .desc = "空谷采石场里，石像从两头围上来。带上最强的几位英雄，为他夺回灵石。",
+                 .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
+                                        " · ", trial.difficulty),
+                 .desc = trial.desc,
                  .start_text = "挑战",
                  .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});
         }
@@ -58,6 +64,19 @@ class GameStateStonePrepare final : public HostedState {
     }
 
   private:
+    // By the colour of the hero.
+    struct Trial {
+        const char *difficulty, *desc;
+    };
+    static const Trial& TrialOf(int32_t colour) {
+        static constexpr Trial trials[] = {
+            {"普通", "空谷采石场里，石像从两头围上来。别让最后那尊进门，为他夺回灵石。"},
+            {"困难", "守着这块灵石的怪物更多，也更快。两头的路都要有人看着。"},
+            {"噩梦", "整座采石场都会醒来。带上最强的英雄，一个位置也别放错。"},
+        };
+        return trials[std::clamp(colour, 0, static_cast<int32_t>(std::size(trials)) - 1)];
+    }
+
     static constexpr int32_t none = -1;
 
     static void OnStartBattle(int32_t hero) {

@@ -5,6 +5,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 
@@ -14,6 +15,8 @@ FIELDS(HeroVideoTipsUI, img_bkg, videoPreview, hero_name, skin_name, close_tips_
 
 void HeroVideoTipsUI::OnShow() {
     BasicUIScreen::OnShow();
+    // The rewards that he came with are listed behind him.
+    Object().Parent()->GetOrAdd<engine::StaysInFront>().order = 0;
     Listen(btn_close, Bind<&HeroVideoTipsUI::Close>(this));
 }
 

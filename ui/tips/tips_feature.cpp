@@ -23,7 +23,7 @@ void ShowHero(HeroTipsUI& tip) {
     tip.OpenMax(600400);
 }
 void ShowNewHero(HeroVideoTipsUI& tip) {
-    tip.ShowUI(600400);
+    tip.ShowUI(600500);
 }
 template <int32_t id>
 void ShowItem(ItemInfoTipsUI& tip) {

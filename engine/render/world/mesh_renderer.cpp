@@ -16,11 +16,6 @@ MeshRenderer::MeshRenderer(const MeshRenderer& other)
       shared_material_(other.shared_material_),
       own_material_(other.own_material_ ? std::make_unique<Material>(*other.own_material_) : nullptr) {}
 
-void MeshRenderer::SetSharedMaterial(const Ref<Material>& material) {
-    shared_material_ = material;
-    own_material_.reset();
-}
-
 Material& MeshRenderer::OwnMaterial() {
     if (!own_material_) {
         own_material_ =

@@ -21,7 +21,6 @@ class MeshRenderer : public Component {
 
     // A change to the shared material shows on all who use it.
     const Ref<Material>& SharedMaterial() const { return shared_material_; }
-    void SetSharedMaterial(const Ref<Material>& material);
     // From the first call on this has a copy for itself.
     Material& OwnMaterial();
 

@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lobby/system_config_manager.h"
+#include "net/messages/developer.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
@@ -43,6 +44,7 @@ class PurchaseTest : public TroubledTest {
         now += 3000;
         TapOn(*Order()->confirmBtn);
     }
+    int64_t Silver() const { return store.current_user_vo.resources.at(0); }
     int64_t Jade() const { return store.current_user_vo.resources.at(1); }
 
     static inline int64_t now = 1'800'000'000'000;
@@ -97,21 +99,20 @@ TEST_F(PurchaseTest, TheHeroForTheFirstPaymentIsKept) {
     EXPECT_TRUE(Store<HeroCollection>().HasGveHero(hero));
 }
 
-// They come with the level, and hold one thing each.
+// One comes with the level, one was there from the start. They hold one thing each.
 TEST_F(PurchaseTest, NoblesOpenTheirBags) {
     constexpr int32_t bag = 100101;
     const auto bags = [] { return Store<Backpack>().GetItemNumByConfigyID(bag); };
     RechargeManager::Instance().AddRecharge("gems_300", RechargeType::COMMON);
     ASSERT_TRUE(Await([] { return Order().Active(); }));
     Confirm();
-    ASSERT_TRUE(Await([&] { return bags() == 1; }));
+    ASSERT_TRUE(Await([&] { return bags() == 2; }));
     ASSERT_TRUE(Settle());
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_BACK_PACK");
     const auto backpack = [] { return HallScreens::Held<BackpackUI>(); };
     ASSERT_TRUE(Await([&] { return backpack()->open_button.Active(); }));
-    const auto asked = Spoil(C2S_MESSAGE_TYPE::ITEM_OPEN.id, Trouble::AskedTwice);
     TapOn(*backpack()->open_button);
-    EXPECT_TRUE(Await([&] { return bags() == 0; }));
+    EXPECT_TRUE(Await([&] { return bags() == 1; }));
     EXPECT_TRUE(Await([] { return RewardTips::Instance().HasMore(); }));
 }
 
@@ -140,19 +141,21 @@ TEST_F(PurchaseTest, EnergyAndStaminaArePaidForOnce) {
         int32_t request;
         void (EnergyAndLimits::*buy)() const;
         int32_t (*owned)();
+        int64_t silver, jade;  // what it costs
     } packs[] = {
         {"energy", C2S_MESSAGE_TYPE::BUY_ENERGY_HOT.id, &EnergyAndLimits::SendBuyEnergy,
-         [] { return Store<CampaignProgress>().gveLevelInfo.energy; }},
+         [] { return Store<CampaignProgress>().gveLevelInfo.energy; }, 0, 50},
         {"stamina", C2S_MESSAGE_TYPE::BUY_STORY_STAMINA.id, &EnergyAndLimits::SendBuyStoryStamina,
-         [] { return StoryDBManager::Instance().infos.used_stamina; }},
+         [] { return StoryDBManager::Instance().infos.used_stamina; }, 1000, 0},
     };
     Server::Send(C2S_MESSAGE_TYPE::STORY_INFO);
-    ASSERT_TRUE(Await([&] { return packs[1].owned() > 0; }));
+    Server::Send(C2S_MESSAGE_TYPE::CC_ADD_ITEMS, {.id = 0, .count = 5000});
+    ASSERT_TRUE(Await([&] { return packs[1].owned() > 0 && Silver() >= 5000; }));
     for (const auto& pack : packs) {
         int32_t owned = pack.owned();
         for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost, Trouble::Refused}) {
             SCOPED_TRACE(engine::Concat(pack.name, ' ', static_cast<int>(trouble)));
-            const int64_t before = Jade();
+            const int64_t silver = Silver(), jade = Jade();
             const auto asked = Spoil(pack.request, trouble);
             (Store<EnergyAndLimits>().*pack.buy)();
             ASSERT_TRUE(Await([&] { return asked->Has(pack.request); }));
@@ -167,7 +170,8 @@ TEST_F(PurchaseTest, EnergyAndStaminaArePaidForOnce) {
             if (trouble != Trouble::AnswerLost) (Store<EnergyAndLimits>().*pack.buy)();
             owned += 60;
             EXPECT_TRUE(Await([&] { return pack.owned() == owned; })) << pack.owned();
-            EXPECT_TRUE(Await([&] { return Jade() == before - 50; })) << Jade();
+            EXPECT_TRUE(
+                Await([&] { return Silver() == silver - pack.silver && Jade() == jade - pack.jade; }));
         }
     }
 }

@@ -60,6 +60,11 @@ TEST(Hierarchy, PathsNameOneObjectForEachLevel) {
          {"item_type", "strip/item_type", "strip/", "", "canvas/strip", "strip/1/item_type/x"}) {
         EXPECT_EQ(canvas.Find(path), nullptr) << path;
     }
+    EXPECT_EQ(canvas.FindBelow("item_type"), nullptr) << "hidden";
+    EXPECT_EQ(canvas.FindBelow("item_type", true), &type);
+    SceneObject& other = SceneObject::Make("item_type", canvas);
+    EXPECT_EQ(canvas.FindBelow("item_type", true, [&](SceneObject& found) { return &found != &type; }),
+              &other);
     EXPECT_LT(type.Id(), 0);
     EXPECT_NE(type.Id(), item.Id());
 }

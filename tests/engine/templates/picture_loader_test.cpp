@@ -48,6 +48,17 @@ TEST_F(PictureLoaderTest, TheLatestRequestCounts) {
     EXPECT_EQ(picture.CurrentSprite().texture, first);
 }
 
+TEST_F(PictureLoaderTest, WhatSomebodyElseHasLoadedIsSeenAtOnce) {
+    const auto held = Assets::Current().Load<Texture>("red");
+    Frames();
+    loader.Show("red", PictureLoader::Size::Native);
+    EXPECT_EQ(picture.CurrentSprite().texture, held->Result());
+    EXPECT_EQ(Area::Of(picture.Object())->Size().x, 30);
+    held->Release();
+    Frames();
+    EXPECT_TRUE(picture.CurrentSprite().texture) << "it holds what it shows";
+}
+
 TEST_F(PictureLoaderTest, WhatIsNotShownIsReleased) {
     loader.Show("first");
     Frames();

@@ -52,6 +52,8 @@ TEST_F(KeyboardFocusTest, TabFollowsTheLinesAndArrowsTheirDirection) {
     Press(Key::Escape);
     Press(Key::Enter);
     EXPECT_EQ(clicks, "c");
+    Press(Key::Up);
+    EXPECT_EQ(Focused(), "c") << "an arrow finds where the ring was";
 }
 
 TEST_F(KeyboardFocusTest, OnlyWhatCouldBeTouchedHasTheRing) {

@@ -94,6 +94,33 @@ NewPlayer SampleStart() {
     return NewPlayer(SampleContent().Resource("new_player.bytes"));
 }
 
+// A server with the sample tables, whom Anna asks.
+class ServerTest : public testing::Test {
+  protected:
+    ServerTest() {
+        players.BeginWith(SampleStart());
+        anna = *players.Register("anna", "secret");
+        service.tables = ServerTables(SampleContent());
+    }
+
+    Player Anna() const { return *players.Find(anna); }
+    std::vector<S2C_MessageVO> AskAll(int32_t type, const Payload& data) {
+        std::vector<S2C_MessageVO> replies;
+        for (const Said& message : service.Answer(Request(type, data, players.PassFor(anna))))
+            replies.push_back(Reply(message));
+        return replies;
+    }
+    // What the last of the messages says.
+    template <class Told>
+    Told Ask(int32_t type, const Payload& data = C2S_EmptyVO()) {
+        return AskAll(type, data).back().GetData<Told>();
+    }
+
+    Players players{""};
+    GameService service{players, [](int, const Said&) {}};
+    int32_t anna = 0;
+};
+
 // A family as one of the server's: it answers a request, greets, and keeps a record of its own.
 constexpr Kept<S2C_MailList> mailbox{"mail"};
 
@@ -228,32 +255,26 @@ TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
     }
 }
 
+using Battles = ServerTest;
+
 // Each battle pays once, however often its end is told.
-TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
-    Players players("");
-    players.BeginWith(SampleStart());
-    GameService service(players);
-    service.tables = ServerTables(SampleContent());
-    const std::string pass = players.PassFor(*players.Register("anna", "secret"));
+TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     using namespace C2S_MESSAGE_TYPE;
-    const auto ask = [&](int32_t type, const Payload& data) {
-        return Reply(service.Answer(Request(type, data, pass)).back());
-    };
     const auto begin = [&](int32_t level) {
         const C2S_PrologueStartChallenge start{.chapter = 1, .level = level};
-        return ask(SINGLE_PROLOGUE_START_CHALLENGE, start).GetData<S2C_StrHolder>().value;
+        return Ask<S2C_StrHolder>(SINGLE_PROLOGUE_START_CHALLENGE, start).value;
     };
     const auto win = [&](const std::string& battle) {
         const C2S_PrologueChallengeResult told{.battle_uid = battle, .result = {.is_win = true}};
-        return ask(SINGLE_PROLOGUE_CHALLENGE_RESULT, told).GetData<S2C_GVEBattleResult>();
+        return Ask<S2C_GVEBattleResult>(SINGLE_PROLOGUE_CHALLENGE_RESULT, told);
     };
     const std::string first = begin(1);
     const S2C_GVEBattleResult result = win(first);
     EXPECT_EQ(result.exp, 100);
     EXPECT_EQ(result.users_reward.at(0).items, (std::vector<S2C_ItemReward>{{601700, 1}}));
-    const int64_t silver = players.Find(*players.Owner(pass))->character.resources[0];
+    const int64_t silver = Anna().character.resources[0];
     EXPECT_EQ(win(first), result) << "told again";
-    EXPECT_EQ(players.Find(*players.Owner(pass))->character.resources[0], silver);
+    EXPECT_EQ(Anna().character.resources[0], silver);
 
     const S2C_GVEBattleResult later = win(begin(1));
     EXPECT_EQ(later.exp, 20);
@@ -262,26 +283,17 @@ TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_FALSE(win("made up").is_win);
 }
 
-TEST(Story, HasItsStaminaBackOnTheNextDay) {
-    Players players("");
-    players.BeginWith(SampleStart());
-    GameService service(players);
-    service.tables = ServerTables(SampleContent());
-    const int32_t id = *players.Register("anna", "secret");
-    const std::string pass = players.PassFor(id);
+using Story = ServerTest;
+
+TEST_F(Story, HasItsStaminaBackOnTheNextDay) {
     using namespace C2S_MESSAGE_TYPE;
-    const auto ask = [&](int32_t type, const Payload& data) {
-        return Reply(service.Answer(Request(type, data, pass)).back());
-    };
-    const auto stamina = [&] {
-        return ask(STORY_INFO, C2S_EmptyVO()).GetData<S2C_StoryInfos>().used_stamina;
-    };
+    const auto stamina = [&] { return Ask<S2C_StoryInfos>(STORY_INFO).used_stamina; };
     const int32_t full = stamina();
     const C2S_StoryStartChallenge start{.chapter = 1, .level = 1};
-    const std::string battle = ask(STORY_START_CHALLENGE, start).GetData<S2C_StrHolder>().value;
-    ask(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
+    const std::string battle = Ask<S2C_StrHolder>(STORY_START_CHALLENGE, start).value;
+    AskAll(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
     EXPECT_LT(stamina(), full);
-    players.Change(id, [](Player& player) {
+    players.Change(anna, [](Player& player) {
         nlohmann::json story = nlohmann::json::parse(player.kept["story"]);
         story["refilled"] = story["refilled"].get<int64_t>() - 1;
         player.kept["story"] = story.dump();
@@ -289,24 +301,20 @@ TEST(Story, HasItsStaminaBackOnTheNextDay) {
     EXPECT_EQ(stamina(), full);
 }
 
-TEST(Bags, AreOpenedOnceEach) {
+using Bags = ServerTest;
+
+TEST_F(Bags, AreOpenedOnceEach) {
     constexpr int32_t bag = 100101, tea = 100001, stone = 100003;
-    Players players("");
-    players.BeginWith(SampleStart());
-    GameService service(players);
-    service.tables = ServerTables(SampleContent());
-    const int32_t id = *players.Register("anna", "secret");
-    players.Change(id, [](Player& player) {
+    players.Change(anna, [](Player& player) {
         player.items.item_package.clear();
         Players::Give(player, {},
                       {{{.id = stone, .count = 1}, {.id = bag, .count = 2}, {.id = tea, .count = 1}}});
     });
     const auto open = [&](int32_t item) {
-        const C2S_IntHolder wanted{.int_value = item};
         std::set<int32_t> told;
-        for (const GameServer::Bytes& message :
-             service.Answer(Request(C2S_MESSAGE_TYPE::ITEM_OPEN, wanted, players.PassFor(id))))
-            told.insert(Reply(message).type);
+        for (const S2C_MessageVO& message :
+             AskAll(C2S_MESSAGE_TYPE::ITEM_OPEN, C2S_IntHolder{.int_value = item}))
+            told.insert(message.type);
         return told.contains(S2C_MESSAGE_TYPE::RESOURCES_CHANGE) &&
                told.contains(S2C_MESSAGE_TYPE::ITEM_OPEN);
     };
@@ -315,88 +323,85 @@ TEST(Bags, AreOpenedOnceEach) {
     EXPECT_FALSE(open(bag)) << "none is left";
     EXPECT_FALSE(open(stone)) << "no bag";
 
-    const auto stamina = [&] {
-        return Reply(service.Answer(Request(C2S_MESSAGE_TYPE::STORY_INFO, C2S_EmptyVO(), players.PassFor(id)))
-                         .back())
-            .GetData<S2C_StoryInfos>()
-            .used_stamina;
-    };
+    const auto stamina = [&] { return Ask<S2C_StoryInfos>(C2S_MESSAGE_TYPE::STORY_INFO).used_stamina; };
     const int32_t before = stamina();
     EXPECT_TRUE(open(tea));
     EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
 }
 
-TEST(Alchemy, IsLearnedInEndlessBattles) {
-    Players players("");
-    players.BeginWith(SampleStart());
-    GameService service(players);
-    service.tables = ServerTables(SampleContent());
-    const int32_t anna = *players.Register("anna", "secret");
-    const std::string pass = players.PassFor(anna);
+using Alchemy = ServerTest;
+
+TEST_F(Alchemy, IsLearnedInEndlessBattles) {
     using namespace C2S_MESSAGE_TYPE;
-    const auto ask = [&](int32_t type, const Payload& data) {
-        return Reply(service.Answer(Request(type, data, pass)).back());
-    };
-    const auto known = [&] { return ask(GET_ALCHEMY_INFO, C2S_EmptyVO()).GetData<S2C_EGVEAlchemyInfo>(); };
+    const auto known = [&] { return Ask<S2C_EGVEAlchemyInfo>(GET_ALCHEMY_INFO); };
     EXPECT_EQ(known().alchemy_level, 1);
     EXPECT_TRUE(known().alchemy_map.Keys().empty());
 
     C2S_SendEndlessGVEBattleResult result;
     result.alchemy_obtain_infos[anna].map = {{9004, 30}, {9001, 5}, {12345, 100}};
-    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    AskAll(ENDLESS_GVE_BATTLE_RESULT, result);
     EXPECT_EQ(known().alchemy_exp, 0) << "he fights none";
 
-    ask(ENDLESS_GVE_CREATE_ROOM, C2S_CreatorRoom{.level = 1});
-    ask(ENDLESS_START_BATTLE, C2S_StartBattle());
-    ask(ENDLESS_READY_FINISH, C2S_EmptyVO());
-    ask(ENDLESS_GVE_BATTLE_RESULT, result);
-    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    AskAll(ENDLESS_GVE_CREATE_ROOM, C2S_CreatorRoom{.level = 1});
+    AskAll(ENDLESS_START_BATTLE, C2S_StartBattle());
+    AskAll(ENDLESS_READY_FINISH, C2S_EmptyVO());
+    AskAll(ENDLESS_GVE_BATTLE_RESULT, result);
+    AskAll(ENDLESS_GVE_BATTLE_RESULT, result);
     const S2C_EGVEAlchemyInfo now = known();
     EXPECT_EQ(now.alchemy_exp, 4 * 30 + 5) << "once, and not for what nobody knows";
     EXPECT_EQ(now.alchemy_level, 2);
     EXPECT_EQ(now.alchemy_map, (tolvi::OrderedMap<int32_t, int32_t>{{9004, 30}, {9001, 5}}));
 }
 
-TEST(Nobles, HaveTheirWelfareOnceAWeek) {
-    Players players("");
-    const int32_t id = *players.Register("anna", "secret");
-    players.Change(id, [](Player& player) { player.character.peerage_info.peerage_level = 2; });
-    GameService service(players);
-    service.tables = ServerTables(SampleContent());
+using Nobles = ServerTest;
+
+TEST_F(Nobles, HaveTheirWelfareOnceAWeek) {
+    players.Change(anna, [](Player& player) { player.character.peerage_info.peerage_level = 2; });
     const auto come_back = [&] {
-        int told = 0;
-        const Messages messages =
-            service.Answer(Request(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(id)));
-        for (const GameServer::Bytes& message : messages)
-            told += Reply(message).type == S2C_MESSAGE_TYPE::RESOURCES_CHANGE ? 1 : 0;
-        return told;
+        return std::ranges::count(AskAll(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo()),
+                                  static_cast<int32_t>(S2C_MESSAGE_TYPE::RESOURCES_CHANGE),
+                                  &S2C_MessageVO::type);
     };
     EXPECT_EQ(come_back(), 1);
     EXPECT_EQ(come_back(), 0);
 }
 
-TEST(Cards, ThatStayCountOnceInEachBattle) {
-    Players players("");
-    const int32_t id = *players.Register("anna", "secret");
-    GameService service(players, [](int, const Said&) {});
-    service.tables = ServerTables(SampleContent());
+TEST_F(Nobles, BuyStaminaMoreOftenADay) {
+    const auto buy_all = [&](int32_t noble_level) {
+        players.Change(anna, [&](Player& player) {
+            player.character.peerage_info.peerage_level = noble_level;
+            std::ranges::fill(player.character.resources, 1'000'000);
+        });
+        int times = 0;
+        while (times < 100 && AskAll(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes()).back().type ==
+                                  S2C_MESSAGE_TYPE::BUY_STORY_STAMINA)
+            ++times;
+        return times;
+    };
+    EXPECT_EQ(buy_all(0), 3);
+    EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
+using Cards = ServerTest;
+
+TEST_F(Cards, ThatStayCountOnceInEachBattle) {
     Rooms& rooms = service.rooms;
     rooms.relay.speed = 100;
-    players.Change(id, orders, [](Orders& all, Player&) {
+    players.Change(anna, orders, [](Orders& all, Player&) {
         all.bought["battle_resource_card"] = 1;
         all.cards = {1, 2};  // paid for since the last battle
     });
     constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
     for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
-        rooms.Open(GameMode::gve, 3, id).random_seed = rooms.NextSeed();
-        rooms.relay.Join(rooms.Of(id)->id, id, 1);
+        rooms.Open(GameMode::gve, 3, anna).random_seed = rooms.NextSeed();
+        rooms.relay.Join(rooms.Of(anna)->id, anna, 1);
         const C2S_Message_VO message;
-        const Asked asked{service, players, 1, id, message};
+        const Asked asked{service, players, 1, anna, message};
         PlayCards(asked);
         PlayCards(asked);  // he has lost his connection
         std::vector<std::vector<int32_t>> played;
         while (played.empty()) {
-            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(id, 0).frames) {
+            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(anna, 0).frames) {
                 for (const auto& action : frame.actions) {
                     if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
                 }

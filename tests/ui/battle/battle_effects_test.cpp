@@ -80,7 +80,8 @@ class BattleEffectsTest : public ScreenTest {
     Drawn Draw(StagePart& part, float seconds = 0.001f) {
         engine::DrawQueue world;
         engine::PaintList above;
-        part.Draw(StageFrame(world, above, *camera, seconds));
+        StageTexts texts;
+        part.Draw(StageFrame(world, above, texts, *camera, seconds));
         Drawn drawn{.sprites = world.Sprites().size()};
         for (const auto& part_above : above.Runs()) drawn.above += part_above.count;
         return drawn;
@@ -225,7 +226,7 @@ TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
     const Vec3 middle = BattleField::Instance().Middle();
     const size_t one = drawn(1, middle);
     ASSERT_GT(one, 0u);
-    ASSERT_EQ(BattleSettingManager::Instance().GetIsHasDamageTip(), 1);
+    BattleSettingManager::Instance().is_has_damage_tips = 1;
     EXPECT_EQ(drawn(150, middle), 30 * one);
     BattleSettingManager::Instance().is_has_damage_tips = 2;
     EXPECT_EQ(drawn(150, middle), 100 * one);
@@ -240,6 +241,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
     Watch(300);
     engine::DrawQueue world;
     engine::PaintList above;
+    StageTexts texts;
     const std::span<const Unit> units = BattleUnits::Instance().All();
     ASSERT_FALSE(units.empty());
     const BulletConfigVO& arrow = *HeroConfigManager::Instance().GetBulletDataByID("arrow");
@@ -253,7 +255,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
             }
             world.Clear();
             above.Clear();
-            const StageFrame picture(world, above, *camera, 1.0f / 30);
+            const StageFrame picture(world, above, texts, *camera, 1.0f / 30);
             for (StagePart* part : parts) {
                 part->Draw(picture);
             }

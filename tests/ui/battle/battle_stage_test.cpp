@@ -309,12 +309,13 @@ TEST(BattleStageThreads, ABattleGoesTheSameWayWhoeverWatches) {
     engine::Runtime runtime;
     engine::DrawQueue world;
     engine::PaintList above;
+    StageTexts texts;
     watched.Do([] { BattleStage::Instance().Enter({.battle = {.map = TestBattle::SampleMap()}}); });
     size_t most_seen = 0;
     watched.Play(600, [&] {
         BattleStage::Instance().Update();
         runtime.Frame();
-        const StageFrame frame(world, above, *engine::Camera::Main(), 1.0f / 60);
+        const StageFrame frame(world, above, texts, *engine::Camera::Main(), 1.0f / 60);
         HpBarLayer::Instance().Draw(frame);
         above.Clear();
         most_seen = std::max(most_seen, BattleUnits::Instance().All().size());

@@ -1,6 +1,8 @@
 #include "ui/endless/alchemy_hand_book_ui.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <utility>
+#include <vector>
 
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
@@ -11,20 +13,18 @@
 namespace game {
 namespace {
 
-using testing::ElementsAre;
-
 class AlchemyHandBookTest : public ScreenTest {};
 
 TEST_F(AlchemyHandBookTest, LevelsFillOneAfterTheOther) {
+    // The second and the third: the first has no row.
     const auto reached = [](int32_t exp) {
-        std::vector<float> shares;
-        for (const AlchemyLevelRow& row : AlchemyLevelRow::All(exp)) shares.push_back(row.reached);
-        return shares;
+        const std::vector<AlchemyLevelRow> rows = AlchemyLevelRow::All(exp);
+        return std::pair(rows.at(0).reached, rows.at(1).reached);
     };
-    EXPECT_THAT(reached(0), ElementsAre(0, 0));
-    EXPECT_THAT(reached(160), ElementsAre(0.4f, 0)) << "60 of 150";
-    EXPECT_THAT(reached(250), ElementsAre(1, 0));
-    EXPECT_THAT(reached(10'000), ElementsAre(1, 1));
+    EXPECT_EQ(reached(0), std::pair(0.0f, 0.0f));
+    EXPECT_EQ(reached(160), std::pair(0.4f, 0.0f)) << "60 of 150";
+    EXPECT_EQ(reached(250), std::pair(1.0f, 0.0f));
+    EXPECT_EQ(reached(10'000), std::pair(1.0f, 1.0f));
 }
 
 TEST_F(AlchemyHandBookTest, TellsOnlyOfWhatThePlayerHasHad) {
@@ -39,7 +39,7 @@ TEST_F(AlchemyHandBookTest, TellsOnlyOfWhatThePlayerHasHad) {
     own.alchemy_map = {{9001, 3}};
     Store<CampaignProgress>().SetEndlessInfo(own);
     EVENT_DEFINE::ENDLESS_UPDATA.Raise();
-    EXPECT_EQ(handbook.unlock_num->Value(), "6/8");
+    EXPECT_EQ(handbook.unlock_num->Value(), "6/15");
     EXPECT_TRUE(handbook.current_info_obj.Active());
     EXPECT_NE(handbook.icon_name->Value(), "？？？");
     handbook.SetCurrentInfo(9002);

@@ -174,6 +174,22 @@ TEST_F(HallTest, CardsOfModesComeAgain) {
     EXPECT_TRUE(into_tower() && into_tower()->Visible());
 }
 
+TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
+    static int32_t players = 70'000;  // who has been there once has been there for good
+    store.current_user_vo.session_id = ++players;
+    hall.Open();
+    const auto is_new = [&](int32_t level) {
+        store.current_user_vo.level = level;
+        EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+        return hall.ButtonTo("GAME_STATE_TOWER_MAIN")->Object().GetAbove<ModeCard>()->new_gob.Active();
+    };
+    EXPECT_TRUE(is_new(2));
+    EXPECT_TRUE(is_new(3));
+    EXPECT_FALSE(is_new(20)) << "on another device, maybe";
+    Press(hall.ButtonTo("GAME_STATE_TOWER_MAIN"));
+    EXPECT_FALSE(is_new(2));
+}
+
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
     hall.Open();
     // The game says so again and again.

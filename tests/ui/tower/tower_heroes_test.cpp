@@ -75,10 +75,10 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_TRUE(piece.replace_jiantou.Active() && !piece.jiantou.Active());
     Hold(centre(bag->operationEquipItems[1]->Object()));
     EXPECT_TRUE(piece.jiantou.Active() && !piece.replace_jiantou.Active());
+    EXPECT_TRUE(piece.hero_name.Active());
     Hold(home);
-    EXPECT_TRUE(piece.hero_name.Active() && !piece.jiantou.Active());
+    EXPECT_FALSE(piece.hero_name.Active() || piece.jiantou.Active()) << "nobody gets it there";
     Hover(home);
-    EXPECT_FALSE(piece.hero_name.Active());
 }
 
 TEST_F(TowerHeroesTest, EquipmentThatFallsOnACardIsWornByThatHero) {

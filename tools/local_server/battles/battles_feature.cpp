@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <string>
 #include <utility>
 #include <vector>
@@ -7,6 +8,7 @@
 #include "base/number_set.h"
 #include "config/constants/define.h"
 #include "config/records/campaign.h"
+#include "config/records/heroes.h"
 #include "config/records/mode_campaigns.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
@@ -156,16 +158,29 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     return node;
 }
 
-Messages TellStone(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, EnterFloor(asked))};
+// The rarer a hero, the harder it is to win his stone, and the more it brings.
+struct Stone {
+    int32_t level;
+    Prize prize;
+};
+const Stone& StoneOf(const Asked& asked, int32_t hero_id) {
+    static constexpr Stone stones[] = {{2, floor_prize}, {3, {60, 180}}, {4, {80, 260}}};
+    const HeroDataVO* hero = asked.service.tables.Get<HeroConfigVO>().hero.Find(hero_id);
+    const int32_t colour = hero ? hero->colour : 0;
+    return stones[std::clamp(colour, 0, static_cast<int32_t>(std::size(stones)) - 1)];
+}
+Messages TellStone(const Asked& asked, const C2S_IntHolder& hero) {
+    S2C_TowerEnterBattleNode node = EnterFloor(asked);
+    node.battle_id = StoneOf(asked, hero.int_value).level;
+    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, node)};
 }
 Messages BeginStone(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
 }
 
 Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
-    Settled settled =
-        Settle(asked, result.battle_result.battle_uid, result.battle_result.is_win, floor_prize);
+    Settled settled = Settle(asked, result.battle_result.battle_uid, result.battle_result.is_win,
+                             StoneOf(asked, result.hero_id).prize);
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
     return settled.messages;
 }

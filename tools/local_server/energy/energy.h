@@ -17,9 +17,11 @@ struct Purchases {
 
     int32_t Today() const;
 };
+// How much more the player has of something, as a noble.
+int32_t Privilege(const Asked& asked, const Player& player, int32_t kind);
 // Takes the price that the settings name for the pack, and answers what it holds: 0 when the player can't
-// pay, or has had enough today.
+// pay, or has had enough today. Nobles can have it more often.
 int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
-                 SYSTEMCONFIG_ID most);
+                 SYSTEMCONFIG_ID most, int32_t more_purchases);
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "config/constants/system_config_id.h"
+#include "config/managers/lookup.h"
 #include "config/records/shared.h"
+#include "config/records/shop.h"
 #include "config/records/system.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/calendar.h"
@@ -62,11 +64,23 @@ const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {
 
 }  // namespace
 
+int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
+    int32_t more = 0;
+    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+        if (row.level != player.character.peerage_info.peerage_level) continue;
+        for (const std::vector<int32_t>& privilege : row.privileges) {
+            if (ItemAt(privilege, 0) == kind) more += ItemAt(privilege, 1);
+        }
+    }
+    return more;
+}
+
 int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
-                 SYSTEMCONFIG_ID most) {
+                 SYSTEMCONFIG_ID most, int32_t more_purchases) {
     const SystemVO* const sold = Setting(asked, pack);
     const SystemVO* const times = Setting(asked, most);
-    if (!sold || !times || sold->resource.Empty() || purchases.Today() >= times->intvalue) return 0;
+    if (!sold || !times || sold->resource.Empty()) return 0;
+    if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases)) return 0;
     const ResourceCountVO& price = *sold->resource.begin();
     int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
     if (money < price.count) return 0;
@@ -79,10 +93,11 @@ namespace {
 
 Messages SellEnergy(const Asked& asked) {
     constexpr int32_t refused = 1;
+    constexpr int32_t more_purchases = 14;  // a privilege
     Messages messages;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         const int32_t sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
-                                      SYSTEMCONFIG_ID::ENERGY_COUNT);
+                                      SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
         if (sold == 0) return;
         has.bought += sold;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(has),

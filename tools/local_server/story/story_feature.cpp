@@ -5,7 +5,6 @@
 #include "config/records/battle_levels.h"
 #include "config/records/events.h"
 #include "config/records/mode_campaigns.h"
-#include "config/records/shop.h"
 #include "net/messages/developer.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
@@ -26,6 +25,7 @@ using namespace C2S_MESSAGE_TYPE;
 
 constexpr Prize level_prize{.experience = 60, .silver = 200};
 constexpr int32_t full_stamina = 100, level_stamina = 6;
+constexpr int32_t more_stamina = 15, more_purchases = 16;  // privileges
 
 struct StoryState {
     S2C_StoryInfos infos;
@@ -58,19 +58,6 @@ void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level)
         chapter->levels.push_back(level);
 }
 
-// Nobles have more.
-int32_t FullStamina(const Asked& asked, const Player& player) {
-    constexpr int32_t more_stamina = 15;  // a privilege
-    int32_t full = full_stamina;
-    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
-        if (row.level != player.character.peerage_info.peerage_level) continue;
-        for (const std::vector<int32_t>& privilege : row.privileges) {
-            if (ItemAt(privilege, 0) == more_stamina) full += ItemAt(privilege, 1);
-        }
-    }
-    return full;
-}
-
 // Changes how far the player has come, and tells it.
 template <class Change>
 S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
@@ -82,7 +69,8 @@ S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
         }
         // What was bought on top stays.
         if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
-            story.infos.used_stamina = std::max(story.infos.used_stamina, FullStamina(asked, player));
+            story.infos.used_stamina =
+                std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, more_stamina));
         story.infos.used_stamina += Players::TakeRefill(player, Players::story_stamina);
         if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
             change(story, player);
@@ -170,7 +158,7 @@ Messages SellStamina(const Asked& asked) {
     Messages messages;
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story, Player& player) {
         const int32_t sold = SellPack(asked, player, story.purchases, SYSTEMCONFIG_ID::STORY_STAMINA_BUY_INFO,
-                                      SYSTEMCONFIG_ID::STORY_STAMINA_COUNT);
+                                      SYSTEMCONFIG_ID::STORY_STAMINA_COUNT, more_purchases);
         if (sold == 0) return;
         story.infos.used_stamina += sold;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character)};

@@ -1,107 +1,38 @@
 #include "tools/local_server/tower/climb.h"
 
 #include <algorithm>
-#include <cstddef>
-#include <map>
+#include <iterator>
 #include <utility>
 
-#include "base/utils.h"
-#include "config/constants/system_config_id.h"
-#include "config/records/heroes.h"
-#include "config/records/shared.h"
-#include "config/records/shop.h"
-#include "config/records/system.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/math/random.h"
-#include "tools/local_server/goods.h"
 #include "tools/local_server/server_tables.h"
 
 namespace game {
 
 namespace {
 
-using Rewards = std::vector<std::vector<int32_t>>;
-
 // Kinds of rewards, costs and goods, and the resources among them.
 enum Kind { resource = 1, collection = 2, recruit = 3, equipment = 4, hero = 6 };
 enum Resource { gold = 1, soul = 2, hp = 3, exp = 4 };
 // What a node can be.
 enum NodeType { simple_battle = 1, normal_battle = 2, hard_battle = 3, shop = 5, gamble = 6 };
-// What a climb is judged by.
-enum Project { floors = 1, battles = 2, hard_battles = 3, collections = 4, hp_left = 5 };
 
-constexpr int32_t most_stars = 4;
-constexpr int32_t colours = 4;
-// With guests there are at least so many heroes of each colour to meet.
-constexpr size_t least_heroes[colours] = {6, 6, 5, 3};
 constexpr size_t offered_perks = 3, offered_rewards = 3;
 constexpr int32_t usual_exp = 30;  // of a battle that an event leads to
-constexpr int32_t score_of_a_coin = 5;
-
-bool Has(const std::vector<int32_t>& list, int32_t id) {
-    return std::find(list.begin(), list.end(), id) != list.end();
-}
-template <class Records>
-const auto* At(const Records& lists, int32_t difficulty) {
-    const auto place = static_cast<size_t>(difficulty - 1);
-    return difficulty >= 1 && place < lists.size() ? &lists[place] : nullptr;
-}
-
-constexpr tolvi::Field fields[] = {
-    {"home", offsetof(TowerRecord, home), tolvi::value_type<S2C_TowerChallengeInfo>},
-    {"best", offsetof(TowerRecord, best), tolvi::value_type<std::vector<S2C_TowerRankPlayerInfo>>},
-    {"is_climbing", offsetof(TowerRecord, is_climbing), tolvi::value_type<bool>},
-    {"climb", offsetof(TowerRecord, climb), tolvi::value_type<S2C_TowerInfo>},
-    {"node_chapter", offsetof(TowerRecord, node_chapter), tolvi::value_type<int32_t>},
-    {"luck", offsetof(TowerRecord, luck), tolvi::value_type<int32_t>},
-    {"rooms", offsetof(TowerRecord, rooms), tolvi::value_type<int32_t>},
-    {"battles_won", offsetof(TowerRecord, battles_won), tolvi::value_type<int32_t>},
-    {"floors", offsetof(TowerRecord, floors), tolvi::value_type<int32_t>},
-    {"hard_battles", offsetof(TowerRecord, hard_battles), tolvi::value_type<int32_t>},
-    {"battle_uid", offsetof(TowerRecord, battle_uid), tolvi::value_type<std::string>},
-    {"is_fought", offsetof(TowerRecord, is_fought), tolvi::value_type<bool>},
-    {"rewards", offsetof(TowerRecord, rewards), tolvi::value_type<S2C_TowerBattleRewards>},
-    {"end", offsetof(TowerRecord, end), tolvi::value_type<S2C_TowerChallengeResult>},
-};
 
 }  // namespace
-
-const tolvi::RecordType TowerRecord::Type = tolvi::MakeRecordType<TowerRecord>("TowerRecord", fields);
 
 Climb::Climb(TowerRecord& record, Player& player, const ServerTables& tables)
     : record_(record),
       climb_(record.climb),
       player_(player),
-      tables_(tables),
-      table_(tables.Get<TowerConfigVO>()) {
+      table_(tables.Get<TowerConfigVO>()),
+      home_(record, player, tables),
+      team_(record, player, tables),
+      map_(record, table_),
+      luck_(record.luck) {
     if (record_.luck == 0) record_.luck = player.id;
-    // What is open from the start.
-    for (const auto& [id, difficulty] : table_.difficulty_info) {
-        if (difficulty.unlock_condition.empty() && !Has(record_.home.unlock_difficultys, id))
-            record_.home.unlock_difficultys.push_back(id);
-    }
-}
-
-// ---- drawing
-
-int32_t Climb::DrawPlace(const std::vector<int32_t>& weights) {
-    int32_t all = 0;
-    for (const int32_t weight : weights) all += weight;
-    if (all < 1) return -1;
-    engine::SeededRandom random(static_cast<uint32_t>(record_.luck));
-    int32_t drawn = random.Range(0, all);
-    record_.luck = random.Range(1, 1'000'000'000);
-    for (size_t i = 0; i < weights.size(); ++i) {
-        drawn -= weights[i];
-        if (drawn < 0) return static_cast<int32_t>(i);
-    }
-    return -1;
-}
-
-int32_t Climb::DrawId(const std::vector<int32_t>& ids, const std::vector<int32_t>& weights) {
-    std::vector<int32_t> usual(ids.size(), 1);
-    const int32_t place = DrawPlace(weights.size() == ids.size() ? weights : usual);
-    return place < 0 ? -1 : ids[static_cast<size_t>(place)];
 }
 
 std::vector<const TowerRewardsPoolVO*> Climb::DrawRewards(int32_t pool, size_t count) {
@@ -112,32 +43,16 @@ std::vector<const TowerRewardsPoolVO*> Climb::DrawRewards(int32_t pool, size_t c
         rows.push_back(&row);
         weights.push_back(row.ratio);
     }
-    while (drawn.size() < count) {
-        const int32_t place = DrawPlace(weights);
-        if (place < 0) break;
-        drawn.push_back(rows[static_cast<size_t>(place)]);
-        weights[static_cast<size_t>(place)] = 0;
-    }
+    for (const size_t place : luck_.DrawPlaces(std::move(weights), count)) drawn.push_back(rows[place]);
     return drawn;
 }
 
-// ---- at home
-
-Played<S2C_TowerChallengeInfo> Climb::TellHome() {
-    constexpr int64_t week = 7LL * 24 * 3600 * 1000;
-    const std::vector<int32_t>& buffs = table_.rotate_buff.Keys();
-    record_.home.has_single_progress = record_.is_climbing;
-    if (!buffs.empty()) {
-        const auto weeks = static_cast<size_t>(tolvi::Utils::GetCurrentMillisecond() / week);
-        record_.home.rotate_buff_id = buffs[weeks % buffs.size()];
-    }
-    return record_.home;
-}
+// ---- before the first floor
 
 Played<S2C_TowerInfo> Climb::Begin(const C2S_IntHolder& wanted) {
     if (record_.is_climbing) return climb_;
     const TowerDifficultyInfoVO* difficulty = table_.difficulty_info.Find(wanted.int_value);
-    if (!difficulty || !Has(record_.home.unlock_difficultys, wanted.int_value)) return TowerRefusal::NotOpen;
+    if (!difficulty || !home_.IsOpen(wanted.int_value)) return TowerRefusal::NotOpen;
 
     record_.is_climbing = true;
     record_.battles_won = record_.floors = record_.hard_battles = 0;
@@ -149,14 +64,14 @@ Played<S2C_TowerInfo> Climb::Begin(const C2S_IntHolder& wanted) {
     for (const Row& row : difficulty->replace) {
         if (row.size() > 1) climb_.hero_substitution_times[row[0]] = row[1];
     }
-    MeetHeroes();
+    team_.Meet();
     for (const Row& row : difficulty->initial_hero) {
         for (int32_t i = 0; row.size() > 1 && i < row[1]; ++i) {
             // His own ones first: a guest is weaker.
-            std::vector<int32_t> free = FreeHeroes(row[0]), own;
+            std::vector<int32_t> free = team_.FreeHeroes(row[0]), own;
             std::copy_if(free.begin(), free.end(), std::back_inserter(own),
                          [&](int32_t id) { return player_.heroes.gve_card_package.Has(id); });
-            AddHero(DrawId(own.empty() ? free : own, {}));
+            team_.Add(luck_.DrawId(own.empty() ? free : own));
         }
     }
     std::vector<int32_t> ids, weights;
@@ -164,14 +79,10 @@ Played<S2C_TowerInfo> Climb::Begin(const C2S_IntHolder& wanted) {
         ids.push_back(perk.id);
         weights.push_back(perk.weight);
     }
-    while (climb_.start_buffs.size() < offered_perks) {
-        const int32_t place = DrawPlace(weights);
-        if (place < 0) break;
-        climb_.start_buffs.push_back(ids[static_cast<size_t>(place)]);
-        weights[static_cast<size_t>(place)] = 0;
-    }
+    for (const size_t place : luck_.DrawPlaces(std::move(weights), offered_perks))
+        climb_.start_buffs.push_back(ids[place]);
     tolvi::OrderedMap<int32_t, int32_t> revealed;
-    Reveal(1, 1, revealed);
+    map_.Reveal(1, 1, revealed);
     return climb_;
 }
 
@@ -185,99 +96,6 @@ Played<Done> Climb::GiveUp() {
     return Done();
 }
 
-Played<S2C_IntArrHolder> Climb::TakeScoreReward(const C2S_IntHolder& wanted) {
-    std::vector<int32_t>& taken = record_.home.received_score_rewards_ids;
-    for (const TowerScoreRewardVO& reward : table_.score_reward) {
-        if (reward.id != wanted.int_value || Has(taken, reward.id)) continue;
-        if (record_.home.score < reward.type) return TowerRefusal::NotOpen;
-        taken.push_back(reward.id);
-        const Goods goods = GoodsOf(reward.resource, reward.item_rewards);
-        messages = Players::Give(player_, goods.resources, goods.items);
-    }
-    return S2C_IntArrHolder{taken};
-}
-
-Played<S2C_BoughtGoodsResult> Climb::Exchange(const C2S_TowerBuyGoods& wanted) {
-    const TowerExchangeShopVO* goods = table_.exchange_shop.Find(wanted.goods_id);
-    if (!goods || wanted.num < 1) return TowerRefusal::NothingThere;
-    int32_t& bought = record_.home.bought_goods_id_to_times[wanted.goods_id];
-    if (goods->num != -1 && wanted.num > goods->num - bought) return TowerRefusal::NothingThere;
-    const int64_t cost = int64_t{goods->cost} * wanted.num;
-    if (cost > record_.home.coin) return TowerRefusal::TooDear;
-    record_.home.coin -= static_cast<int32_t>(cost);
-    bought += wanted.num;
-    const Goods bought_goods = GoodsOf(goods->resource_rewards, goods->item_rewards, wanted.num);
-    messages = Players::Give(player_, bought_goods.resources, bought_goods.items);
-    return S2C_BoughtGoodsResult{record_.home.coin, record_.home.bought_goods_id_to_times};
-}
-
-// ---- heroes
-
-int32_t Climb::ColourOf(int32_t hero) const {
-    const HeroDataVO* row = tables_.Get<HeroConfigVO>().hero.Find(hero);
-    return row ? row->colour : -1;
-}
-
-bool Climb::HasStyle(int32_t hero, int32_t style) const {
-    const HeroDataVO* row = tables_.Get<HeroConfigVO>().hero.Find(hero);
-    return row && (row->hero_style >> (style & 31) & 1) != 0;
-}
-
-std::vector<int32_t> Climb::FreeHeroes(int32_t colour) const {
-    std::vector<int32_t> free;
-    for (const int32_t id : climb_.owned_heroes.Keys()) {
-        if (ColourOf(id) == colour && !climb_.choosed_heroes.Has(id)) free.push_back(id);
-    }
-    return free;
-}
-
-// Those who never climb.
-bool Climb::StaysAway(int32_t hero) const {
-    constexpr auto excluded = static_cast<int32_t>(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
-    for (const SystemVO& setting : tables_.Get<SystemConfigVO>().system) {
-        if (setting.index == excluded) return Has(setting.param, hero);
-    }
-    return false;
-}
-
-// The player's own heroes as they are now, and guests for this climb.
-void Climb::MeetHeroes() {
-    std::array<size_t, colours> met = {};
-    for (const auto& [id, hero] : player_.heroes.gve_card_package) {
-        if (StaysAway(id)) continue;
-        climb_.owned_heroes[id] = {.id = id, .max_level = hero.level, .quality = hero.quality};
-        const int32_t colour = ColourOf(id);
-        if (colour >= 0 && colour < colours) ++met[static_cast<size_t>(colour)];
-    }
-    const auto& known = tables_.Get<ShopConfigVO>().hero_shop_list;
-    for (size_t colour = 0; colour < std::min<size_t>(colours, known.size()); ++colour) {
-        std::vector<int32_t> guests;
-        for (const int32_t id : known[colour]) {
-            if (!climb_.owned_heroes.Has(id) && !StaysAway(id)) guests.push_back(id);
-        }
-        for (; met[colour] < least_heroes[colour] && !guests.empty(); ++met[colour]) {
-            const int32_t guest = DrawId(guests, {});
-            std::erase(guests, guest);
-            climb_.owned_heroes[guest] = {.id = guest};
-        }
-    }
-}
-
-void Climb::AddHero(int32_t hero) {
-    if (hero < 0 || climb_.choosed_heroes.Has(hero)) return;
-    climb_.choosed_heroes[hero] = {};
-    climb_.battle_array.push_back(hero);
-    SetStars();
-}
-
-// All heroes of a climb grow with its level.
-void Climb::SetStars() {
-    for (const int32_t id : climb_.choosed_heroes.Keys())
-        climb_.choosed_heroes[id].star = std::min(climb_.level - 1, most_stars);
-}
-
-// ---- before the first floor
-
 Played<S2C_IntArrHolder> Climb::ChoosePerk(const C2S_IntHolder& perk) {
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
     if (!climb_.start_buffs.empty()) {
@@ -288,22 +106,6 @@ Played<S2C_IntArrHolder> Climb::ChoosePerk(const C2S_IntHolder& perk) {
     return S2C_IntArrHolder{climb_.buffs};
 }
 
-Played<S2C_TowerHeroSubstitution> Climb::Substitute(const C2S_TowerHeroSubstitution& heroes) {
-    if (!record_.is_climbing || climb_.start_sign) return TowerRefusal::NoClimb;
-    const int32_t from = heroes.hero_id, to = heroes.substitution_hero_id;
-    if (climb_.choosed_heroes.Has(from)) {
-        const int32_t colour = ColourOf(from);
-        int32_t& left = climb_.hero_substitution_times[colour];
-        if (!Has(FreeHeroes(colour), to) || left < 1) return TowerRefusal::NotOpen;
-        --left;
-        climb_.choosed_heroes.Remove(from);
-        std::erase(climb_.battle_array, from);
-        AddHero(to);
-    }
-    return S2C_TowerHeroSubstitution{climb_.hero_substitution_times, climb_.choosed_heroes,
-                                     climb_.battle_array};
-}
-
 Played<S2C_TowerStrategyStart> Climb::Start() {
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
     if (!climb_.start_buffs.empty()) return TowerRefusal::NotOpen;
@@ -312,75 +114,6 @@ Played<S2C_TowerStrategyStart> Climb::Start() {
 }
 
 // ---- the map
-
-const TowerNextStepPathVO* Climb::NodeAt(int32_t chapter, int32_t node) const {
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
-    if (!nodes) return nullptr;
-    for (const TowerNextStepPathVO& row : *nodes) {
-        if (row.chapter == chapter && row.choose_id == node) return &row;
-    }
-    return nullptr;
-}
-
-bool Climb::HasFloor(int32_t chapter, int32_t floor) const {
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
-    if (!nodes) return false;
-    for (const TowerNextStepPathVO& row : *nodes) {
-        if (row.chapter == chapter && row.level == floor) return true;
-    }
-    return false;
-}
-
-const TowerLevelTypeVO* Climb::TypeRow(int32_t chapter, int32_t node, int32_t type) const {
-    const auto* rows = At(table_.level_type, climb_.difficulty);
-    if (!rows) return nullptr;
-    for (const TowerLevelTypeVO& row : *rows) {
-        if (row.chapter == chapter && row.choose_id == node && row.level_type == type) return &row;
-    }
-    return nullptr;
-}
-
-int32_t Climb::NodeArgument(size_t place) const {
-    const S2C_IntArrHolder* history = climb_.step_choose_history.Find(record_.node_chapter);
-    if (!history || history->int_arr.empty()) return 0;
-    const TowerLevelTypeVO* row =
-        TypeRow(record_.node_chapter, history->int_arr.back(), climb_.current_event.event_type);
-    return row && place < row->args.size() ? row->args[place] : 0;
-}
-
-// Draws what waits on a floor and on the one above it, and who guards the end of the chapter: enough to
-// choose a way by.
-void Climb::Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed) {
-    const auto* rows = At(table_.level_type, climb_.difficulty);
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
-    if (!rows || !nodes) return;
-    tolvi::OrderedMap<int32_t, int32_t>& known = climb_.all_step_events[chapter].chapter_all_step_events;
-    for (const TowerNextStepPathVO& node : *nodes) {
-        const bool is_near = node.level == floor || node.level == floor + 1;
-        const bool is_last = !HasFloor(chapter, node.level + 1);
-        if (node.chapter != chapter || !(is_near || is_last) || known.Has(node.choose_id)) continue;
-        std::vector<int32_t> types, weights;
-        for (const TowerLevelTypeVO& row : *rows) {
-            if (row.chapter != chapter || row.choose_id != node.choose_id) continue;
-            types.push_back(row.level_type);
-            weights.push_back(row.type_weight);
-        }
-        const int32_t type = DrawId(types, weights);
-        if (type < 0) continue;
-        revealed[node.choose_id] = type;
-        known[node.choose_id] = type;
-    }
-}
-
-bool Climb::LeadsTo(int32_t node) const {
-    const TowerNextStepPathVO* next = NodeAt(climb_.chapter, node);
-    if (!next || next->level != climb_.chapter_level + 1) return false;
-    if (climb_.chapter_level == 0) return true;
-    const S2C_IntArrHolder* history = climb_.step_choose_history.Find(climb_.chapter);
-    const TowerNextStepPathVO* here =
-        history && !history->int_arr.empty() ? NodeAt(climb_.chapter, history->int_arr.back()) : nullptr;
-    return here && Has(here->next_step_path, node);
-}
 
 S2C_TowerChoosePathResult Climb::WhereItStands() const {
     S2C_TowerChoosePathResult result{.chapter = climb_.chapter,
@@ -398,22 +131,22 @@ Played<S2C_TowerChoosePathResult> Climb::ChoosePath(const C2S_IntHolder& wanted)
     const S2C_IntArrHolder* history = climb_.step_choose_history.Find(record_.node_chapter);
     const bool is_there = history && !history->int_arr.empty() && history->int_arr.back() == node;
     if (is_there && !climb_.current_event.passed) return WhereItStands();
-    if (!climb_.current_event.passed || !climb_.recruit_label_to_times.Empty() || !LeadsTo(node))
+    if (!climb_.current_event.passed || !climb_.recruit_label_to_times.Empty() || !map_.LeadsTo(node))
         return TowerRefusal::NotOpen;
 
     const int32_t type = climb_.all_step_events[climb_.chapter].chapter_all_step_events[node];
-    const TowerLevelTypeVO* row = TypeRow(climb_.chapter, node, type);
+    const TowerLevelTypeVO* row = map_.NodeOf(climb_.chapter, node, type);
     if (!row) return TowerRefusal::NothingThere;
     climb_.step_choose_history[climb_.chapter].int_arr.push_back(node);
     record_.node_chapter = climb_.chapter;
     ++climb_.chapter_level;
     tolvi::OrderedMap<int32_t, int32_t> revealed;
-    if (HasFloor(climb_.chapter, climb_.chapter_level + 1)) {
-        Reveal(climb_.chapter, climb_.chapter_level + 1, revealed);
-    } else if (HasFloor(climb_.chapter + 1, 1)) {
+    if (map_.HasFloor(climb_.chapter, climb_.chapter_level + 1)) {
+        map_.Reveal(climb_.chapter, climb_.chapter_level + 1, revealed);
+    } else if (map_.HasFloor(climb_.chapter + 1, 1)) {
         ++climb_.chapter;
         climb_.chapter_level = 0;
-        Reveal(climb_.chapter, 1, revealed);
+        map_.Reveal(climb_.chapter, 1, revealed);
     }
     OpenEvent(*row);
     S2C_TowerChoosePathResult result = WhereItStands();
@@ -435,22 +168,19 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     event = {.event_type = node.level_type};
     if (node.level_type <= hard_battle) {
         const TowerBattlePoolVO* battles = table_.battle_pool.Find(pool);
-        event.battle_event = OfferBattle(battles ? DrawId(battles->battle_id, battles->weight) : -1);
+        event.battle_event = OfferBattle(battles ? luck_.DrawId(battles->battle_id, battles->weight) : -1);
     } else if (node.level_type == shop) {
         const TowerLevelShop* size = table_.level_shop.Find(climb_.chapter);
         std::vector<int32_t> weights;
         for (const auto& [id, goods] : table_.shop_config) weights.push_back(goods.weight);
-        for (int32_t i = 0; size && i < size->number; ++i) {
-            const int32_t place = DrawPlace(weights);
-            if (place < 0) break;
-            event.shop_event.goods_ids.push_back(table_.shop_config.Keys()[static_cast<size_t>(place)]);
-            weights[static_cast<size_t>(place)] = 0;
-        }
+        const auto count = static_cast<size_t>(size ? std::max(size->number, 0) : 0);
+        for (const size_t place : luck_.DrawPlaces(std::move(weights), count))
+            event.shop_event.goods_ids.push_back(table_.shop_config.Keys()[place]);
     } else if (node.level_type == gamble) {
         event.gamble_event.gamble_id = pool;
     } else {
         const TowerEventPoolVO* events = table_.event_pool.Find(pool);
-        const int32_t drawn = events ? DrawId(events->event_id, events->weight) : -1;
+        const int32_t drawn = events ? luck_.DrawId(events->event_id, events->weight) : -1;
         for (const auto& [id, option] : table_.event_info) {
             if (option.event_id == drawn) event.options_event.option_ids.push_back(id);
         }
@@ -489,7 +219,7 @@ void Climb::AddExp(int32_t more) {
     for (const TowerBattleExp& level : table_.battle_exp) {
         if (level.battle_exp <= climb_.exp) climb_.level = std::max(climb_.level, level.battle_level);
     }
-    SetStars();
+    team_.SetStars();
 }
 
 void Climb::Apply(const Row& row) {
@@ -516,8 +246,8 @@ void Climb::Apply(const Row& row) {
         case hero:
             if (!climb_.choosed_heroes.Has(id)) {
                 if (!climb_.owned_heroes.Has(id)) climb_.owned_heroes[id] = {.id = id};
-                AddHero(id);
-            } else if (const TowerHeroConvertVO* gold_for_it = table_.hero_convert.Find(ColourOf(id))) {
+                team_.Add(id);
+            } else if (const TowerHeroConvertVO* gold_for_it = table_.hero_convert.Find(team_.ColourOf(id))) {
                 ApplyAll(gold_for_it->rewards);
             }
             break;
@@ -582,7 +312,7 @@ Played<S2C_GambleResult> Climb::Gamble() {
     Apply(cost);
     const int32_t rate = game->successrate[round];
     int32_t state = fail;
-    if (DrawPlace({rate, 100 - rate}) == 0) {
+    if (luck_.DrawPlace({rate, 100 - rate}) == 0) {
         state = success;
         ApplyAll(game->rewards);
         if (climb_.recruit_label_to_times.Empty()) PassNode();
@@ -636,13 +366,13 @@ Played<S2C_RecruitResult> Climb::Recruit(const C2S_TowerRecruit& wanted) {
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
     if (climb_.choosed_heroes.Has(wanted.hero_id)) return RecruitState();
     int32_t* left = climb_.recruit_label_to_times.Find(wanted.tag);
-    if (!left || !climb_.owned_heroes.Has(wanted.hero_id) || !HasStyle(wanted.hero_id, wanted.tag))
+    if (!left || !climb_.owned_heroes.Has(wanted.hero_id) || !team_.HasStyle(wanted.hero_id, wanted.tag))
         return TowerRefusal::NothingThere;
-    const TowerRecruitCostVO* row = table_.recruit_cost.Find(ColourOf(wanted.hero_id));
+    const TowerRecruitCostVO* row = table_.recruit_cost.Find(team_.ColourOf(wanted.hero_id));
     const int32_t price = row && row->cost.size() > 1 ? row->cost[1] : 0;
     if (price > climb_.gold) return TowerRefusal::TooDear;
     climb_.gold -= price;
-    AddHero(wanted.hero_id);
+    team_.Add(wanted.hero_id);
     if (--*left < 1) climb_.recruit_label_to_times.Remove(wanted.tag);
     if (climb_.recruit_label_to_times.Empty() && climb_.current_event.event_type != shop) PassNode();
     return RecruitState();
@@ -664,18 +394,6 @@ const S2C_TowerBattleEvent* Climb::BattleHere() const {
                                              ? event.battle_event
                                              : event.options_event.battle_event;
     return battle.battle_id > 0 ? &battle : nullptr;
-}
-
-Played<S2C_IntArrHolder> Climb::SetLineUp(const C2S_TowerBattleArraySetting& wanted) {
-    if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    std::vector<int32_t> line_up;
-    for (const int32_t hero : wanted.battle_array) {
-        const bool is_new = std::find(line_up.begin(), line_up.end(), hero) == line_up.end();
-        if (is_new && climb_.choosed_heroes.Has(hero)) line_up.push_back(hero);
-    }
-    if (line_up.empty()) return TowerRefusal::NothingThere;
-    climb_.battle_array = line_up;
-    return S2C_IntArrHolder{line_up};
 }
 
 S2C_TowerEnterBattleNode Climb::EnterBattle() const {
@@ -708,16 +426,12 @@ std::string Climb::BeginBattle() {
     return record_.battle_uid;
 }
 
-bool Climb::IsLastNode() const {
-    return record_.node_chapter == climb_.chapter && !HasFloor(climb_.chapter, climb_.chapter_level + 1);
-}
-
 // A hero is named by his colour: who comes is drawn.
 S2C_TowerReward Climb::ToReward(const Row& row) {
     if (row.size() < 3) return {};
     int32_t id = row[1];
-    if (row[0] == hero && id < colours) {
-        const int32_t drawn = DrawId(FreeHeroes(id), {});
+    if (row[0] == hero && id < ClimbTeam::colours) {
+        const int32_t drawn = luck_.DrawId(team_.FreeHeroes(id));
         if (drawn < 0) return {resource, gold, 20 * (id + 1)};
         id = drawn;
     }
@@ -745,7 +459,7 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
         if (event.event_type == hard_battle) ++record_.hard_battles;
 
         // What the node's row says: the battles, the rewards, experience, gold.
-        int32_t pool = NodeArgument(1), gained = NodeArgument(2);
+        int32_t pool = map_.Argument(1), gained = map_.Argument(2);
         if (is_event) {
             const int32_t battle = event.options_event.battle_event.battle_id;
             for (const auto& [id, option] : table_.event_info) {
@@ -753,11 +467,11 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
             }
             gained = usual_exp;
         } else {
-            climb_.gold += NodeArgument(3);
+            climb_.gold += map_.Argument(3);
         }
         rewards.exp_reward = {resource, exp, gained};
         AddExp(gained);
-        rewards.passed = !is_event && IsLastNode();
+        rewards.passed = !is_event && map_.IsLastNode();
         if (!rewards.passed) OfferRewards(pool);
         if (rewards.rewards.empty()) PassNode();
     }
@@ -773,7 +487,7 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
     rewards.collections = climb_.collections;
     rewards.gold = climb_.gold;
     rewards.soul = climb_.soul;
-    if (!rewards.is_win || rewards.passed) End(rewards.is_win);
+    if (!rewards.is_win || rewards.passed) home_.Settle(rewards.is_win);
     return rewards;
 }
 
@@ -793,125 +507,6 @@ Played<S2C_TowerResources> Climb::ChooseReward(const C2S_IntHolder& option) {
         PassNode();
     }
     return Resources();
-}
-
-void Climb::End(bool is_won) {
-    const auto count = [](size_t size) { return static_cast<int32_t>(size); };
-    const std::pair<int32_t, int32_t> achieved[] = {
-        {floors, record_.floors}, {battles, record_.battles_won},
-        {hard_battles, record_.hard_battles},        {collections, count(climb_.collections.size())},
-        {hp_left, is_won ? climb_.hp : 0},
-    };
-    const TowerDifficultyInfoVO* difficulty = table_.difficulty_info.Find(climb_.difficulty);
-    S2C_TowerChallengeResult& end = record_.end;
-    end = {.difficulty = climb_.difficulty};
-    for (const auto& [project, times] : achieved) {
-        const TowerScoreInfoVO* worth = table_.score_info.Find(project);
-        if (!worth || times < 1) continue;
-        end.achivements[project] = times;
-        end.score_addition += worth->point * times;
-    }
-    if (difficulty) end.score_addition = end.score_addition * difficulty->score_coefficient / 100;
-    end.coin_addition = end.score_addition / score_of_a_coin;
-
-    S2C_TowerChallengeInfo& home = record_.home;
-    home.score += end.score_addition;
-    home.coin += end.coin_addition;
-    for (const auto& [id, next] : table_.difficulty_info) {
-        const std::vector<int32_t> by_winning = {1, climb_.difficulty};
-        if (is_won && next.unlock_condition == by_winning && !Has(home.unlock_difficultys, id))
-            home.unlock_difficultys.push_back(id);
-    }
-    record_.is_climbing = home.has_single_progress = false;
-    end.challenge_info = home;
-
-    auto best = std::find_if(record_.best.begin(), record_.best.end(),
-                             [&](const auto& climb) { return climb.difficulty == climb_.difficulty; });
-    if (best == record_.best.end())
-        best = record_.best.insert(best, S2C_TowerRankPlayerInfo{.difficulty = climb_.difficulty});
-    if (end.score_addition < best->score) return;
-    best->chapter = climb_.chapter;
-    best->score = end.score_addition;
-    best->result_time = tolvi::Utils::GetCurrentMillisecond();
-    best->is_win = is_won;
-}
-
-// ---- equipment
-
-Played<S2C_TowerEquipsSync> Climb::Wear(const C2S_TowerWear& piece) {
-    if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    S2C_TowerHeroInfo* wearer = climb_.choosed_heroes.Find(piece.hero_id);
-    const HeroDataVO* hero = tables_.Get<HeroConfigVO>().hero.Find(piece.hero_id);
-    int32_t* held = climb_.equips.Find(piece.equip_id);
-    if (!wearer || !hero || piece.position < 0 || piece.position >= hero->equip_max || !held || *held < 1)
-        return TowerRefusal::NothingThere;
-    if (--*held < 1) climb_.equips.Remove(piece.equip_id);
-    if (const int32_t* worn = wearer->wearing_equips.Find(piece.position)) ++climb_.equips[int32_t{*worn}];
-    wearer->wearing_equips[piece.position] = piece.equip_id;
-    return Equipment();
-}
-
-Played<S2C_TowerEquipsSync> Climb::TakeOff(const C2S_TowerUnwear& piece) {
-    if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    S2C_TowerHeroInfo* wearer = climb_.choosed_heroes.Find(piece.hero_id);
-    if (!wearer) return TowerRefusal::NothingThere;
-    if (const int32_t* worn = wearer->wearing_equips.Find(piece.position)) {
-        ++climb_.equips[int32_t{*worn}];
-        wearer->wearing_equips.Remove(piece.position);
-    }
-    return Equipment();
-}
-
-Played<S2C_TowerEquipsSync> Climb::MovePiece(const C2S_TowerTransformEquip& piece) {
-    if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    S2C_TowerHeroInfo* from = climb_.choosed_heroes.Find(piece.from_hero);
-    S2C_TowerHeroInfo* to = climb_.choosed_heroes.Find(piece.to_hero);
-    const HeroDataVO* hero = tables_.Get<HeroConfigVO>().hero.Find(piece.to_hero);
-    if (!from || !to || !hero || piece.to_position < 0 || piece.to_position >= hero->equip_max)
-        return TowerRefusal::NothingThere;
-    const int32_t* moved = from->wearing_equips.Find(piece.from_position);
-    if (!moved) return Equipment();
-    const int32_t id = *moved;
-    from->wearing_equips.Remove(piece.from_position);
-    if (const int32_t* other = to->wearing_equips.Find(piece.to_position))
-        from->wearing_equips[piece.from_position] = int32_t{*other};
-    to->wearing_equips[piece.to_position] = id;
-    return Equipment();
-}
-
-// Three of one level become one of the next, of the first one's kind. What doesn't make three stays.
-Played<S2C_TowerEquipsSync> Climb::Synthesise(const C2S_TowerEquipSynthesis& pieces) {
-    constexpr size_t needed = 3;
-    if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    // Each piece can be named once: it's gone when it's taken.
-    auto equips = climb_.equips;
-    auto heroes = climb_.choosed_heroes;
-    std::map<int32_t, std::vector<int32_t>> by_level;
-    const auto& table = tables_.Get<ShopConfigVO>().equipment_config;
-    const auto take = [&](int32_t id) {
-        if (const auto* row = table.Find(id)) by_level[row->lv].push_back(id);
-    };
-    for (const int32_t id : pieces.equip_ids) {
-        int32_t* held = equips.Find(id);
-        if (!held || *held < 1) return TowerRefusal::NothingThere;
-        if (--*held < 1) equips.Remove(id);
-        take(id);
-    }
-    for (const C2S_TowerWear& worn : pieces.tower_wears) {
-        S2C_TowerHeroInfo* wearer = heroes.Find(worn.hero_id);
-        const int32_t* id = wearer ? wearer->wearing_equips.Find(worn.position) : nullptr;
-        if (!id || *id != worn.equip_id) return TowerRefusal::NothingThere;
-        wearer->wearing_equips.Remove(worn.position);
-        take(worn.equip_id);
-    }
-    for (const auto& [level, ids] : by_level) {
-        size_t at = 0;
-        for (; at + needed <= ids.size() && table.Has(ids[at] + 1); at += needed) ++equips[ids[at] + 1];
-        for (; at < ids.size(); ++at) ++equips[int32_t{ids[at]}];
-    }
-    climb_.equips = std::move(equips);
-    climb_.choosed_heroes = std::move(heroes);
-    return Equipment();
 }
 
 }  // namespace game

@@ -31,20 +31,23 @@ Said SayPlayed(Reply<> reply, const Done&) {
     return Say(reply);
 }
 
-// An action of the climb is a method of it, with the record of the request or without.
+template <class Part, class Method>
+Part PartOf(Method Part::*);
+
+// An action is a method of a part of the tower, with the record of the request or without.
 template <auto reply, auto act, class Record>
 Messages Play(const Asked& asked, Request<Record>) {
     Messages messages;
     asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
-        Climb climb(record, player, asked.service.tables);
+        decltype(PartOf(act)) part(record, player, asked.service.tables);
         const auto played = [&] {
-            if constexpr (requires { (climb.*act)(); }) {
-                return (climb.*act)();
+            if constexpr (requires { (part.*act)(); }) {
+                return (part.*act)();
             } else {
-                return (climb.*act)(asked.message.GetData<Record>());
+                return (part.*act)(asked.message.GetData<Record>());
             }
         }();
-        messages = std::move(climb.messages);
+        if constexpr (requires { part.messages; }) messages = std::move(part.messages);
         const auto* refusal = std::get_if<TowerRefusal>(&played);
         messages.push_back(refusal ? Refuse(asked.message.type, *refusal)
                                    : SayPlayed(reply, *std::get_if<0>(&played)));
@@ -156,15 +159,15 @@ Messages LeaveRoom(const Asked&) {
 using namespace C2S_MESSAGE_TYPE;
 namespace say = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    Plays<TOWER_CHALLENGE_INFO, say::TOWER_CHALLENGE_INFO, &Climb::TellHome>(),
+    Plays<TOWER_CHALLENGE_INFO, say::TOWER_CHALLENGE_INFO, &TowerHome::Tell>(),
     Plays<TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
     Plays<TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
     Plays<TOWER_DELEVE_ARCHIVE, say::TOWER_DELEVE_ARCHIVE, &Climb::GiveUp>(),
-    Plays<TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &Climb::TakeScoreReward>(),
-    Plays<TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &Climb::Exchange>(),
+    Plays<TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &TowerHome::TakeScoreReward>(),
+    Plays<TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &TowerHome::Exchange>(),
 
     Plays<TOWER_CHOOSE_START_BUFF, say::TOWER_CHOOSE_START_BUFF, &Climb::ChoosePerk>(),
-    Plays<TOWER_HERO_SUBSTITUTION, say::TOWER_HERO_SUBSTITUTION, &Climb::Substitute>(),
+    Plays<TOWER_HERO_SUBSTITUTION, say::TOWER_HERO_SUBSTITUTION, &ClimbTeam::Substitute>(),
     Plays<TOWER_STRATEGY_START, say::TOWER_STRATEGY_START, &Climb::Start>(),
 
     Plays<TOWER_CHOOSE_PATH, say::TOWER_CHOOSE_PATH, &Climb::ChoosePath>(),
@@ -181,12 +184,12 @@ constexpr ServerAnswer answers[] = {
     Plays<TOWER_BATTLE_RESULT, say::TOWER_BATTLE_RESULT, &Climb::TellRewards>(),
     Plays<TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
 
-    Plays<TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &Climb::Wear>(),
-    Plays<TOWER_EQUIP_UNWEAR, say::TOWER_EQUIP_UNWEAR, &Climb::TakeOff>(),
-    Plays<TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &Climb::MovePiece>(),
-    Plays<TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &Climb::Synthesise>(),
+    Plays<TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &ClimbTeam::Wear>(),
+    Plays<TOWER_EQUIP_UNWEAR, say::TOWER_EQUIP_UNWEAR, &ClimbTeam::TakeOff>(),
+    Plays<TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &ClimbTeam::MovePiece>(),
+    Plays<TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &ClimbTeam::Synthesise>(),
 
-    Plays<TOWER_BATTLE_ARRAY_SETTING, say::TOWER_BATTLE_ARRAY_SETTING, &Climb::SetLineUp>(),
+    Plays<TOWER_BATTLE_ARRAY_SETTING, say::TOWER_BATTLE_ARRAY_SETTING, &ClimbTeam::SetLineUp>(),
 
     On<TOWER_RANK_LIST, TellRanks>(),
     On<TOWER_SKIP_BATTLE, LetItEnd>(),

@@ -15,8 +15,10 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
@@ -185,6 +187,11 @@ const HudRules& BenchBattleUI::Rules() const {
     return rules;
 }
 
+void BenchBattleUI::OnCreate() {
+    BattleHud::OnCreate();
+    Object().Add<HeroMover>();
+}
+
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
     // There heroes wear what the player has given them before.
@@ -226,6 +233,14 @@ void BenchBattleUI::OnStep() {
     const int32_t total = std::max(defence->blue_hp_total(), 1);
     blue_enemy_limit_text->SetValue(engine::Concat(hp, '/', total));
     blue_enemy_limit_bar->SetValue(static_cast<float>(hp) / static_cast<float>(total));
+    constexpr int32_t few = 4;  // a quarter
+    const bool is_low = few * hp <= total;
+    blue_enemy_limit_text->SetColor(is_low ? engine::look::bad : engine::look::text);
+    if (is_low) {
+        blue_enemy_limit_bar->SetColors(engine::Hex(0xff8a80), engine::look::bad);
+    } else {
+        blue_enemy_limit_bar->SetColors(engine::Hex(0x6bd694), engine::Hex(0x3f9f65));
+    }
 }
 
 }  // namespace game

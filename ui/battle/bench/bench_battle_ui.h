@@ -71,6 +71,7 @@ class BenchList : public OwnPlayerView {
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
@@ -13,6 +14,7 @@
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/sound_define.h"
 #include "config/constants/two_int.h"
@@ -24,6 +26,8 @@
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 
 namespace game {
@@ -70,7 +74,9 @@ void PlayExchange(FixedVec3 place) {
     Play("FX/zhandou/hlkc_huanren_tx", World(place));
 }
 void PlayLevelUp(FixedVec3 place) {
-    Play("FX/LevelUp/cj_shengxing", World(place));
+    constexpr Vec3 above_pad = {0, 0.3f, 0};
+    BattleEffects::Instance().Play(
+        {.address = "FX/LevelUp/cj_shengxing", .place = World(place) + above_pad, .size = 1.3f});
 }
 void PlayGuide(FixedVec3 place, std::string_view address, bool lasts) {
     BattleEffects::Instance().Play({.address = address,
@@ -134,9 +140,17 @@ void PlayCannonEnemy(int32_t smid) {
 void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
     Play("fx/buff/zd_buff.prefab", ChestOf(smid).value_or(World(place)));
 }
+// The ground feels it when a boss falls.
 void PlayDeath(int32_t smid) {
     const std::optional<Vec3> foot = FootOf(smid);
-    if (foot) Play("fx/battle/death.prefab", *foot);
+    if (!foot) return;
+    const Unit* unit = BattleUnits::Instance().Find(smid);
+    const bool is_boss = unit && EnemyType::IsBoss(unit->type);
+    BattleEffects::Instance().Play(
+        {.address = "fx/battle/death.prefab", .place = *foot, .size = is_boss ? 2.6f : 1});
+    if (!is_boss) return;
+    BattleEffects::Instance().Play({.address = "fx/battle/quake.prefab", .place = *foot, .size = 2});
+    EVENT_DEFINE::CAMERA_SHAKE.Queue(0.2f, 0.1f);
 }
 
 // ---- on pads
@@ -175,6 +189,18 @@ void PlayFormationPad(int32_t pad, bool) {
 void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
            int32_t target) {
     Flights::Instance().Shoot(*bullet, World(from), World(to), Distance(from, to).ToFloat(), source, target);
+}
+// Whoever fights with a blade does so from afar, too: what it cuts flies from him to the enemy.
+void PlayBlow(const DamageTips& hit) {
+    const HeroModel* hero = HeroModeManager::Instance().GetModel(hit.hero_smid);
+    const std::optional<Vec3> chest = ChestOf(hit.target_smid);
+    if (!hero || !hero->Strikes() || !chest || hit.damage <= 0) return;
+    Flights::Instance().Launch({.from = hero->GetAttackPosition(),
+                                .to = *chest,
+                                .curve = Flight::Curve::Blade,
+                                .seconds = 0.14f,
+                                .color = EffectLook::Of("slash").color});
+    BattleEffects::Instance().PlayHit("fx/hit/slash.prefab", *chest, hit.target_smid);
 }
 void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
     constexpr Vec3 up = {0, 0.5f, 0};
@@ -320,6 +346,7 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::MAGIC_FORMATION_DITAI_EFFECT, &PlayFormationPad>,
 
     when<EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, &Shoot>,
+    when<EVENT_DEFINE::DAMAGE_TIPS, &PlayBlow>,
     when<EVENT_DEFINE::PLAY_LASER_EFFECT, &PlayLaser>,
     when<EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, &PlayCrystal>,
     when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, &SendSoul>,

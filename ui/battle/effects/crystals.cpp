@@ -115,9 +115,9 @@ void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
     const float part = std::min(static_cast<float>(hp) / static_cast<float>(total), 1.0f);
     frame.above.Box({bar.x, bar.y, std::round(bar.width * part), bar.height},
                     is_own ? engine::look::good : engine::look::bad, 2 * point);
-    frame.above.Text(engine::Concat(hp, '/', total), {bar.x, bar.y + bar.height, bar.width, 20 * point},
-                     {.size = 15 * point, .color = engine::look::text, .outline = 2 * point},
-                     engine::AlignX::Center);
+    frame.Write(engine::Concat(hp, '/', total), {bar.x, bar.y + bar.height, bar.width, 20 * point},
+                {.size = 15 * point, .color = engine::look::text, .outline = 2 * point},
+                engine::AlignX::Center);
 }
 
 void Crystals::Draw(const StageFrame& frame) {

@@ -30,6 +30,7 @@ constexpr Color ice = Hex(0x9fe4ff);
 constexpr Color fire = Hex(0xff8a2b);
 constexpr Color thunder = Hex(0xb9a2ff);
 constexpr Color dust = Hex(0xcfc4b0);
+constexpr Color pale_dust = Hex(0xfff8e8);  // seen also on sand
 constexpr Color light = Hex(0xffe08a);
 // The first one counts that is in the address.
 constexpr ShapeWord shape_words[] = {
@@ -37,7 +38,9 @@ constexpr ShapeWord shape_words[] = {
     {"arrow", Shape::Arrow, Hex(0xfff4d8)},
     {"coin", Shape::Coins, Hex(0xffc93c)},
     {"jinbi", Shape::Coins, Hex(0xffc93c)},
-    {"death", Shape::Smoke, dust},
+    {"death", Shape::Smoke, pale_dust},
+    {"landing", Shape::Smoke, pale_dust},
+    {"slash", Shape::Slash, Hex(0xf2f8ff)},
     {"smoke", Shape::Smoke, dust},
     {"fire", Shape::Flames, fire},
     {"flame", Shape::Flames, fire},
@@ -124,7 +127,11 @@ constexpr float coloring = 0.3f;
 class Picture {
   public:
     Picture(const StageFrame& frame, const EffectLook& look, const EffectMoment& moment)
-        : world_(frame.world), color_(look.color), now_(moment), left_(1 - moment.part) {}
+        : world_(frame.world),
+          color_(look.color),
+          now_(moment),
+          left_(1 - moment.part),
+          to_player_(Normalized(frame.eye - moment.place)) {}
 
     void Draw(Shape shape) {
         switch (shape) {
@@ -147,6 +154,8 @@ class Picture {
                 return DrawSmoke();
             case Shape::Coins:
                 return DrawSparks(8, Hex(0xffd75e));
+            case Shape::Slash:
+                return DrawSlash();
         }
     }
 
@@ -239,8 +248,10 @@ class Picture {
     void DrawPillar() {
         DrawRing(1.2f);
         const float strength = std::sin(std::min(1.0f, now_.part * 1.4f + 0.15f) * whole_turn / 2);
-        Streak({}, {0, 3.6f, 0}, 1.5f * left_, color_.WithAlpha(0.45f * strength));
-        Streak({}, {0, 3.2f, 0}, 0.5f * left_, Color{1, 1, 1, 0.6f * strength});
+        // Whoever stands in it would hide it.
+        const Vec3 before = to_player_ * 0.9f;
+        Streak(before, before + Vec3(0, 3.6f, 0), 1.5f * left_, color_.WithAlpha(0.45f * strength));
+        Streak(before, before + Vec3(0, 3.2f, 0), 0.5f * left_, Color{1, 1, 1, 0.6f * strength});
         const int count = Count(10);
         for (int i = 0; i < count; ++i) {
             const float rise = std::fmod(now_.part * 1.5f + Chance(i), 1.0f);
@@ -248,13 +259,33 @@ class Picture {
                  Color{1, 1, 0.9f, (1 - rise) * std::min(1.0f, left_ * 3)});
         }
     }
+    // A cut that opens from one end to the other, and closes behind itself.
+    void DrawSlash() {
+        constexpr int pieces = 9;
+        const float head = std::min(1.0f, now_.part * 2.4f), tail = std::max(0.0f, now_.part * 1.6f - 0.6f);
+        const float lean = std::sin(now_.turn * 5) > 0 ? 1.0f : -1.0f;
+        const Vec3 right = Normalized(Cross({0, 1, 0}, to_player_)) * lean;
+        const auto at = [&](float along) {
+            const float angle = (along - 0.5f) * 2.4f;
+            return right * (std::sin(angle) * 1.15f) + to_player_ * 0.6f +
+                   Vec3(0, 0.6f - along * 1.3f + 0.35f * std::cos(angle), 0);
+        };
+        for (int i = 0; i < pieces; ++i) {
+            const float begin = engine::Lerp(tail, head, static_cast<float>(i) / pieces);
+            const float end = engine::Lerp(tail, head, static_cast<float>(i + 1) / pieces);
+            const float thick = std::sin((begin + end) / 4 * whole_turn);
+            Streak(at(begin), at(end), 0.34f * thick, color_.WithAlpha(0.8f * left_));
+            Streak(at(begin), at(end), 0.14f * thick, Color{1, 1, 1, std::min(1.0f, left_ * 2)});
+        }
+        DrawSparks(5, Hex(0xfff2c8));
+    }
     void DrawSmoke() {
         const int count = Count(8);
         for (int i = 0; i < count; ++i) {
             const Vec3 way = Around(static_cast<float>(i) / static_cast<float>(count) * whole_turn);
             const float out = 0.2f + 0.6f * std::sqrt(now_.part) * (0.6f + 0.6f * Chance(i));
-            Spot(way * out + Vec3(0, 0.15f + 0.7f * now_.part * Chance(i + 2), 0), 0.5f + 0.6f * now_.part,
-                 color_.WithAlpha(0.5f * left_), 0);
+            Spot(way * out + Vec3(0, 0.15f + 0.7f * now_.part * Chance(i + 2), 0), 0.6f + 0.7f * now_.part,
+                 color_.WithAlpha(0.8f * left_), 0);
         }
     }
 
@@ -262,6 +293,7 @@ class Picture {
     const Color color_;
     const EffectMoment& now_;
     const float left_;
+    const Vec3 to_player_;
 };
 
 }  // namespace

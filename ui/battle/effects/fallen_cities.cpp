@@ -1,6 +1,5 @@
 #include "ui/battle/effects/fallen_cities.h"
 
-#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -21,6 +20,10 @@ void FallenCities::Enter(const StageStart& start, engine::SceneObject&) {
     standing_ = IsMode(start.battle.game_mode, ModeFamily::jskp)
                     ? JSKPBattleConfigManager::Instance().GetPhaseVOLength(level_)
                     : 0;
+    pads_.clear();
+    if (standing_ == 0) return;
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads())
+        pads_.push_back({pad.index, CityOf(pad.place), pad.place});
 }
 
 void FallenCities::Follow(float) {
@@ -33,40 +36,35 @@ void FallenCities::Follow(float) {
     }
 }
 
-namespace {
-
-template <class Call>
-void ForEachFreePad(const Call& call) {
+std::vector<FallenCities::Pad> FallenCities::FreePads() const {
     const BasicHeroManager& heroes = BasicHeroManager::Instance();
-    const auto standing = heroes.GetHeroes();
-    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        const bool is_taken = std::any_of(standing.begin(), standing.end(), [&](int32_t smid) {
-            const engine::Shared<BasicHero> hero = heroes.GetHero(smid);
-            return hero && hero->ditai_index == pad.index;
-        });
-        if (!is_taken) call(pad.place);
+    std::vector<Pad> free = pads_;
+    for (const int32_t smid : heroes.GetHeroes()) {
+        if (const engine::Shared<BasicHero> hero = heroes.GetHero(smid))
+            std::erase_if(free, [&](const Pad& pad) { return pad.index == hero->ditai_index; });
     }
+    return free;
 }
 
-}  // namespace
-
 void FallenCities::Unlock(int32_t city) const {
-    ForEachFreePad([&](engine::Vec3 place) {
-        if (CityOf(place) == city)
-            BattleEffects::Instance().Play({.address = "FX/Ditu/dianji", .place = place, .seconds = 0.5f});
-    });
+    for (const Pad& pad : FreePads()) {
+        if (pad.city == city) {
+            BattleEffects::Instance().Play(
+                {.address = "FX/Ditu/dianji", .place = pad.place, .seconds = 0.5f});
+        }
+    }
 }
 
 void FallenCities::Draw(const StageFrame& frame) {
     const int32_t attacked = standing_ - 1;
     if (attacked <= 0) return;
-    ForEachFreePad([&](engine::Vec3 place) {
-        const std::optional<engine::Vec2> pixel = frame.ToScreen(place + engine::Vec3(0, 0.3f, 0));
-        if (!pixel || CityOf(place) >= attacked) return;
+    for (const Pad& pad : FreePads()) {
+        const std::optional<engine::Vec2> pixel = frame.ToScreen(pad.place + engine::Vec3(0, 0.3f, 0));
+        if (!pixel || pad.city >= attacked) continue;
         const float size = 30 * frame.point;
         frame.above.Icon("padlock", {pixel->x - size / 2, pixel->y - size / 2, size, size},
                          engine::look::field.WithAlpha(0.55f));
-    });
+    }
 }
 
 void FallenCities::Break(int32_t city) const {

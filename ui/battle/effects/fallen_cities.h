@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/singleton.h"
 #include "ui/battle/field/battle_field.h"
@@ -17,12 +18,20 @@ class FallenCities final : public StagePart, public tolvi::WorldSingleton<Fallen
     void Draw(const StageFrame& frame) override;
 
   private:
+    struct Pad {
+        int32_t index;
+        int32_t city;
+        engine::Vec3 place;
+    };
+
+    std::vector<Pad> FreePads() const;
     void Break(int32_t city) const;
     void Unlock(int32_t city) const;
     int32_t CityOf(engine::Vec3 place) const;
 
     int32_t level_ = 0;
     int32_t standing_ = 0;  // cities; the last one falls first
+    std::vector<Pad> pads_;
 };
 
 }  // namespace game

@@ -19,7 +19,8 @@ struct Flight {
     enum class Curve : uint8_t {
         Orb,
         Arrow,
-        Beam,  // is there at once, from end to end
+        Blade,  // a crescent
+        Beam,   // is there at once, from end to end
     };
 
     engine::Vec3 from;

@@ -133,12 +133,12 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     const float height = Snap(style.height * point);
     const Rect area = {Snap(head->x - width / 2), Snap(head->y), width, height};
     const auto write = [&](const BigInt& number, float y) {
-        frame.above.Text(NumberTexts::GetSimpleValue(number), {area.x - width, y, width * 3, 20 * point},
-                         {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
-                         engine::AlignX::Center);
+        frame.Write(NumberTexts::GetSimpleValue(number), {area.x - width, y, width * 3, 20 * point},
+                    {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
+                    engine::AlignX::Center);
     };
     if (const std::string_view tip = TipOf(unit); !tip.empty()) {
-        frame.above.Text(
+        frame.Write(
             tolvi::StringData::Instance().GetString(tip), {area.x - width, area.y, width * 3, 20 * point},
             {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point}, engine::AlignX::Center);
         return;

@@ -43,16 +43,14 @@ void Write(const StageFrame& frame, engine::Vec3 place, const std::string& numbe
     const std::optional<engine::Vec2> pixel = frame.ToScreen(place);
     if (!pixel) return;
     const float width = 60 * frame.point, height = 26 * frame.point;
-    frame.above.Text(number, {pixel->x - width / 2, pixel->y - height / 2, width, height},
-                     {.size = 20 * frame.point, .color = engine::look::gold, .outline = 2 * frame.point},
-                     engine::AlignX::Center);
+    frame.Write(number, {pixel->x - width / 2, pixel->y - height / 2, width, height},
+                {.size = 20 * frame.point, .color = engine::look::gold, .outline = 2 * frame.point},
+                engine::AlignX::Center);
 }
 
 // How many formations work on this pad of the player.
-int32_t FormationsOn(const BattleField::Pad& pad) {
-    const PlayerInGameVO* player =
-        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
-    const DiTaiBuff* buffs = player ? player->ditai_has_buff_dict.TryGetRefValue(pad.index) : nullptr;
+int32_t FormationsOn(const BattleField::Pad& pad, const PlayerInGameVO& player) {
+    const DiTaiBuff* buffs = player.ditai_has_buff_dict.TryGetRefValue(pad.index);
     return buffs && *buffs ? (*buffs)->magic_formation_buff_list.Count() : 0;
 }
 
@@ -64,9 +62,12 @@ void PadCountdowns::Draw(const StageFrame& frame) {
         const BattleField::Pad* pad = BattleField::Instance().FindPad(index);
         if (pad) Write(frame, pad->place + above_stone, std::to_string(wave - wave_));
     }
+    const PlayerInGameVO* me =
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    if (!me) return;
     const engine::Vec3 to_player = Normalized(engine::Vec3(-frame.forward.x, 0, -frame.forward.z));
     for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        const int32_t count = FormationsOn(pad);
+        const int32_t count = FormationsOn(pad, *me);
         // One is seen by its glow.
         if (count > 1) Write(frame, pad.place + to_player + above_stone, engine::Concat("×", count));
     }

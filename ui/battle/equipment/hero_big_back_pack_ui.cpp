@@ -21,6 +21,7 @@
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -28,6 +29,7 @@
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 namespace game {
 
@@ -171,6 +173,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(owned_.Count() == 0);
+    no_equipment_text->SetValue(
+        TextOf(EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES" : "NO_EQUIPMENT"));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_load_list.SetActive(shown_for_ == -1);
@@ -377,13 +381,21 @@ void EquipmentButton::OnShow() {
 void EquipmentButton::SetAnimaRedDot(bool is_new) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     has_new_anima_ = is_new && me && HasFormations(*me);
-    if (open_button) RedDotManager::ShowRedDot(open_button->Object(), has_new_anima_);
+    ShowNews();
+}
+
+void EquipmentButton::ShowNews() {
+    if (open_button) RedDotManager::ShowRedDot(open_button->Object(), has_new_anima_ || has_new_items_);
 }
 
 void EquipmentButton::OnStep() {
     bg_gob.SetActive(!DragItem::IsDragging());
     const BattleHud* hud = BattleHud::Current();
     if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
+    if (has_new_items_ && hud && hud->equipment_big_bp_ui.Active()) {
+        has_new_items_ = false;
+        ShowNews();
+    }
 }
 
 void EquipmentButton::Refresh(const PlayerInGameVO& me) {
@@ -394,6 +406,14 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
         if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
     }
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
+    // What has come lies there until the player looks.
+    if (std::exchange(count_, count) < count && bg_gob) {
+        constexpr float seconds = 0.12f;
+        engine::PlayTween(engine::InTurn({engine::ScaleTo(*bg_gob, {1.12f, 1.12f, 1}, seconds),
+                                          engine::ScaleTo(*bg_gob, {1, 1, 1}, seconds)}));
+        has_new_items_ = true;
+        ShowNews();
+    }
 }
 
 void EquipmentButton::OpenEquipment() {

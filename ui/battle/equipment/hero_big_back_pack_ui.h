@@ -135,8 +135,11 @@ class EquipmentButton : public OwnPlayerView {
   private:
     static void OpenEquipment();
     void SetAnimaRedDot(bool is_new);
+    void ShowNews();
 
     bool has_new_anima_ = false;
+    bool has_new_items_ = false;  // the player hasn't opened the backpack since
+    int32_t count_ = 0;
 };
 
 }  // namespace game

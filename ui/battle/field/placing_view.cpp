@@ -11,12 +11,20 @@
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
 
 using engine::PropertyIdOf;
 using engine::Vec3;
+
+namespace {
+
+constexpr float lifted = 0.5f, hero_size = 1.2f;  // while he is held
+
+}  // namespace
 
 void PlacingView::ShowHero(int32_t skin, Vec3 place, int32_t population) {
     if (std::exchange(hero_, skin) != skin) {
@@ -26,8 +34,37 @@ void PlacingView::ShowHero(int32_t skin, Vec3 place, int32_t population) {
     population_ = population;
 }
 
+void PlacingView::AwaitHero(int32_t skin, int32_t pad) {
+    constexpr float patience = 0.5f;
+    const BattleField::Pad* found = BattleField::Instance().FindPad(pad);
+    if (!found) return;
+    awaited_ = {.figure = UnitFigures::Instance().Find(engine::Concat("hero/", skin)),
+                .pad = pad,
+                .place = found->place,
+                .seconds = patience};
+}
+
+void PlacingView::DrawAwaited(const StageFrame& frame) {
+    if (awaited_.seconds <= 0) return;
+    awaited_.seconds -= frame.seconds;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const bool is_there =
+        players && HeroModeManager::Instance().GetModel(players->GetHeroInBattleSMID(awaited_.pad));
+    if (is_there) awaited_ = {};
+    if (awaited_.seconds > 0) DrawFigure(awaited_.figure, awaited_.place);
+}
+
+void PlacingView::DrawFigure(int figure, Vec3 place) const {
+    UnitFigures::Instance().Show({.figure = figure,
+                                  .place = place + Vec3(0, lifted, 0),
+                                  .size = hero_size,
+                                  .shadow_size = hero_size,
+                                  .seconds = seconds_});
+}
+
 void PlacingView::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
+    DrawAwaited(frame);
     const float pulse = 0.5f + 0.5f * std::sin(seconds_ * 5);
     for (const Vec3& pad : pads_) {
         constexpr float above_stone = 0.32f;
@@ -52,12 +89,7 @@ void PlacingView::Draw(const StageFrame& frame) {
         frame.above.Icon(badge.icon, place, badge.color);
     }
     if (hero_ == -1) return;
-    constexpr float lifted = 0.5f, hero_size = 1.2f;
-    UnitFigures::Instance().Show({.figure = figure_,
-                                  .place = place_ + Vec3(0, lifted, 0),
-                                  .size = hero_size,
-                                  .shadow_size = hero_size,
-                                  .seconds = seconds_});
+    DrawFigure(figure_, place_);
     const Vec3 head = place_ + Vec3(0, lifted + UnitFigures::Instance().Height(figure_) * hero_size, 0);
     DrawNotes(frame, head);
 }
@@ -73,16 +105,16 @@ void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     const engine::Color color = now > most ? engine::look::bad : engine::Color{1, 1, 1, 1};
     const float size = 18 * frame.point;
     frame.above.Icon("character", {pixel->x - 2 * size, pixel->y, size, size}, color);
-    frame.above.Text(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
-                     {.size = size, .color = color, .outline = 2 * frame.point});
+    frame.Write(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
+                {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Left);
     if (BattleConfigManager::Instance().GetBattleConditionID() == -1 ||
         player->trigger_dispatch.PreviewBattleCondition(hero_)) {
         return;
     }
-    frame.above.Text(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
-                     {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
-                     {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
-                     engine::AlignX::Center);
+    frame.Write(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
+                {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
+                {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
+                engine::AlignX::Center);
 }
 
 void PlacingView::Clear() {

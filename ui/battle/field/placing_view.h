@@ -22,6 +22,9 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     // With the room that he takes besides what the player's heroes have already.
     void ShowHero(int32_t skin, engine::Vec3 place, int32_t population);
     void HideHero() { hero_ = -1; }
+    // He has been let go above this pad, and stays there until the battle has put him onto it, or has not.
+    void AwaitHero(int32_t skin, int32_t pad);
+    bool IsAwaiting() const { return awaited_.seconds > 0; }
     bool IsHeroShown() const { return hero_ != -1; }
     // Above those who have something already: its icon.
     struct Badge {
@@ -33,10 +36,21 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     };
     void ShowBadges(std::vector<Badge> badges) { badges_ = std::move(badges); }
 
+    void Enter(const StageStart&, engine::SceneObject&) override { awaited_ = {}; }
     void Draw(const StageFrame& frame) override;
+    // Also when the player lets go.
     void Clear() override;
 
   private:
+    struct Awaited {
+        int figure = 0;
+        int32_t pad = -1;
+        engine::Vec3 place;
+        float seconds = 0;  // until he is given up
+    };
+
+    void DrawAwaited(const StageFrame& frame);
+    void DrawFigure(int figure, engine::Vec3 place) const;
     void DrawNotes(const StageFrame& frame, engine::Vec3 head) const;
 
     std::vector<engine::Vec3> pads_;
@@ -45,6 +59,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     int32_t population_ = 0;
     int figure_ = 0;
     engine::Vec3 place_;
+    Awaited awaited_;
     float seconds_ = 0;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material circle_{"Marker"};

@@ -15,6 +15,8 @@ class PulledCamera : public engine::Component {
   public:
     // Since the last press: then its release means nothing else.
     bool HasBeenPulled() const { return has_been_pulled_; }
+    // To the end of this press, as if it had begun on a widget: it moves something on the field.
+    void LetGo() { began_on_widget_ = true; }
 
   protected:
     // Eases there. Who changes his mind on the way waits as long as he has waited.

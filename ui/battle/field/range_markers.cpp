@@ -132,8 +132,8 @@ void RangeMarkers::Label(const StageFrame& frame, const MarkedRange& range, cons
     if (!pixel) return;
     const float length = range.range / BattleField::Instance().ToWorld(Vec3(1, 0, 0)).x;
     const float size = 17 * frame.point;
-    frame.above.Text(RangeText(length), {pixel->x - 4 * size, pixel->y - size / 2, 8 * size, 1.4f * size},
-                     {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Center);
+    frame.Write(RangeText(length), {pixel->x - 4 * size, pixel->y - size / 2, 8 * size, 1.4f * size},
+                {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Center);
 }
 
 void RangeMarkers::Draw(const StageFrame& frame) {
@@ -174,9 +174,9 @@ void RangeMarkers::DrawCannon(const StageFrame& frame) {
     if (!pixel || left < 0) return;
     const float size = 26 * frame.point;
     const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
-    frame.above.Text(std::to_string(seconds), {pixel->x - size, pixel->y, 2 * size, 1.5f * size},
-                     {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
-                     engine::AlignX::Center);
+    frame.Write(std::to_string(seconds), {pixel->x - size, pixel->y, 2 * size, 1.5f * size},
+                {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
+                engine::AlignX::Center);
 }
 
 }  // namespace game

@@ -6,6 +6,8 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/smelting.h"
@@ -42,7 +44,8 @@ FIELDS(HeroOperationUI,
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
           In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
           In(passive_page, show_passive_skill_item, bonds), detail_list,
-          In(buttons_gob, level_up_button, changePosHeroItem, In(sell_gob, sell_button, sell_hero_text))));
+          In(buttons_gob, level_up_button, changePosHeroItem, take_back_button,
+             In(sell_gob, sell_button, sell_hero_text))));
 
 namespace {
 
@@ -91,6 +94,7 @@ void HeroOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(level_up_button, Bind<&HeroOperationUI::LevelUp>(this));
     Listen(sell_button, Bind<&HeroOperationUI::Sell>(this));
+    Listen(take_back_button, Bind<&HeroOperationUI::Sell>(this));
     Listen(use_skill_button, Bind<&HeroOperationUI::BtnSetUseSkillClick>(this));
     const Widget<TabPages> tabs = TabPages::On(this);
     tabs->chosen = Bind<&HeroOperationUI::SetPage>(this);
@@ -118,6 +122,13 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     big_star.SetActive(hero->is_supper_hero);
     level_up_button.SetActive(is_own && !MergeFor(me, *hero).empty());
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
+    // Where heroes are the player's own, they come back to the bench, and bring nothing.
+    const bool comes_back =
+        IsMode(me.game_mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
+    const BattleData* battle = BattleData::Of(me.game_mode);
+    const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
+    take_back_button.SetActive(comes_back && !is_bound);
+    sell_gob.SetActive(!comes_back);
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
@@ -224,6 +235,7 @@ void HeroOperationUI::OnStep() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_stunned = IsStunned(*hero);
     sell_button->SetInteractable(!is_stunned);
+    take_back_button->SetInteractable(!is_stunned);
     // Waiting ends without a word from the player's data.
     changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)

@@ -57,6 +57,7 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<ChangePosHeroItem> changePosHeroItem;
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
+    Widget<Button> take_back_button;  // in place of it, where the hero comes back to the bench
     Widget<Text> sell_hero_text;
     Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;

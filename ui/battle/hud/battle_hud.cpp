@@ -112,20 +112,8 @@ void BattleHud::OnShow() {
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
 }
 
-namespace {
-
-SceneObject* FindBelow(SceneObject& object, std::string_view name) {
-    if (object.Name() == name) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-}  // namespace
-
 SceneObject* BattleHud::BattleSceneFind(std::string_view path) const {
-    return path.find('/') == std::string_view::npos ? FindBelow(Object(), path) : Object().Find(path);
+    return path.find('/') == std::string_view::npos ? Object().FindBelow(path, true) : Object().Find(path);
 }
 
 void BattleHud::SetButtonFunction() const {
@@ -158,6 +146,8 @@ void BattleHud::OnStep() {
     // A card, and then a place for him.
     const int32_t slot = shopOperationUI->Slot();
     const BoardPoint point = BattleBoard::At(input.pointer);
+    // One touch for one thing: the cards stay if there is a panel to close.
+    const bool closes_panel = HasLeftPanel() || (side_panel_ && side_panel_->Active());
     CloseOpenUI();
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
     if (is_long) return;
@@ -166,7 +156,7 @@ void BattleHud::OnStep() {
     // What bonds ask for is read while heroes are moved.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
-        shop_new_ui->HideShopUI();
+        if (!closes_panel) shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }

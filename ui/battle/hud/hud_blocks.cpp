@@ -10,12 +10,16 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/coop_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/shared_events.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
+#include "engine/animation/tween.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -175,6 +179,7 @@ void EnemyLimitBlock::OnStep() {
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
     red_tip.SetActive(data->game_over_time() > 0);
+    CountLastSeconds(data->game_over_time());
     const int32_t last = std::exchange(alive_, alive);
     if (last == alive && limit_ == limit) return;
     if (alive > limit && limit_ >= 0 && last <= limit_) UIUtils::ShowTip("WARNING");
@@ -185,6 +190,16 @@ void EnemyLimitBlock::OnStep() {
                                                         : engine::look::good;
     enemy_icon->SetTint(color);
     enemy_limit->SetColor(alive > limit ? color : engine::look::text);
+}
+
+void EnemyLimitBlock::CountLastSeconds(int32_t end) {
+    constexpr int32_t heard = 10;
+    const int32_t left = end > 0 ? (end - TimeUtils::GetCurrentTimeIndex()) / BATTLE_DEFINE::FRAME_RATE : 0;
+    if (std::exchange(seconds_left_, left) == left || left <= 0 || left > heard || !red_tip) return;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_daojishi);
+    constexpr float grows = 0.1f, shrinks = 0.3f;
+    engine::PlayTween(engine::InTurn(
+        {engine::ScaleTo(*red_tip, {1.4f, 1.4f, 1}, grows), engine::ScaleTo(*red_tip, {1, 1, 1}, shrinks)}));
 }
 
 // ---- the base

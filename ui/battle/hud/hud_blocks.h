@@ -67,7 +67,11 @@ class EnemyLimitBlock : public BasicUIScreen {
     Widget<Text> txt_red_tip;
 
   private:
+    // Until the battle is lost: the last ones are heard and beat.
+    void CountLastSeconds(int32_t end);
+
     int32_t alive_ = -1, limit_ = -1;  // as shown
+    int32_t seconds_left_ = 0;
 };
 
 // What is left of the own base, where enemies who reach it are the defeat. Beside the waves stands that of

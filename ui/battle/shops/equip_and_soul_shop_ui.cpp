@@ -46,6 +46,10 @@ bool EquipAndSoulShopUI::IsThere() {
     return Has(equipment) || Has(souls) || Has(towers);
 }
 
+bool EquipAndSoulShopUI::SellsBoxes() {
+    return Has(equipment);
+}
+
 void EquipAndSoulShopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EquipAndSoulShopUI::Close>(this));

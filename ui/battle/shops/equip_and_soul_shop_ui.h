@@ -19,6 +19,7 @@ class EquipAndSoulShopUI : public BasicUIScreen {
 
     // Whether there is anything behind the button.
     static bool IsThere();
+    static bool SellsBoxes();
 
     Widget<SceneObject> window_gob;
     Widget<Button> btn_equip, btn_soul, btn_gold_tower, btn_close;

@@ -32,6 +32,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/shops/vip_events.h"
 
@@ -41,7 +42,7 @@ using Code = FrameSyncActionType;
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
-       Hidden(In(shop_no_goods, no_goods_text)));
+       Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
@@ -69,6 +70,14 @@ std::string BonusOf(const HeroShopVO& offer) {
         offer.IsTianXuanZhiRen() ? HeroConfigManager::Instance().GetSkinData(offer.skill_add_fettrs_hero_id)
                                  : nullptr;
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
+}
+
+// Nobody, or somebody who could neither stand on the field nor make anybody there stronger.
+bool IsInVain(const PlayerInGameVO& me, const HeroShopVO& offer) {
+    if (offer.IsEmpty() || OwnPlayer::HasNoUseFor(offer.hero_skin_id)) return true;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
+    return FieldOf(hero, &HeroDataVO::population) > me.population &&
+           OwnPlayer::MergesWith(offer.hero_skin_id) == -1;
 }
 
 constexpr int32_t orange = 2;
@@ -192,10 +201,12 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     if (vip_gob.Active()) ++shown;
     no_goods_text->SetValue(
         tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.Count())}));
-    has_heroes_ =
-        me.heroInBattleSMID.Count() > 0 || me.hero_backpack.GetReadOnlyArray().FindIndex([](int32_t skin) {
-            return skin != PlayerInGameVO::empty_place;
-        }) != -1;
+    const bool fights = me.heroInBattleSMID.Count() > 0;
+    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const bool has_cards = me.hero_backpack.GetReadOnlyArray().FindIndex(is_hero) != -1;
+    has_heroes_ = fights || has_cards;
+    // Who leads monsters places nobody.
+    has_to_place_ = has_cards && !fights && !IsMode(me.game_mode, ModeFamily::jskp);
     if (!cards_gob || is_empty_) return;
     engine::Area& area = *engine::Area::Of(*cards_gob);
     area.SetSize({2 * edge + static_cast<float>(shown) * (card + gap) - gap, area.Size().y});
@@ -211,6 +222,8 @@ void ShopUI::OnStep() {
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
+    place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
+                        !PlacingView::Instance().IsAwaiting());
 }
 
 // ---- new ones
@@ -316,7 +329,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const bool is_next = !IsMode(me.game_mode, ModeFamily::jskp) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
                          me.hero_shop.GetReadOnlyArray().FindIndex(
-                             [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
+                             [&](const HeroShopVO& offer) { return !IsInVain(me, offer); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);
@@ -325,6 +338,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     cost->is_on_gold = is_next;
     cost->Set(price_);
     if (std::exchange(odds_level_, me.population_level()) != me.population_level()) AskForOdds();
+    if (portraits_.empty()) KeepPortraits(me);
 }
 
 void ShopRefreshButton::AskForOdds() {
@@ -340,6 +354,15 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
     odds->Show(BattleConfigManager::Instance().GetHeroStep(
         level, static_cast<int32_t>(ItemAt(cards, orange).size())));
+}
+
+void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {
+    const auto heroes = me.gve_hero_map.Get();
+    for (const int32_t hero : heroes->Keys()) {
+        const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(me.GetCurrentHeroIDBySkinID(hero));
+        const auto [portrait, is_new] = portraits_.try_emplace(hero, FieldOf(skin, &SkinDataVO::icon));
+        if (is_new) portrait->second.Want([] {});
+    }
 }
 
 void ShopRefreshButton::TellOdds() const {

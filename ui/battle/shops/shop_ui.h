@@ -1,9 +1,11 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <vector>
 
 #include "battle/players/player_items.h"
+#include "engine/templates/painting.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -79,6 +81,8 @@ class ShopUI : public OwnPlayerView {
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
     Widget<Text> no_goods_text;
+    Widget<SceneObject> place_gob;  // and how to go on, as long as nobody stands on the field
+    Widget<Text> place_text;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -87,6 +91,7 @@ class ShopUI : public OwnPlayerView {
     bool is_empty_ = true;
     bool is_away_ = false;
     bool has_heroes_ = false;
+    bool has_to_place_ = false;
 };
 
 // How likely each colour of heroes is: a stripe in these colours.
@@ -102,7 +107,8 @@ class OddsStripe final : public engine::Graphic {
     std::vector<int32_t> percents_;
 };
 
-// Draws new heroes for the shop. It's gold when the player can pay that and one of them. He may have it go on
+// Draws new heroes for the shop. It's gold when the player can pay that and one of them, and has no use for
+// those on offer. He may have it go on
 // by itself until somebody comes whom he waits for: of his line-up, or wished for.
 class ShopRefreshButton : public OwnPlayerView {
   public:
@@ -138,12 +144,15 @@ class ShopRefreshButton : public OwnPlayerView {
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;
+    void KeepPortraits(const PlayerInGameVO& me);
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
+    // Of all his heroes: a card that is drawn has its face at once.
+    std::map<int32_t, engine::Painting> portraits_;
 };
 
 }  // namespace game

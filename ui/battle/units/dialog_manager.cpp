@@ -11,6 +11,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "engine/render/display.h"
 #include "engine/render/paint_list.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -147,10 +148,19 @@ void DialogManager::Draw(const StageFrame& frame) {
                                  {.size = 16 * point, .color = ink.WithAlpha(shown)},
                                  {.width = 230 * point, .lines = 3});
     const Vec2 size = text.Size() + Vec2{24, 12} * point;
-    const engine::Rect bubble = {head->x - size.x / 2, head->y + (4 + 6 * shown) * point, size.x, size.y};
+    engine::Rect bubble = {head->x - size.x / 2, head->y + (4 + 6 * shown) * point, size.x, size.y};
     const float tail = 10 * point;
+    Vec2 tip = {head->x, bubble.y};
+    // The waves stand on the upper edge of the screen: who is near them speaks to the right.
+    constexpr float waves = 80, to_face = 62, beside_head = 36;
+    const auto top = static_cast<float>(engine::Display::Current().Screen().Height());
+    if (bubble.y + size.y > top - waves * point) {
+        tip = {head->x + (beside_head + 6 * shown) * point, head->y - to_face * point};
+        bubble.x = tip.x;
+        bubble.y = tip.y - size.y / 2;
+    }
     frame.above.Shadow(bubble, 12 * point, {.offset = {0, -3 * point}, .blur = 8 * point});
-    frame.above.Box({head->x - tail / 2, bubble.y - tail / 2, tail, tail}, paper.WithAlpha(shown), tail / 3);
+    frame.above.Box({tip.x - tail / 2, tip.y - tail / 2, tail, tail}, paper.WithAlpha(shown), tail / 3);
     frame.above.Box(bubble, paper.WithAlpha(shown), 12 * point);
     frame.above.Text(text, bubble, engine::AlignX::Center);
 }

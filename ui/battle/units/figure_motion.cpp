@@ -119,8 +119,8 @@ Pose Raise(float time) {
 }
 Pose Land(float time) {
     Pose pose;
-    pose.lift.y = (1 - time) * (1 - time) * 1.4f;
-    pose.size = 0.4f + 0.6f * std::min(1.0f, time * 2);
+    pose.lift.y = Between({{0, 0.5f}, {0.3f, 0}, {0.5f, 0.14f}, {0.7f, 0}, {1, 0}}, time);
+    pose.size = Between({{0, 0.9f}, {0.2f, 1.08f}, {0.32f, 0.94f}, {0.6f, 1}, {1, 1}}, time);
     pose[Bone::LeftArm].z = -60 * (1 - time);
     pose[Bone::RightArm].z = 60 * (1 - time);
     return pose;

@@ -20,6 +20,7 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
+#include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -46,6 +47,8 @@ constexpr float seconds_of_watching = 1.2f;
 // Also who fights turns away from him only half as far as he should.
 constexpr float shown_turn = 0.5f;
 
+constexpr float seconds_to_ground = 0.13f;  // of who arrives
+
 // Degrees; 0 looks along z.
 float YawOf(Vec3 direction) {
     return std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>;
@@ -70,6 +73,8 @@ HeroModel::HeroModel(const BasicHero& hero)
       figure_(UnitFigures::Instance().Find(engine::Concat("hero/", hero.skin_id))),
       wings_(FindWings(hero)),
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
+      star_(hero.star),
+      is_fighter_(hero.is_near_attack()),
       place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())) {
     Listen(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_), Bind<&HeroModel::PlayAnimation>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
@@ -145,8 +150,18 @@ float ShownMana(const BasicHero& hero) {
 
 }  // namespace
 
+void HeroModel::Rise(int stars) {
+    if (stars > star_) {
+        old_stars_ = star_ + 1;
+        rising_seconds_ = 0;
+        clip_ = Clip::Jump;
+        clip_seconds_ = 0;
+    }
+    star_ = stars;
+}
+
 void HeroModel::Follow(const BasicHero& hero, float seconds) {
-    star_ = hero.star;
+    Rise(hero.star);
     is_super_ = hero.is_supper_hero;
     mana_ = ShownMana(hero);
     // Somebody who changes his pad is there after a third of a second.
@@ -155,10 +170,20 @@ void HeroModel::Follow(const BasicHero& hero, float seconds) {
 }
 
 void HeroModel::Draw(const StageFrame& frame) {
+    const float before = clip_seconds_;
     clip_seconds_ += frame.seconds * clip_speed_;
+    rising_seconds_ += frame.seconds;
+    if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
+        BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
     if (clip_ != Clip::Idle && clip_seconds_ > FigureMotion::Length(clip_)) {
         clip_ = Clip::Idle;
         clip_speed_ = 1;
+        clip_seconds_ = 0;
+    }
+    // Not all at once.
+    if (is_glad_ && clip_ == Clip::Idle && clip_seconds_ > 0.12f * static_cast<float>(smid_ % 5)) {
+        clip_ = smid_ % 2 == 0 ? Clip::Jump : Clip::Cast;
+        clip_seconds_ = 0;
     }
     Turn(frame);
     UnitFigures& figures = UnitFigures::Instance();
@@ -188,9 +213,8 @@ void HeroModel::DrawOwner(const StageFrame& frame) const {
     if (!pixel) return;
     const float size = 14 * frame.point;
     const auto draw = [&](const std::string& text, float line, engine::Color color) {
-        frame.above.Text(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
-                         {.size = size, .color = color, .outline = 1.5f * frame.point},
-                         engine::AlignX::Center);
+        frame.Write(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
+                    {.size = size, .color = color, .outline = 1.5f * frame.point}, engine::AlignX::Center);
     };
     draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
     draw(owner_, 2.7f, engine::look::note);
@@ -200,11 +224,21 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
-    const float size = 15 * frame.point;
+    const float usual_size = 15 * frame.point;
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
-        const float x = head->x + (static_cast<float>(i) - count / 2) * size;
-        const engine::Rect star = {std::round(x), std::round(head->y), size, size};
+        // New ones fly up from his feet, one after the other, and are large when they arrive.
+        constexpr float gap = 0.09f, flight = 0.3f, settling = 0.25f;
+        const float seconds =
+            i < old_stars_ ? 1e3f : rising_seconds_ - static_cast<float>(i - old_stars_) * gap;
+        if (seconds < 0) continue;
+        const float left = 1 - std::min(1.0f, seconds / flight);
+        const float size =
+            usual_size * (1 + 1.2f * std::clamp(1 - (seconds - flight) / settling, 0.0f, 1.0f));
+        const Vec2 middle = {head->x + (static_cast<float>(i) + 0.5f - count / 2) * usual_size,
+                             head->y + usual_size / 2 - left * left * 90 * frame.point};
+        const engine::Rect star = {std::round(middle.x - size / 2), std::round(middle.y - size / 2), size,
+                                   size};
         const float edge = frame.point * 1.5f;
         frame.above.Icon("round-star",
                          {star.x - edge, star.y - edge, star.width + 2 * edge, star.height + 2 * edge},
@@ -270,6 +304,7 @@ void HeroModeManager::Follow(float seconds) {
 
 void HeroModeManager::Draw(const StageFrame& frame) {
     for (const auto& [smid, model] : models_) {
+        if (smid == lifted_) continue;
         DrawRing(frame, *model);
         model->Draw(frame);
     }

@@ -26,6 +26,8 @@ class HeroModel : public engine::Referable, Listener {
 
     // He has just come onto the field.
     void Arrive();
+    // From now on, whenever he has nothing to do.
+    void Cheer() { is_glad_ = true; }
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
@@ -33,6 +35,8 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 Head() const;
     // From where his shots fly.
     engine::Vec3 GetAttackPosition() const;
+    // With a blade or a fist, just now.
+    bool Strikes() const { return is_fighter_ && clip_ == Clip::Attack; }
 
     void Follow(const BasicHero& hero, float seconds);
     void Draw(const StageFrame& frame);
@@ -43,6 +47,7 @@ class HeroModel : public engine::Referable, Listener {
     void SetForward(engine::FixedVec3 forward);
     void PlaySound(int32_t sound);
     void Turn(const StageFrame& frame);
+    void Rise(int stars);
     void DrawStars(const StageFrame& frame) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawOwner(const StageFrame& frame) const;
@@ -55,8 +60,12 @@ class HeroModel : public engine::Referable, Listener {
     std::string name_, owner_;  // of somebody else's
     int quality_ = 0;
     int star_ = 0;
+    int old_stars_ = 0;           // those above it rise to their places
+    float rising_seconds_ = 1e3;  // since he has got them
+    bool is_fighter_ = false;
+    bool is_glad_ = false;
     bool is_super_ = false;  // he wears an item that only he can wear
-    float mana_ = -1;  // the part that he has; below 0 it isn't shown
+    float mana_ = -1;        // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;
     engine::Vec3 aim_ = {0, 0, -1};
@@ -72,6 +81,12 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
+    // The battle is won.
+    void Cheer() {
+        for (const auto& [smid, model] : models_) model->Cheer();
+    }
+    // The player has him in his hand, and his pad is empty. -1: nobody.
+    void Lift(int32_t smid) { lifted_ = smid; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
@@ -79,6 +94,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     void Clear() override {
         models_.clear();
         arriving_.clear();
+        lifted_ = -1;
     }
 
   private:
@@ -92,6 +108,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // who have no model yet
+    int32_t lifted_ = -1;
 };
 
 }  // namespace game

@@ -150,9 +150,9 @@ void PetModelManager::DrawOwner(const StageFrame& frame, const PetModel& pet) {
     const std::optional<engine::Vec2> head = frame.ToScreen(pet.place + Vec3(0, height, 0));
     if (!head) return;
     const float size = 14 * frame.point;
-    frame.above.Text(pet.owner, {head->x - 4 * size, head->y, 8 * size, 1.3f * size},
-                     {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
-                     engine::AlignX::Center);
+    frame.Write(pet.owner, {head->x - 4 * size, head->y, 8 * size, 1.3f * size},
+                {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
+                engine::AlignX::Center);
 }
 
 }  // namespace game

@@ -83,7 +83,7 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
     jiantou.SetActive(!replaces && backpack.IsOnHero(point));
     replace_jiantou.SetActive(replaces);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    hero_name.SetActive(true);
+    hero_name.SetActive(backpack.IsOnHero(point));  // other cards say themselves who gets it
     hero_name->SetValue(
         StringData::Instance().GetString(FieldOf(heroes.GetSkinData(backpack.Hero()), &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(

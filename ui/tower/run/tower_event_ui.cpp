@@ -175,8 +175,8 @@ void TowerEventUI::UpateGambleList() {
             round < game->cost.size() && game->cost[round].size() > 1 ? game->cost[round][1] : 0;
         const int32_t rate = round < game->successrate.size() ? game->successrate[round] : 0;
         ShowHeader(game->event_name, game->event_desc, game->background);
-        const auto paid_with = static_cast<TowerResourceType>(
-            round < game->cost.size() ? ItemAt(game->cost[round], 0) : 0);
+        const auto paid_with =
+            static_cast<TowerResourceType>(round < game->cost.size() ? ItemAt(game->cost[round], 0) : 0);
         choices = {{.id = game->gamble_id,
                     .is_event = false,
                     .can_pay = Climb().CanPay(paid_with, cost),
@@ -229,7 +229,10 @@ void TowerEventUI::TakeOption() {
         Climb().current_event.options_event.option_ids.empty()
             ? current_event_id_
             : Climb().current_event.options_event.option_ids.front());
-    resultUI->Open(Words(option->option_name), Words(option->option_continue),
+    // And what it has cost and brought.
+    resultUI->Open(Words(option->option_name),
+                   engine::Concat(Words(option->option_continue), "\n<color=#f9c65a>",
+                                  Words(option->option_desc), "</color>"),
                    (first ? first : option)->background);
 }
 

@@ -114,7 +114,10 @@ void TowerPathLine::Paint(const Sheet& sheet) {
     const float length = std::sqrt(way.x * way.x + way.y * way.y);
     const float gap = sheet.Size(is_walked_ ? 2 : 11);
     const float radius = sheet.Size(is_walked_ ? 3.2f : 2.4f);
-    const float start = sheet.Size(sign_radius + 5), end = length - sheet.Size(sign_radius + 5);
+    // Straight up, the name of the place lies in the way.
+    constexpr float name_height = 26;
+    const float start = sheet.Size(sign_radius + 5),
+                end = length - sheet.Size(sign_radius + 5 + (places_ == 0 ? name_height : 0));
     const auto dots = [&](float size, const Color& color) {
         for (float at = start; at <= start + (end - start) * shown_; at += gap) {
             const Vec2 place = low + way * (at / length);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "config/records/tower.h"
+#include "tools/local_server/players.h"
+#include "tools/local_server/tower/tower_record.h"
+
+namespace game {
+
+class ServerTables;
+
+// What stays of all climbs: points, coins, and what they bring.
+class TowerHome {
+  public:
+    TowerHome(TowerRecord& record, Player& player, const ServerTables& tables);
+
+    Played<S2C_TowerChallengeInfo> Tell();
+    Played<S2C_IntArrHolder> TakeScoreReward(const C2S_IntHolder& reward);
+    Played<S2C_BoughtGoodsResult> Exchange(const C2S_TowerBuyGoods& wanted);
+
+    bool IsOpen(int32_t difficulty) const;
+    // The climb is over.
+    void Settle(bool is_won);
+
+    // What the player gets by it, besides the answer.
+    Messages messages;
+
+  private:
+    TowerRecord& record_;
+    S2C_TowerChallengeInfo& home_;
+    Player& player_;
+    const TowerConfigVO& table_;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "net/messages/shared.h"
+#include "net/messages/tower.h"
+
+namespace game {
+
+// Why the tower refuses something: texts "KEY_ERROR_1801" and so on.
+enum class TowerRefusal : int32_t {
+    NoClimb = 1801,
+    NotOpen = 1802,       // a way, a difficulty, a hero
+    TooDear = 1803,       // gold, souls, coins
+    NothingThere = 1804,  // of that kind, at the place where the player stands
+};
+
+// An answer, or why there is none.
+template <class Record>
+using Played = std::variant<Record, TowerRefusal>;
+struct Done {};  // an answer that says nothing but its id
+
+// What a player has in the tower, saved with him.
+struct TowerRecord {
+    S2C_TowerChallengeInfo home;
+    std::vector<S2C_TowerRankPlayerInfo> best;  // of each difficulty: how far, how well, when
+
+    bool is_climbing = false;
+    S2C_TowerInfo climb;
+    int32_t node_chapter = 0;  // where the current node lies: the climb may be one further
+    int32_t luck = 0;          // what is drawn next
+    int32_t rooms = 0;         // battles that were offered
+    int32_t battles_won = 0, floors = 0, hard_battles = 0;
+    std::string battle_uid;  // of the battle that runs, or was fought last
+    bool is_fought = false;  // it has been told of
+    S2C_TowerBattleRewards rewards;
+    S2C_TowerChallengeResult end;  // of the last climb
+
+    static const tolvi::RecordType Type;
+};
+
+}  // namespace game
