@@ -138,7 +138,7 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     }
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
-    hp_text->SetValue(Concat(end.hp, " / ", end.hp_total));
+    hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));
     kill_text->SetValue(GameUtils::GetFullValue(end.all_heroes ? end.all_heroes->kill.Get() : 0));
 }
 
