@@ -394,7 +394,7 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
     EXPECT_FALSE(is_met(11, "3,2"));
-    EXPECT_EQ(text, "SYSTEM_TIPS_640");
+    EXPECT_EQ(text, "打过3第2波");
     EXPECT_FALSE(is_met(11, "3"));
     EXPECT_EQ(text, "");
     EXPECT_FALSE(is_met(13, "1"));  // without a guild
