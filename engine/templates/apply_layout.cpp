@@ -247,6 +247,12 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     return style.has_value();
 }
 
+// On a canvas a mere object with buttons is taken for a window that somebody opens, and dims what is behind.
+bool SetBackdrop(SceneObject& object, const std::string& value) {
+    if (auto* backdrop = object.Get<Backdrop>()) backdrop->SetEnabled(false);
+    return value == "none";
+}
+
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
@@ -277,11 +283,11 @@ bool SetHidden(SceneObject& object, const std::string& value) {
 
 using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
-    {"text", SetText},     {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
-    {"font", SetFont},     {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle},   {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},         {"round", SetRound},     {"unless", SetUnless},   {"gap", SetGap},
-    {"closes", SetCloses},
+    {"text", SetText},     {"icon", SetIcon},         {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},     {"color", SetColor},       {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle},   {"outline", SetOutline},   {"label", SetLabel},     {"hidden", SetHidden},
+    {"on", SetOn},         {"round", SetRound},       {"unless", SetUnless},   {"gap", SetGap},
+    {"closes", SetCloses}, {"backdrop", SetBackdrop},
 };
 
 using Adder = void (*)(SceneObject& object);
