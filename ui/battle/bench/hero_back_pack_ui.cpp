@@ -232,7 +232,7 @@ void HeroBackPackUI::LightPads(int32_t slot) {
 void HeroBackPackUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
-    const bool is_chosen = hud && hud->shopOperationUI->Slot() != -1;
+    const bool is_chosen = hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1;
     if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ <= 0) PlacingView::Instance().Clear();
