@@ -2,20 +2,16 @@
 
 #include <algorithm>
 #include <atomic>
-#include <limits>
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lessons.h"
+#include "app/battles/lobby_start.h"
 #include "app/battles/story_scenes.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/progress/story_db_manager.h"
-#include "app/stores/server.h"
-#include "app/stores/settings.h"
-#include "app/stores/tower/tower_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
@@ -40,7 +36,6 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/math/random.h"
@@ -129,96 +124,6 @@ constexpr double patience = 15;  // seconds without an answer, until the player 
 // With which servers say that the battle here went another way than for the others.
 constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_MGVE_ROOM_DATA,
                                   answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
-constexpr int32_t never = std::numeric_limits<int32_t>::max();
-
-// ---- what the lobby hears
-
-std::vector<D2D_SyncFrameAction> Commands() {
-    return LocalServerManager::Instance().GetAction();
-}
-const std::string& BattleId() {
-    return BattleReadyManager::Instance().battle_uid;
-}
-
-const std::string& TextOf(const S2C_MessageVO& message) {
-    return message.GetData<S2C_StrHolder>().value;
-}
-
-constexpr LobbyStart tower_start{
-    .ask = [] { Server::Send(ask::TOWER_START_CHALLENGE, {.actions = Commands()}); },
-    .answer = answer::TOWER_START_CHALLENGE,
-    .refusal = answer::TOWER_START_CHALLENGE_ERROR,
-    .battle_uid = TextOf,
-    .skip =
-        [] {
-            Server::Send(ask::TOWER_SKIP_BATTLE, {.str_value = BattleId()});
-            return true;
-        },
-    .skipped = answer::TOWER_SKIP_BATTLE};
-constexpr LobbyStart activity_tower_start{
-    .ask =
-        [] {
-            Server::Send(ask::ACTIVITY_TOWER_START_CHALLENGE,
-                         {.activity_id = TowerDBManager::Instance().activity_id,
-                          .before_data = {.actions = Commands()}});
-        },
-    .answer = answer::ACTIVITY_TOWER_START_CHALLENGE,
-    .refusal = answer::ACTIVITY_TOWER_START_CHALLENGE_ERROR,
-    .battle_uid = TextOf,
-    .skip =
-        [] {
-            Server::Send(ask::ACTIVITY_TOWER_SKIP_BATTLE,
-                         {.activity_id = TowerDBManager::Instance().activity_id, .str_value = BattleId()});
-            return true;
-        },
-    .skipped = answer::ACTIVITY_TOWER_SKIP_BATTLE};
-constexpr LobbyStart stone_start{
-    .ask =
-        [] {
-            Server::Send(ask::STONE_STORY_BATTLE_START,
-                         {.hero_id = BattleReadyManager::Instance().stone_hero_id, .actions = Commands()});
-        },
-    .answer = answer::STONE_STORY_BATTLE_START,
-    .refusal = answer::STONE_STORY_BATTLE_START_ERROR,
-    .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
-        return message.GetData<S2C_TowerStartBattle>().battle_uid;
-    },
-    .skip =
-        [] {
-            Server::Send(ask::STONE_STORY_BATTLE_PASS,
-                         {.hero_id = BattleReadyManager::Instance().stone_hero_id, .battle_uid = BattleId()});
-            return true;
-        },
-    .skipped = answer::STONE_STORY_BATTLE_PASS};
-
-// The battle goes on here, for those who may skip.
-bool SkipStory() {
-    const StoryDBManager& story = StoryDBManager::Instance();
-    if (story.IsCanPassFight()) return true;
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(
-        "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
-    return false;
-}
-constexpr LobbyStart story_start{
-    .ask =
-        [] {
-            const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
-            const StoryLevelInfo* info = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
-            Server::Send(
-                ask::STORY_START_CHALLENGE,
-                {.chapter = FieldOf(info, &StoryLevelInfo::chapter), .level = level, .actions = Commands()});
-        },
-    .answer = answer::STORY_START_CHALLENGE,
-    .refusal = answer::STORY_START_CHALLENGE_ERROR,
-    .battle_uid = TextOf,
-    .skip = SkipStory};
-constexpr LobbyStart boss_start{
-    .ask = [] { Server::Send(ask::WORLD_BOSS_START_CHALLENGE, {.actions = Commands()}); },
-    .answer = answer::WORLD_BOSS_START_CHALLENGE,
-    .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
-    .battle_uid = TextOf,
-    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), never); }};
-
 // ---- how battles end
 
 const BaseDefenceData* Defence() {
@@ -258,7 +163,6 @@ BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
 struct ViewRow {
     uint32_t families;
     void (*hear)(BattleView& view);
-    const LobbyStart* lobby = nullptr;
     // What puts the heroes of the last battle back onto the field, and keeps those of this one.
     std::vector<std::vector<int32_t>> (*line_up)(int32_t battle_level) = nullptr;
     void (*keep_line_up)(int32_t battle_level) = nullptr;
@@ -271,14 +175,13 @@ namespace {
 
 constexpr ViewRow rows[] = {
     {ModeFamily::tower, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
-     &tower_start, TowerLineUp, KeepTowerLineUp},
-    {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
-     &stone_start},
+     TowerLineUp, KeepTowerLineUp},
+    {ModeFamily::stone,
+     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); }},
     {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
-     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); },
-     true},
+     StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); }, true},
     {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
-     &boss_start, BossLineUp, nullptr,
+     BossLineUp, nullptr,
      [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
     {ModeFamily::gve | ModeFamily::mgve,
      [](BattleView& view) {
@@ -298,18 +201,11 @@ constexpr ViewRow rows[] = {
          view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd);
          view.WaitForChoices();
      },
-     nullptr,
      [](int32_t) -> std::vector<std::vector<int32_t>> {
          return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
      },
      nullptr, [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); }},
 };
-
-// The tower of an activity is fought like the other, but the lobby counts it apart.
-const LobbyStart* LobbyOf(const ViewRow& row) {
-    const bool is_activity = row.lobby == &tower_start && TowerDBManager::Instance().is_activity;
-    return is_activity ? &activity_tower_start : row.lobby;
-}
 
 const ViewRow& RowOf(GameMode mode) {
     for (const ViewRow& row : rows) {
@@ -341,7 +237,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     : row_(RowOf(start.game_mode)),
       battle_level_(start.battle_level),
       fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(LobbyOf(row_)),
+      lobby_(LobbyStart::Of(start.game_mode)),
       story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
@@ -497,8 +393,8 @@ engine::Routine BattleView::Begin() {
     // First the player looks around, and hears what the story says.
     if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
     Controls().btn_start_battle.SetActive(true);
-    const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
-    if (begins_at != never) begins_at_ = begins_at;
+    const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : LobbyStart::never;
+    if (begins_at != LobbyStart::never) begins_at_ = begins_at;
     co_await Until(
         [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
     begins_at_ = 0;

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <limits>
 #include <memory>
-#include <optional>
 
 #include "app/battles/battle_end.h"
 #include "app/handlers/listener.h"
@@ -16,24 +15,10 @@ namespace game {
 class BattleFate;
 class Lessons;
 class StoryScenes;
-struct ViewRow;
+struct LobbyStart;
 struct S2C_Lobby_Error;
 struct S2C_TowerDirectBattleResult;
-
-// How the lobby hears that a battle on this machine begins: with all that its player has done so far. It
-// gives the battle an id, without which the result doesn't count.
-struct LobbyStart {
-    void (*ask)();
-    int32_t answer, refusal;
-    const std::string& (*battle_uid)(const S2C_MessageVO& answer);
-    // The frame in which the fight begins at the latest, a setting. Null: when the player says so.
-    int32_t (*begins_at)() = nullptr;
-    // The player wants to see no more of it. Answers whether the rest may run as fast as it can; null where
-    // it never does.
-    bool (*skip)() = nullptr;
-    // With which the server may say how it went, before the battle here is over.
-    std::optional<Reply<S2C_TowerDirectBattleResult>> skipped = {};
-};
+struct ViewRow;
 
 // A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
 // settlement. One for each battle; what differs between the modes are rows in battle_view.cpp.

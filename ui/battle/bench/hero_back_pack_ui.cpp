@@ -100,6 +100,7 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
         // Merged or sold meanwhile: the drop would place another one.
         DragItem::On(face)->Cancel();
         skin_ = skin;
+        heroBackPackUI->HasLeft(slot_);
         face.SetActive(skin != PlayerInGameVO::empty_place);
         if (skin != PlayerInGameVO::empty_place) {
             face->ShowCard(skin);
@@ -107,7 +108,7 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
         }
     }
     if (skin != PlayerInGameVO::empty_place) face->marks->Show(skin);
-    level_up_button.SetActive(OwnPlayer::MergesWith(skin) != -1);
+    level_up_button.SetActive(OwnPlayer::MergesWith(skin) != -1 && !heroBackPackUI->IsLeaving(slot_));
 }
 
 void HeroBackPackItem::FlyIn() {
@@ -149,21 +150,23 @@ void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsOverBin(board)) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
-        SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_});
+        if (SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_}))
+            heroBackPackUI->LetGo(slot_);
     } else if (board.IsOn(heroBackPackUI->share_gob)) {
         EquipShareUI::ShareHero(slot_);
     } else if (IsOnSkill(board)) {
         PlayerSkillSlot::UseOn(slot_);
     } else if (IsOnPartner(board, skin_)) {
-        LevelUp();
+        if (SendMerge(slot_, OwnPlayer::MergesWith(skin_))) heroBackPackUI->LetGo(slot_);
     } else if (board.pad) {
         HeroBackPackUI::PlaceHero(slot_, board.pad->index);
+        if (PlacingView::Instance().IsAwaiting()) heroBackPackUI->LetGo(slot_);
     }
 }
 
 void HeroBackPackItem::EndDrag() {
     heroBackPackUI->EndDrag();
-    level_up_button.SetActive(OwnPlayer::MergesWith(skin_) != -1);
+    level_up_button.SetActive(OwnPlayer::MergesWith(skin_) != -1 && !heroBackPackUI->IsLeaving(slot_));
 }
 
 // ---- all of them
@@ -231,6 +234,11 @@ void HeroBackPackUI::LightPads(int32_t slot) {
 
 void HeroBackPackUI::OnStep() {
     OwnPlayerView::OnStep();
+    leaving_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (leaving_ != -1 && leaving_seconds_ <= 0) {  // the battle has refused it
+        HasLeft(leaving_);
+        if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    }
     const BattleHud* hud = BattleHud::Current();
     const bool is_chosen = hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1;
     if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
@@ -262,8 +270,25 @@ void HeroBackPackUI::EndDrag() {
     share_gob.SetActive(false);
     lit_seconds_ = 0;
     PlacedHero::Hide();
-    for (const auto& item : heroBackPackItems) {
-        if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
+    ShowFaces();
+}
+
+void HeroBackPackUI::LetGo(int32_t slot) {
+    constexpr float patience = 0.4f;
+    leaving_ = slot;
+    leaving_seconds_ = patience;
+}
+
+void HeroBackPackUI::HasLeft(int32_t slot) {
+    if (slot != leaving_) return;
+    leaving_ = -1;
+    ShowFaces();
+}
+
+void HeroBackPackUI::ShowFaces() {
+    for (int32_t slot = 0; slot < static_cast<int32_t>(heroBackPackItems.size()); ++slot) {
+        const auto& item = heroBackPackItems[static_cast<size_t>(slot)];
+        if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(slot == leaving_ ? 0 : 1);
     }
 }
 

@@ -61,6 +61,10 @@ class HeroBackPackUI : public OwnPlayerView {
     // While one of them is dragged.
     void ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point);
     void EndDrag();
+    // What the player has dropped the card for is on its way: it doesn't come back meanwhile.
+    void LetGo(int32_t slot);
+    void HasLeft(int32_t slot);
+    bool IsLeaving(int32_t slot) const { return slot == leaving_; }
     // The bin is there as long as something is dragged that can be sold, for so much gold.
     void ShowBin(int32_t gold);
     void HideBin() { rubbish_gob.SetActive(false); }
@@ -80,10 +84,13 @@ class HeroBackPackUI : public OwnPlayerView {
     // With the option for it cards merge by themselves, one at a time.
     void MergeByItself(const PlayerInGameVO& me);
     void ShowLimit(bool is_shown);
+    void ShowFaces();
 
     std::optional<engine::Vec2> comes_from_;
     std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
     int32_t merge_again_at_ = 0;        // frame
+    int32_t leaving_ = -1;              // a slot
+    float leaving_seconds_ = 0;         // that its card may take
     float lit_seconds_ = 0;             // that the pads still glow after a tap
     bool is_limit_shown_ = false;       // as others have been told
 };

@@ -24,6 +24,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void HideHero() { hero_ = -1; }
     // He has been let go above this pad, and stays there until the battle has put him onto it, or has not.
     void AwaitHero(int32_t skin, int32_t pad);
+    bool IsAwaiting() const { return awaited_.seconds > 0; }
     bool IsHeroShown() const { return hero_ != -1; }
     // Above those who have something already: its icon.
     struct Badge {

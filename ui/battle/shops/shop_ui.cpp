@@ -32,6 +32,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/shops/vip_events.h"
 
@@ -41,7 +42,7 @@ using Code = FrameSyncActionType;
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
-       Hidden(In(shop_no_goods, no_goods_text)));
+       Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
@@ -200,10 +201,12 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     if (vip_gob.Active()) ++shown;
     no_goods_text->SetValue(
         tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.Count())}));
-    has_heroes_ =
-        me.heroInBattleSMID.Count() > 0 || me.hero_backpack.GetReadOnlyArray().FindIndex([](int32_t skin) {
-            return skin != PlayerInGameVO::empty_place;
-        }) != -1;
+    const bool fights = me.heroInBattleSMID.Count() > 0;
+    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const bool has_cards = me.hero_backpack.GetReadOnlyArray().FindIndex(is_hero) != -1;
+    has_heroes_ = fights || has_cards;
+    // Who leads monsters places nobody.
+    has_to_place_ = has_cards && !fights && !IsMode(me.game_mode, ModeFamily::jskp);
     if (!cards_gob || is_empty_) return;
     engine::Area& area = *engine::Area::Of(*cards_gob);
     area.SetSize({2 * edge + static_cast<float>(shown) * (card + gap) - gap, area.Size().y});
@@ -220,6 +223,8 @@ void ShopUI::OnStep() {
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
+    place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
+                        !PlacingView::Instance().IsAwaiting());
 }
 
 // ---- new ones

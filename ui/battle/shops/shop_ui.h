@@ -81,6 +81,8 @@ class ShopUI : public OwnPlayerView {
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
     Widget<Text> no_goods_text;
+    Widget<SceneObject> place_gob;  // and how to go on, as long as nobody stands on the field
+    Widget<Text> place_text;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -89,6 +91,7 @@ class ShopUI : public OwnPlayerView {
     bool is_empty_ = true;
     bool is_away_ = false;
     bool has_heroes_ = false;
+    bool has_to_place_ = false;
 };
 
 // How likely each colour of heroes is: a stripe in these colours.
