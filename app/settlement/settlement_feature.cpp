@@ -157,8 +157,11 @@ void OpenPrologueResult(SettlementUI& screen, const SettlementState& settlement)
     screen.OpenResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
 
-std::string_view CardsHint() {
-    return "SETTLEMENT_HINT_CARDS";
+constexpr std::string_view cards_hint = "SETTLEMENT_HINT_CARDS", stone_hint = "SETTLEMENT_HINT_STONE",
+                           cities_hint = "SETTLEMENT_HINT_CITIES";
+template <const std::string_view& key>
+std::string_view Hint() {
+    return key;
 }
 
 // Who has learned all goes on with the first level of all.
@@ -207,19 +210,23 @@ constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .level_name = NameOfFloor,
                               .again = TowerHint,
                               .leave = BackToTower};
-constexpr SettlementRow stone{
-    .shown = Shown::ToWhoStayed, .report = ReportStone, .level_name = NameOfStone, .leave = BackToStones};
+constexpr SettlementRow stone{.shown = Shown::ToWhoStayed,
+                              .report = ReportStone,
+                              .level_name = NameOfStone,
+                              .again = Hint<stone_hint>,
+                              .leave = BackToStones};
 constexpr SettlementRow prologue{.report = ReportPrologue,
                                  .level_name = NameOfPrologue,
                                  .rewards = PrologueRewards,
                                  .level_ups = PrologueLevelUps,
                                  .open_result = OpenPrologueResult,
-                                 .again = CardsHint,
+                                 .again = Hint<cards_hint>,
                                  .leave = BackToLevels};
 constexpr SettlementRow cities{.report = ReportCities,
                                .level_name = NameOfCities,
                                .rewards = PrologueRewards,
                                .open_result = OpenCitiesResult,
+                               .again = Hint<cities_hint>,
                                .leave = BackToCities};
 
 // ---- tutorials, which everybody wins

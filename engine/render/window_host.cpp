@@ -15,6 +15,21 @@ namespace {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
 }
 
+// When the display goes away, Xlib would end the program in the middle of a frame as if it were finished:
+// that waits for the threads of a battle, which nobody stops any more.
+void EndWithDisplay() {
+    using Handler = int (*)(void* display);
+    using Setter = Handler (*)(Handler);
+    if (SDL_GetCurrentVideoDriver() != std::string_view("x11")) return;
+    void* const xlib = SDL_LoadObject("libX11.so.6");
+    const auto set = xlib ? reinterpret_cast<Setter>(SDL_LoadFunction(xlib, "XSetIOErrorHandler")) : nullptr;
+    if (!set) return;
+    set([](void*) -> int {
+        LogError("The display has gone");
+        std::_Exit(EXIT_FAILURE);
+    });
+}
+
 // For the whole run: drivers leave things behind when they are unloaded. From now on Ctrl+C closes the window
 // instead of killing the process.
 bool StartVideo() {
@@ -23,6 +38,7 @@ bool StartVideo() {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
         return SDL_SetError("there is none; --headless does without") == 0;
     }
+    EndWithDisplay();
     return SDL_GL_LoadLibrary(nullptr) == 0;
 }
 

@@ -164,7 +164,13 @@ void LevelUpTipUI::Close() {
 }
 
 void PvpLevelUpTipUI::Open(int32_t) {
-    ShowWay(HasState("GAME_STATE_RANK"), Goal::Ranks);
+    const bool has_ranks = HasState("GAME_STATE_RANK");
+    ShowWay(has_ranks, Goal::Ranks);
+    // Alone, it stands in the middle.
+    if (!has_ranks && close_button) {
+        engine::Area& area = *engine::Area::Of(close_button->Object());
+        area.SetPosition({0, area.Position().y});
+    }
     title_text->SetValue(TextOf("SYSTEM_TIPS_997"));
 }
 

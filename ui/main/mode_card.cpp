@@ -56,7 +56,7 @@ std::string TowerProgress() {
 std::string BossProgress() {
     const engine::BigInt& best =
         BattleReadyManager::Instance().LoadBossDamage(Store<UserCurrentDBVO>().session_id);
-    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::GetDamageSimpleValue(best)})
+    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
                     : TextOf("HALL_BOSS_NEW_DAY");
 }
 

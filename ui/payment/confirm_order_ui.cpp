@@ -7,6 +7,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "net/messages/draws.h"
 
 namespace game {
 
@@ -24,6 +25,8 @@ void ConfirmOrderUI::OnShow() {
     Listen(wxpayBtn, [this] { Choose(Enum_PayType::WxPay); });
     Listen(alipayBtn, [this] { Choose(Enum_PayType::AliPay); });
     Listen(confirmBtn, Bind<&ConfirmOrderUI::Confirm>(this));
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
+           [this](const S2C_RechargeRewardInfo& bought) { ShowGoods(!bought.charged_map.Has(param_.Rid)); });
 }
 
 void ConfirmOrderUI::Open(const PayParam& param) {
@@ -34,13 +37,25 @@ void ConfirmOrderUI::Open(const PayParam& param) {
     productPriceText->SetValue(
         tolvi::StringData::Instance().GetString("PRICE_YUAN", {GameUtils::PriceText(param.ProductPrice)}));
 
-    const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(param.Rid);
+    ShowGoods(false);
+    if (BringsJade()) Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+}
+
+bool ConfirmOrderUI::BringsJade() const {
+    return FieldOf(ShopConfigManager::Instance().GetVipShopVO(param_.Rid), &VipShopVO::gouyu) > 0;
+}
+
+// The first pack of a kind has twice as much jade.
+void ConfirmOrderUI::ShowGoods(bool is_first) {
+    const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(param_.Rid);
     struct Line {
         std::string icon, text;
     };
     std::vector<Line> lines;
     for (size_t i = 0; product && i < product->pay_info_icon.size(); ++i)
         lines.push_back({product->pay_info_icon[i], ItemAt(product->pay_info_des, i)});
+    if (is_first && BringsJade())
+        lines.push_back({"icon/present", tolvi::StringData::Instance().GetString("SYSTEM_TIPS_2")});
     items_.Show(itemObj, lines,
                 [](PayProductItemUI& item, const Line& line) { item.SetData(line.icon, line.text); });
 }

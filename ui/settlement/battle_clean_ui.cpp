@@ -134,11 +134,11 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     wave_text->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
-        wave_text->SetValue(GameUtils::GetDamageSimpleValue(end.boss_damage));
+        wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
     }
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
-    hp_text->SetValue(Concat(end.hp, " / ", end.hp_total));
+    hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));
     kill_text->SetValue(GameUtils::GetFullValue(end.all_heroes ? end.all_heroes->kill.Get() : 0));
 }
 

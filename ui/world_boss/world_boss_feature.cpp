@@ -51,9 +51,8 @@ class GameStateWorldBossPrepare final : public HostedState {
         const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
         HostedRow row{.picture = boss->boss_path,
                       .name = texts.GetString(boss->boss_id),
-                      .note = best > 0
-                                  ? engine::Concat("今日最高伤害 ", NumberTexts::GetDamageSimpleValue(best))
-                                  : "今日尚未挑战",
+                      .note = best > 0 ? engine::Concat("今日最高伤害 ", NumberTexts::GetSimpleValue(best))
+                                       : "今日尚未挑战",
                       .start_text = "挑战",
                       .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
         for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
@@ -61,8 +60,7 @@ class GameStateWorldBossPrepare final : public HostedState {
         for (const DamageAwardVo* step : config.GetWorldBossRankReward(0)) {
             row.rewards = RewardLists::GetAnyInfoList(step->resource_rewards, step->item_rewards);
             if (step->damage <= 1) continue;
-            steps +=
-                engine::Concat(steps.empty() ? "" : "、", NumberTexts::GetDamageSimpleValue(step->damage));
+            steps += engine::Concat(steps.empty() ? "" : "、", NumberTexts::GetSimpleValue(step->damage));
         }
         if (!steps.empty()) row.desc += engine::Concat("伤害达到 ", steps, " 时奖励提升，最高可得：");
         page.rows.push_back(std::move(row));

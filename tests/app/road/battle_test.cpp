@@ -834,7 +834,7 @@ TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
         const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
         return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
     };
-    for (const char* mode : {"tower", "single_prologue"}) {
+    for (const char* mode : {"tower", "stone", "single_prologue"}) {
         SCOPED_TRACE(mode);
         StartBattle({mode, 1});
         for (int round = 1; round <= 2; ++round) {

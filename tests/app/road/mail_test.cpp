@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "tests/app/road/troubled_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -45,18 +46,13 @@ class MailRoadTest : public TroubledTest {
         const S2C_MailVO* mail = MailBox::Instance().TryGetMailData("greeting-" + std::to_string(number));
         return mail ? mail->state : 0;
     }
-    static MailItem* RowOf(const std::string& title, const SceneObject& above) {
-        for (const SceneObject* child : above.Children()) {
-            auto* item = child->Get<MailItem>();
-            if (item && item->Visible() && item->titleText->Value() == title) return item;
-            if (MailItem* below = RowOf(title, *child)) return below;
-        }
-        return nullptr;
-    }
     void Read(std::string_view title_key) {
         MailItem* row = nullptr;
         ASSERT_TRUE(Await([&] {
-            return (row = RowOf(TextOf(title_key), Box()->mailBasicGridAdapter->Object())) != nullptr;
+            row = RowIn<MailItem>(Box()->mailBasicGridAdapter->Object(), [&](const MailItem& item) {
+                return item.titleText->Value() == TextOf(title_key);
+            });
+            return row != nullptr;
         }));
         Touch(row->mailButton);
         EXPECT_EQ(Box()->descUI->titleText->Value(), TextOf(title_key));

@@ -23,6 +23,7 @@
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/refusals.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -380,6 +381,25 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
     };
     EXPECT_EQ(buy_all(0), 3);
     EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
+using Refusals = ServerTest;
+
+TEST_F(Refusals, SayWhy) {
+    const auto why = [&](int32_t type, const Payload& data) {
+        return static_cast<Refused>(Ask<S2C_Lobby_Error>(type, data).error_code);
+    };
+    const auto have_money = [&](int64_t count) {
+        players.Change(anna, [&](Player& player) { std::ranges::fill(player.character.resources, count); });
+    };
+    using namespace C2S_MESSAGE_TYPE;
+    EXPECT_EQ(why(STORY_PASS_LEVEL, C2S_StoryPassLevel{.level = 1}), Refused::NotPassedYet);
+    EXPECT_EQ(why(ITEM_OPEN, C2S_IntHolder{.int_value = 1}), Refused::NoSuchItem);
+    have_money(0);
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::TooDear);
+    have_money(1'000'000);
+    for (int times = 0; times < 3; ++times) AskAll(BUY_STORY_STAMINA, C2S_BuyItmes());
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::EnoughToday);
 }
 
 using Cards = ServerTest;

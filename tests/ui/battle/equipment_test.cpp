@@ -23,22 +23,8 @@ class EquipmentTest : public HudTest {
     static Shared<BasicHero> Hero(int32_t place) {
         return BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[place]);
     }
-    template <class Item>
-    static void ListBelow(const engine::SceneObject& object, std::vector<Item*>& found) {
-        for (const engine::SceneObject* child : object.Children()) {
-            Item* item = child->Get<Item>();
-            if (item && item->Visible()) found.push_back(item);
-            ListBelow(*child, found);
-        }
-    }
-    template <class Item>
-    static std::vector<Item*> ItemsIn(const engine::Component& panel) {
-        std::vector<Item*> found;
-        ListBelow(panel.Object(), found);
-        return found;
-    }
     static const BigEquipBackPackItem& Cell(const Equipment& item) {
-        for (const auto* cell : ItemsIn<BigEquipBackPackItem>(*Hud().equipment_big_bp_ui)) {
+        for (const auto* cell : RowsIn<BigEquipBackPackItem>(Hud().equipment_big_bp_ui->Object())) {
             if (cell->Item() == item) return *cell;
         }
         throw std::runtime_error("nothing shows it");
@@ -67,7 +53,7 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     GoOn();
     ASSERT_EQ(Me().equipment_key.Count(), 4);
 
-    const auto cells = ItemsIn<PvpDropEquipmentItem>(panel);
+    const auto cells = RowsIn<PvpDropEquipmentItem>(panel.Object());
     ASSERT_EQ(cells.size(), 4u);
     Tap(PixelOf(*cells[2]));
     GoOn();

@@ -323,6 +323,13 @@ TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
     EXPECT_EQ(Me().heroInBattleSMID.Count(), 2);
 }
 
+TEST_F(BenchTest, NothingIsOfferedToWearThatCannotBePutOn) {
+    const BattleHud& hud = *BattleHud::Current();
+    hud.operationUI->Open(Me().heroInBattleSMID[0]);
+    ASSERT_TRUE(hud.operationUI.Active());
+    EXPECT_FALSE(hud.operationUI->equip_gob.Active());
+}
+
 // Six heroes wait for a boss.
 struct HeroMoverTest : HudTest {
     HeroMoverTest() : HudTest(Recorded("pve_won"), 45) {}

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -11,24 +10,12 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
-
-// The first that is seen below it, and matches.
-template <class Row>
-const Row* RowIn(
-    const engine::SceneObject& object,
-    const std::function<bool(const Row&)>& matches = [](const Row&) { return true; }) {
-    for (const engine::SceneObject* child : object.Children()) {
-        const auto* row = child->Get<Row>();
-        if (row && row->Visible() && matches(*row)) return row;
-        if (const Row* below = RowIn<Row>(*child, matches)) return below;
-    }
-    return nullptr;
-}
 
 // A battle of the prologue that goes on frame by frame, with all that a player sees of it, and his hand.
 class HudTest : public ScreenTest {

@@ -8,6 +8,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/story/story.h"
@@ -48,7 +49,6 @@ int32_t PoolOf(const ItemInfo* item) {
 
 // Each holds one of the things that may lie in its kind.
 Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
-    constexpr int32_t refused = 1;
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
     std::vector<const GiftBagInfo*> lots;
     ForEachRow(table.gift_bag, [&, pool = PoolOf(table.item.Find(bag.int_value))](const GiftBagInfo& lot) {
@@ -66,7 +66,7 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
         messages = Players::Give(player, goods.resources, goods.items);
         messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
     });
-    if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, {.error_code = refused})};
+    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Refused::NoSuchItem)};
     for (const Messages& more : {TellEnergy(asked), TellStory(asked)})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;

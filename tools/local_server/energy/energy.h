@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "config/constants/system_config_id.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -19,9 +20,13 @@ struct Purchases {
 };
 // How much more the player has of something, as a noble.
 int32_t Privilege(const Asked& asked, const Player& player, int32_t kind);
-// Takes the price that the settings name for the pack, and answers what it holds: 0 when the player can't
-// pay, or has had enough today. Nobles can have it more often.
-int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
-                 SYSTEMCONFIG_ID most, int32_t more_purchases);
+struct SoldPack {
+    int32_t count = 0;  // what it holds: 0 if it was refused
+    Refused why_not = Refused::TooDear;
+};
+// Takes the price that the settings name for the pack, unless the player can't pay or has had enough today.
+// Nobles can have it more often.
+SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
+                  SYSTEMCONFIG_ID most, int32_t more_purchases);
 
 }  // namespace game

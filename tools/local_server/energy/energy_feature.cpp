@@ -75,35 +75,36 @@ int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
     return more;
 }
 
-int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
-                 SYSTEMCONFIG_ID most, int32_t more_purchases) {
+SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
+                  SYSTEMCONFIG_ID most, int32_t more_purchases) {
     const SystemVO* const sold = Setting(asked, pack);
     const SystemVO* const times = Setting(asked, most);
-    if (!sold || !times || sold->resource.Empty()) return 0;
-    if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases)) return 0;
+    if (!sold || !times || sold->resource.Empty()) return {};
+    if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases))
+        return {.why_not = Refused::EnoughToday};
     const ResourceCountVO& price = *sold->resource.begin();
     int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
-    if (money < price.count) return 0;
+    if (money < price.count) return {.why_not = Refused::TooDear};
     money -= price.count;
     purchases = {.count = purchases.Today() + 1, .day = Calendar::Today()};
-    return sold->intvalue;
+    return {.count = sold->intvalue};
 }
 
 namespace {
 
 Messages SellEnergy(const Asked& asked) {
-    constexpr int32_t refused = 1;
     constexpr int32_t more_purchases = 14;  // a privilege
     Messages messages;
+    SoldPack sold;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-        const int32_t sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
-                                      SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
-        if (sold == 0) return;
-        has.bought += sold;
+        sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
+                        SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
+        if (sold.count == 0) return;
+        has.bought += sold.count;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(has),
                     Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
     });
-    if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, {.error_code = refused})};
+    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, sold.why_not)};
     return messages;
 }
 

@@ -13,6 +13,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -132,14 +133,16 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
 }
 
 Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
-    bool is_paid = false;
+    bool is_passed = false, is_paid = false;
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
         for (const S2C_StoryChapterInfo& chapter : story.infos.passed_infos)
-            is_paid |= std::count(chapter.levels.begin(), chapter.levels.end(), wanted.level) > 0;
-        is_paid &= story.infos.used_stamina >= level_stamina;
+            is_passed |= std::count(chapter.levels.begin(), chapter.levels.end(), wanted.level) > 0;
+        is_paid = is_passed && story.infos.used_stamina >= level_stamina;
         if (is_paid) story.infos.used_stamina -= level_stamina;
     });
-    if (!is_paid) return {Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR, {.error_code = 1})};
+    if (!is_paid)
+        return {Refuse(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR,
+                       is_passed ? Refused::NoStamina : Refused::NotPassedYet)};
     Settled settled = Settle(asked, BeginBattle(asked), true, level_prize);
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
     return settled.messages;
@@ -156,14 +159,15 @@ Messages OpenAllLevels(const Asked& asked) {
 
 Messages SellStamina(const Asked& asked) {
     Messages messages;
+    SoldPack sold;
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story, Player& player) {
-        const int32_t sold = SellPack(asked, player, story.purchases, SYSTEMCONFIG_ID::STORY_STAMINA_BUY_INFO,
-                                      SYSTEMCONFIG_ID::STORY_STAMINA_COUNT, more_purchases);
-        if (sold == 0) return;
-        story.infos.used_stamina += sold;
+        sold = SellPack(asked, player, story.purchases, SYSTEMCONFIG_ID::STORY_STAMINA_BUY_INFO,
+                        SYSTEMCONFIG_ID::STORY_STAMINA_COUNT, more_purchases);
+        if (sold.count == 0) return;
+        story.infos.used_stamina += sold.count;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character)};
     });
-    if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA_ERROR, {.error_code = 1})};
+    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA_ERROR, sold.why_not)};
     messages.push_back(Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, infos));
     return messages;
 }

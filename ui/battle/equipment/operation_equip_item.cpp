@@ -28,10 +28,13 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     lock_gob.SetActive(index >= places.open);
     const auto worn = Wearing::WornBy(hero, sort);
     SetItem(index < worn.Count() ? worn[index] : nullptr, hero.SMID());
-    empty_button.SetActive(IsOwn());
+    empty_button.SetActive(CanChange());
 }
 
-bool OperationEquipItem::IsOwn() const {
+// In some battles nothing can be put on, or only before.
+bool OperationEquipItem::CanChange() const {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud || !hud->equipment_button.Active()) return false;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
     return me && hero && hero->player_session_id == me->session_id;
@@ -40,7 +43,7 @@ bool OperationEquipItem::IsOwn() const {
 void OperationEquipItem::Tap() {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    if (!IsOwn()) {
+    if (!CanChange()) {
         hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
     } else if (sort_ == Wearing::Sort::alchemy) {
         hud->equipSynthesisMainUI->OpenAlchemy(Item());

@@ -27,7 +27,7 @@ class OperationEquipItem : public EquipmentCell {
 
   private:
     void OpenBackpack();
-    bool IsOwn() const;
+    bool CanChange() const;
 
     Wearing::Sort sort_ = Wearing::Sort::usual;
 };

@@ -132,6 +132,9 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    const BattleHud* hud = BattleHud::Current();
+    equip_gob.SetActive((hud && hud->equipment_button.Active()) ||
+                        Wearing::WornBy(*hero, Wearing::Sort::usual).Count() > 0);
     if (equip_gob) {
         constexpr float width = 220, row = 50, two_rows = 106;
         const bool is_full = operationEquipItems[4].Active();  // there is room for four beside each other

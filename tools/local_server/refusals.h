@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+#include "net/messages/shared.h"
+#include "tools/local_server/say.h"
+
+namespace game {
+
+// Why the server does not do what the player has asked for. The game knows a text for each:
+// "KEY_ERROR_1901"...
+enum class Refused : int32_t {
+    TooDear = 1901,
+    EnoughToday = 1902,
+    NoStamina = 1903,
+    NotPassedYet = 1904,
+    NoSuchItem = 1905,
+};
+
+inline Said Refuse(Reply<S2C_Lobby_Error> reply, Refused why) {
+    return Say(reply, {.error_code = static_cast<int32_t>(why)});
+}
+
+}  // namespace game
