@@ -45,6 +45,18 @@ class HudBattle {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
     }
 
+    // The same for a frame in which the hud of a mode is made.
+    double FirstFrame(GameMode mode) {
+        BattleHud::Leave();
+        runtime_.Frame();
+        run_->PlayOn();
+        const auto begin = std::chrono::steady_clock::now();
+        BattleHud::Enter(mode);
+        runtime_.Frame();
+        glFinish();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    }
+
   private:
     engine::Runtime runtime_;
     engine::Display display_{Screen(), runtime_};

@@ -45,6 +45,23 @@ std::string Normalized(std::type_index type, std::string_view address) {
     return std::string(address);
 }
 
+// "backdrop/hall@320x200" is a picture for places of that size.
+struct SizedAddress {
+    std::string_view address;
+    Vec2 room = {};  // 0: as it is
+
+    explicit SizedAddress(std::string_view whole) : address(whole) {
+        const size_t at = whole.rfind('@');
+        const size_t by = whole.find('x', std::min(at, whole.size()));
+        Vec2 size;
+        if (by == std::string_view::npos || !ParseNumber(whole.substr(at + 1, by - at - 1), size.x) ||
+            !ParseNumber(whole.substr(by + 1), size.y))
+            return;
+        address = whole.substr(0, at);
+        room = size;
+    }
+};
+
 template <class Find>
 const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address,
                               Find find) {
@@ -55,23 +72,24 @@ const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const st
     return nullptr;
 }
 
-std::shared_ptr<void> DecodeTexture(ByteView file) {
-    return Texture::Decode(file);
+std::shared_ptr<void> DecodeTexture(ByteView file, std::string_view address) {
+    return Texture::Decode(file, SizedAddress(address).room);
 }
 
-std::shared_ptr<void> DecodeClip(ByteView file) {
+std::shared_ptr<void> DecodeClip(ByteView file, std::string_view) {
     std::shared_ptr<const Sound> sound = DecodeSound(file);
     return sound ? std::make_shared<AudioClip>(std::move(sound)) : nullptr;
 }
 
 // Null when there is nothing to read, or nothing that can be understood.
-std::shared_ptr<void> ReadAndDecode(const AssetFile& file, std::shared_ptr<void> (*decode)(ByteView file)) {
+std::shared_ptr<void> ReadAndDecode(const AssetFile& file, std::string_view address,
+                                    std::shared_ptr<void> (*decode)(ByteView, std::string_view)) {
     std::shared_ptr<void> asset;
     // Somebody waits for an answer, whatever happens.
     Guard(file.path, [&] {
         const std::optional<Bytes> bytes =
             file.inside.empty() ? ReadFile(file.path) : ReadFromBundle(file.path, file.inside);
-        if (bytes) asset = decode(*bytes);
+        if (bytes) asset = decode(*bytes, address);
     });
     if (!asset) {
         LogWarning("There is no good asset in ", file.path, " ", file.inside,
@@ -220,8 +238,9 @@ void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load,
 const AssetFile* Assets::FindFile(std::type_index type, const std::string& address) {
     const Kind& kind = kinds_[type];
     if (!kind.decode) return nullptr;
+    const std::string plain(SizedAddress(address).address);
     const AssetFile* const file =
-        FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+        FindBySuffix(kind.suffixes, plain, [&](std::string_view name) { return catalogue_.Find(name); });
     const bool is_due = file && !file->inside.empty() && !FileExists(file->path);  // its bundle is to come
     return is_due ? nullptr : file;
 }
@@ -249,7 +268,8 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
     }
     WorkerPool::Shared().Post(
         [self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
-            MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
+            const std::string address = entry->address;
+            MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, address, decode)] {
                 if (self) self->Finish(entry, asset);
             });
         });
@@ -300,7 +320,7 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
         const auto found = built_in_files_->find(name);
         return found != built_in_files_->end() ? &found->second : nullptr;
     });
-    if (file && kind.decode) asset = ReadAndDecode(*file, kind.decode);
+    if (file && kind.decode) asset = ReadAndDecode(*file, address, kind.decode);
     if (!asset) asset = Make(type, address);
     return asset.get();
 }

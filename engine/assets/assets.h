@@ -26,6 +26,9 @@ class PlaceholderModels;
 // reads, whatever suffix the address names. Where there is none, the maker that fits the address best makes
 // the asset. The built-in makers answer for every address: a tile with an icon, a second of silence, a small
 // figure, and a burst below "fx/".
+//
+// "backdrop/hall@320x200" is that texture for places of so many pixels, and takes no more memory than they
+// need.
 class Assets : public Component {
   public:
     Assets();
@@ -98,7 +101,7 @@ class Assets : public Component {
     using AnyMaker = std::function<Asset(const std::string& address)>;
     using Deliver = std::function<void(void* asset)>;
     // Runs on any thread. Null for a broken file.
-    using Decoder = Asset (*)(ByteView file);
+    using Decoder = Asset (*)(ByteView file, std::string_view address);
     struct Kind {
         std::map<std::string, AnyMaker, std::less<>> makers;
         std::vector<std::string> suffixes;

@@ -122,6 +122,10 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
         changed = {};
         return *gpu;
     }
+    if (texture.image_.pixels.empty()) {
+        LogWarning("Another window can't have a picture whose pixels are gone");
+        texture.image_ = Image(texture.Width(), texture.Height());
+    }
     // In strips that the processor's cache holds: new memory for a whole picture costs more than its pixels.
     constexpr int strip_pixels = 64 * 1024;
     static std::vector<uint32_t> strip;
@@ -136,6 +140,7 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
                         strip.data());
     }
     changed = {};
+    if (texture.is_file_) texture.image_.pixels = {};
     return *gpu;
 }
 

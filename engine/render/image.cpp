@@ -144,6 +144,34 @@ std::optional<Image> DecodeImage(ByteView file) {
     return Refuse("neither PNG nor JPEG");
 }
 
+Image Shrunk(const Image& image, int times) {
+    Image small(std::max(1, image.width / times), std::max(1, image.height / times));
+    const int high = std::min(times, image.height);
+    const int wide = std::min(times, image.width);
+    for (int y = 0; y < small.height; ++y) {
+        for (int x = 0; x < small.width; ++x) {
+            // What can't be seen has no colour.
+            uint32_t r = 0, g = 0, b = 0, a = 0;
+            for (int row = 0; row < high; ++row) {
+                const Pixel* from = &image.At(x * times, y * times + row);
+                for (const Pixel* pixel = from; pixel < from + wide; ++pixel) {
+                    r += uint32_t{pixel->r} * pixel->a;
+                    g += uint32_t{pixel->g} * pixel->a;
+                    b += uint32_t{pixel->b} * pixel->a;
+                    a += pixel->a;
+                }
+            }
+            if (a == 0) continue;
+            const auto mean = [](uint32_t sum, uint32_t of) {
+                return static_cast<uint8_t>((sum + of / 2) / of);
+            };
+            small.At(x, y) = {mean(r, a), mean(g, a), mean(b, a),
+                              mean(a, static_cast<uint32_t>(high) * static_cast<uint32_t>(wide))};
+        }
+    }
+    return small;
+}
+
 Bytes EncodePng(const Image& image) {
     png_image png = {};
     png.version = PNG_IMAGE_VERSION;

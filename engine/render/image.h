@@ -34,6 +34,9 @@ struct Image {
 // From the bytes of a PNG or JPEG file. Broken ones give nothing, and a warning in the log.
 std::optional<Image> DecodeImage(ByteView file);
 
+// The same picture with so many times fewer pixels each way: each is the mean of those whose place it takes.
+Image Shrunk(const Image& image, int times);
+
 Bytes EncodePng(const Image& image);
 // Without opacity. Quality is 1 to 100.
 Bytes EncodeJpeg(const Image& image, int quality = 75);

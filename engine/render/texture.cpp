@@ -12,14 +12,21 @@ constexpr int longest_side = 16384;
 
 }  // namespace
 
-std::unique_ptr<Texture> Texture::Decode(ByteView file) {
+std::unique_ptr<Texture> Texture::Decode(ByteView file, Vec2 room) {
     std::optional<Image> image = DecodeImage(file);
     if (!image) return nullptr;
     if (std::max(image->width, image->height) > longest_side) {
         LogWarning("A picture of ", image->width, " x ", image->height, " is too large to be drawn");
         return nullptr;
     }
-    return std::make_unique<Texture>(*std::move(image));
+    if (room.x > 0 && room.y > 0) {
+        const float spare =
+            std::min(static_cast<float>(image->width) / room.x, static_cast<float>(image->height) / room.y);
+        if (spare >= 2) image = Shrunk(*image, static_cast<int>(spare));
+    }
+    auto texture = std::make_unique<Texture>(*std::move(image));
+    texture->is_file_ = true;
+    return texture;
 }
 
 std::unique_ptr<Texture> Texture::FromNumbers(int width, int height, ByteView half_floats) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/bytes.h"
 #include "engine/core/ref.h"
+#include "engine/math/vector.h"
 #include "engine/render/image.h"
 
 namespace engine {
@@ -22,12 +23,14 @@ class Texture final : public Referable {
     // A table of numbers: 8 bytes a texel, the first row first. Null when there are fewer bytes than that
     // takes.
     static std::unique_ptr<Texture> FromNumbers(int width, int height, ByteView half_floats);
-    // From the bytes of a PNG or JPEG file; null when they are broken.
-    static std::unique_ptr<Texture> Decode(ByteView file);
+    // From the bytes of a PNG or JPEG file; null when they are broken. Where it's only shown in places of
+    // `room` pixels, it's kept no larger than they need. Once it has been drawn, only the driver has it.
+    static std::unique_ptr<Texture> Decode(ByteView file, Vec2 room = {});
 
     int Width() const { return image_.width; }
     int Height() const { return image_.height; }
     TextureKind Kind() const { return numbers_.empty() ? TextureKind::Picture : TextureKind::Numbers; }
+    // None of a file that has been drawn.
     const Image& Pixels() const { return image_; }
 
     // Replaces a part, whose lower left corner comes to x, y. What lies outside is cut off.
@@ -51,6 +54,7 @@ class Texture final : public Referable {
 
     Image image_;  // without pixels when there are numbers
     Bytes numbers_;
+    bool is_file_ = false;
     uint64_t revision_ = 1;
     Area changed_;  // since the driver's copy was brought up to date
     std::shared_ptr<struct GpuTexture> gpu_;

@@ -16,6 +16,16 @@
 
 namespace engine {
 
+size_t ComponentType::NextNumber() {
+    static size_t next = 0;
+    return next++;
+}
+
+void ComponentTypes::Add(const ComponentType& type) {
+    if (contained_.size() <= type.number) contained_.resize(type.number + 1);
+    contained_[type.number] = true;
+}
+
 Component::~Component() = default;
 
 void Component::ThrowUnattached() const {

@@ -55,6 +55,9 @@ class Component : public Referable {
     // After a template was copied: points references into the template at the copies.
     virtual void OnCopied(const CopyMap&) {}
 
+    // Whether it keeps what is below its object in fields of its own, which SceneObject::FillLater may fill.
+    static constexpr bool has_fields = false;
+
     SceneObject& Object() const {
         if (!object_) ThrowUnattached();
         return *object_;
@@ -139,10 +142,26 @@ struct ComponentType {
 
     std::string name;  // without namespaces
     uint32_t hooks = 0;
+    size_t number = NextNumber();                                    // from 0 on
     std::unique_ptr<Component> (*copy)(const Component&) = nullptr;  // null: cannot be copied
 
     template <std::derived_from<Component> T>
     static const ComponentType& Of();
+
+  private:
+    static size_t NextNumber();
+};
+
+// Some classes of components. Main thread only.
+class ComponentTypes {
+  public:
+    bool Contains(const ComponentType& type) const {
+        return type.number < contained_.size() && contained_[type.number];
+    }
+    void Add(const ComponentType& type);
+
+  private:
+    std::vector<bool> contained_;  // by their numbers
 };
 
 namespace detail {
@@ -179,7 +198,7 @@ std::unique_ptr<Component> CopyComponent(const Component& source) {
 template <std::derived_from<Component> T>
 const ComponentType& ComponentType::Of() {
     static const ComponentType& type = [] {
-        auto* made = new ComponentType{ShortTypeName(typeid(T)), detail::HooksOf<T>()};
+        auto* made = new ComponentType{.name = ShortTypeName(typeid(T)), .hooks = detail::HooksOf<T>()};
         if constexpr (std::is_copy_constructible_v<T>) made->copy = &detail::CopyComponent<T>;
         return std::ref(*made);
     }();

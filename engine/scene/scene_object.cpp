@@ -5,6 +5,7 @@
 #include <climits>
 
 #include "engine/core/error.h"
+#include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/scene/frame_loop.h"
@@ -81,9 +82,10 @@ SceneObject& SceneObject::CopyTree(Scene& scene, CopyMap& map) const {
         map.twins_.emplace(component.get(), twin.get());
         map.copied_.push_back(twin.get());
         twin->object_ = copy;
+        if (late_ && late_->owner == component.get()) copy->late_.reset(new Late{twin.get(), late_->fill});
         copy->components_.push_back(std::move(twin));
     }
-    for (const SceneObject* child : Children()) {
+    for (const SceneObject* child : children_.All()) {
         SceneObject& twin = child->CopyTree(scene, map);
         twin.parent_ = copy;
         copy->children_.Add(twin);
@@ -118,9 +120,10 @@ void SceneObject::UpdateVisible(std::vector<Component*>& changed) {
     const bool above = parent_ ? parent_->visible_ : scene_->shown_ && place_ != nowhere;
     const bool visible = above && active_ && stage_ != Stage::Leaving;
     if (visible == visible_) return;
+    if (visible) Fill();  // while nothing in it has hooks that are due
     visible_ = visible;
     for (const auto& component : components_) changed.push_back(component.get());
-    for (SceneObject* child : Children()) child->UpdateVisible(changed);
+    for (SceneObject* child : children_.All()) child->UpdateVisible(changed);
 }
 
 void SceneObject::Attach(std::unique_ptr<Component> component, const ComponentType& type) {
@@ -140,6 +143,7 @@ SceneObject::Siblings& SceneObject::OwnSiblings() const {
 }
 
 void SceneObject::Link(SceneObject* parent, Scene& scene) {
+    if (parent) parent->Fill();  // what is in it comes first
     NoteChange();
     OwnSiblings().Remove(*this);
     parent_ = parent;
@@ -152,7 +156,7 @@ void SceneObject::Link(SceneObject* parent, Scene& scene) {
 void SceneObject::SetScene(Scene& scene) {
     if (scene_ == &scene) return;
     scene_ = &scene;
-    for (SceneObject* child : Children()) child->SetScene(scene);
+    for (SceneObject* child : children_.All()) child->SetScene(scene);
 }
 
 SceneObject& SceneObject::Root() {
@@ -226,12 +230,18 @@ SceneObject* SceneObject::Find(std::string_view path) const {
 
 SceneObject* SceneObject::FindBelow(std::string_view name, bool hidden_too,
                                     const std::function<bool(SceneObject&)>& fits) {
-    if (name_ == name && (!fits || fits(*this))) return this;
-    for (SceneObject* child : Children()) {
-        if (!hidden_too && !child->active_) continue;
-        if (SceneObject* found = child->FindBelow(name, hidden_too, fits)) return found;
-    }
-    return nullptr;
+    const auto search = [&](auto& self, SceneObject& object, bool fill) -> SceneObject* {
+        if (object.name_ == name && (!fits || fits(object))) return &object;
+        if (!fill && !object.Filled()) return nullptr;
+        for (SceneObject* child : object.Children()) {
+            if (!hidden_too && !child->active_) continue;
+            if (SceneObject* found = self(self, *child, fill)) return found;
+        }
+        return nullptr;
+    };
+    // What is still to be filled is so only for what is nowhere else.
+    SceneObject* found = search(search, *this, false);
+    return found || !hidden_too ? found : search(search, *this, true);
 }
 
 std::string SceneObject::Path() const {
@@ -247,12 +257,34 @@ void SceneObject::NoteChange() {
     for (SceneObject* object = this; object; object = object->parent_) ++object->changes_;
 }
 
+// ---- what is made when it's needed
+
+void SceneObject::FillLater(const Component& owner, Filler fill) {
+    late_.reset(new Late{&owner, std::move(fill)});
+    if (visible_) Fill();
+}
+
+void SceneObject::OnceFilled(Filler change) {
+    if (!late_) return change(*this);
+    late_->fill = [fill = std::move(late_->fill), change = std::move(change)](SceneObject& object) {
+        fill(object);
+        change(object);
+    };
+}
+
+void SceneObject::Fill() const {
+    if (!late_) return;
+    const std::unique_ptr<Late> late = std::move(late_);
+    auto& self = const_cast<SceneObject&>(*this);  // as if all had been there before
+    Guard(name_, [&] { late->fill(self); });
+}
+
 // ---- placement
 
 void SceneObject::MarkMoved() {
     if (moved_) return;
     moved_ = true;
-    for (SceneObject* child : Children()) child->MarkMoved();
+    for (SceneObject* child : children_.All()) child->MarkMoved();
 }
 
 void SceneObject::SetLocalPosition(Vec3 position) {
@@ -337,6 +369,7 @@ void SceneObject::DestroyNow() {
 // All components here and below. Their objects can't change any more.
 void SceneObject::ListAll(std::vector<Component*>& components) {
     stage_ = Stage::Leaving;
+    late_.reset();
     for (const auto& component : components_) components.push_back(component.get());
     for (SceneObject* child : Children()) child->ListAll(components);
 }

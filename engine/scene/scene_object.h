@@ -57,7 +57,10 @@ class SceneObject final : public Referable {
     int ChildCount() const { return static_cast<int>(Children().size()); }
     SceneObject& Child(int index) const;
     // Valid until a child comes or goes: copy it for a loop that may cause that.
-    std::span<SceneObject* const> Children() const { return children_.All(); }
+    std::span<SceneObject* const> Children() const {
+        if (late_) Fill();
+        return children_.All();
+    }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);  // clamped
     void MoveToBack() { SetSiblingIndex(0); }
@@ -83,8 +86,15 @@ class SceneObject final : public Referable {
     // The first that is a T, or null. T may be any base class or interface.
     template <class T>
     T* Get() const {
+        static ComponentTypes others;  // a cast takes long to say no
         for (const auto& component : components_) {
-            if (T* found = dynamic_cast<T*>(component.get())) return found;
+            const ComponentType& type = component->Type();
+            if (others.Contains(type)) continue;
+            if (T* found = dynamic_cast<T*>(component.get())) {
+                if (late_ && component.get() == late_->owner) Fill();
+                return found;
+            }
+            others.Add(type);
         }
         return nullptr;
     }
@@ -114,6 +124,17 @@ class SceneObject final : public Referable {
     // For makers that know the class only by its type.
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::span<const std::unique_ptr<Component>> Components() const { return components_; }
+
+    // ---- what is made when it's needed. Most players never open most screens.
+    // Makes what is below a hidden object, and more components on it: when it's first to be seen, or somebody
+    // asks for its children or for the component that they belong to. A copy that is made before fills
+    // itself.
+    using Filler = std::function<void(SceneObject& object)>;
+    void FillLater(const Component& owner, Filler fill);
+    // What is to be changed in it then; at once where nothing is to come.
+    void OnceFilled(Filler change);
+    void Fill() const;  // now
+    bool Filled() const { return !late_; }
 
     // ---- placement
     Vec3 LocalPosition() const { return position_; }
@@ -197,6 +218,11 @@ class SceneObject final : public Referable {
     SceneObject* parent_ = nullptr;
     Siblings children_;
     std::vector<std::unique_ptr<Component>> components_;
+    struct Late {
+        const Component* owner;
+        Filler fill;
+    };
+    mutable std::unique_ptr<Late> late_;  // until it's filled
     uint64_t changes_ = 0;
     bool active_ = true;
     bool visible_ = false;

@@ -341,7 +341,16 @@ class LayoutReader {
         for (const auto& [key, value] : line.values) {
             if (key == "at" || key == "pin") continue;
             const std::optional<Setter> set = Find(setters, key);
-            if (!set || !(*set)(*object, value)) Complain(line, key, value);
+            if (!set) {
+                Complain(line, key, value);
+            } else if (object->Filled() || *set == SetHidden) {
+                if (!(*set)(*object, value)) Complain(line, key, value);
+            } else {
+                object->OnceFilled([set = *set, value = value,
+                                    complaint = Complaint(line, key, value)](SceneObject& filled) {
+                    if (!set(filled, value)) LogWarning(complaint);
+                });
+            }
         }
         Place(line, *object);
         const auto inner = view.views.find(object);
@@ -355,8 +364,11 @@ class LayoutReader {
         ViewParts* view;
     };
 
+    std::string Complaint(const LayoutLine& line, const std::string& key, const std::string& value) const {
+        return Concat(file_, ':', line.number, ": ", line.name, " can't have ", key, '=', value);
+    }
     void Complain(const LayoutLine& line, const std::string& key, const std::string& value) const {
-        LogWarning(file_, ':', line.number, ": ", line.name, " can't have ", key, '=', value);
+        LogWarning(Complaint(line, key, value));
     }
 
     SceneObject* FindWidget(const std::string& name) const {

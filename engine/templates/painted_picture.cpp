@@ -11,6 +11,7 @@ namespace engine {
 
 PaintedPicture::PaintedPicture(Style style) : style_(style) {
     SetBlocksTouches(false);
+    if (style == Style::Card) painting_.FitPlace();
 }
 
 PaintedPicture& PaintedPicture::On(SceneObject& place, Style style) {
@@ -44,10 +45,10 @@ void PaintedPicture::Paint(const Sheet& sheet) {
     PaintStandingOn(sheet.list, sheet.area, painting_.Picture(), tint_);
 }
 
-void PaintedPicture::PaintCard(const Sheet& sheet) const {
+void PaintedPicture::PaintCard(const Sheet& sheet) {
     const float radius = sheet.Size(radius_);
-    if (painting_.Picture()) {
-        sheet.list.Picture(painting_.Picture(), sheet.area,
+    if (const Ref<Texture> picture = painting_.For(sheet.area.Size())) {
+        sheet.list.Picture(picture, sheet.area,
                            {.tint = tint_, .part = painting_.PartFor(sheet.area.Size()), .radius = radius});
     } else {
         sheet.list.Box(sheet.area, {Hex(0x2f587a), Hex(0x1b3049), radius});

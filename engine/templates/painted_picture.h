@@ -31,7 +31,7 @@ class PaintedPicture final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
-    void PaintCard(const Sheet& sheet) const;
+    void PaintCard(const Sheet& sheet);
 
     Style style_;
     Painting painting_;

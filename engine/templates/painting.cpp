@@ -1,8 +1,11 @@
 #include "engine/templates/painting.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/assets/assets.h"
+#include "engine/core/text.h"
 
 namespace engine {
 
@@ -18,7 +21,9 @@ void Painting::SetAddress(std::string address) {
 }
 
 void Painting::Release() {
-    if (load_) std::exchange(load_, nullptr)->Release();
+    for (Load* load : {&load_, &coming_}) {
+        if (*load) std::exchange(*load, nullptr)->Release();
+    }
 }
 
 void Painting::Want(Callback<void()> repaint) {
@@ -29,12 +34,35 @@ void Painting::Want(Callback<void()> repaint) {
     Look();
 }
 
+Ref<Texture> Painting::For(Vec2 size) {
+    // In steps, so that a window that grows doesn't ask for it again with each pixel.
+    constexpr float step = 128;
+    const auto rounded = [](float length) { return std::ceil(length / step) * step; };
+    room_ = {std::max(room_.x, rounded(size.x)), std::max(room_.y, rounded(size.y))};
+    if (fits_place_) Look();
+    return Picture();
+}
+
 void Painting::Look() {
-    if (load_ && !load_->StandsIn()) return;
-    Release();
-    if (address_.empty() || !Assets::Current().HasFile<Texture>(address_)) return;
-    load_ = Assets::Current().Load<Texture>(address_);
-    if (repaint_) load_->WhenDone(repaint_);
+    if (address_.empty() || (fits_place_ && room_ == Vec2()) || !Assets::Current().HasFile<Texture>(address_))
+        return;
+    const std::string wanted =
+        fits_place_ ? Concat(address_, '@', static_cast<int>(room_.x), 'x', static_cast<int>(room_.y))
+                    : address_;
+    const Load& latest = coming_ ? coming_ : load_;
+    if (latest && latest->Address() == wanted && !latest->StandsIn()) return;
+    if (coming_) coming_->Release();
+    coming_ = Assets::Current().Load<Texture>(wanted);
+    coming_->WhenDone([self = Ref(this), load = coming_] {
+        if (self) self->Land(load);
+    });
+}
+
+void Painting::Land(const Load& load) {
+    if (load != coming_) return;
+    if (load_) load_->Release();
+    load_ = std::exchange(coming_, nullptr);
+    if (repaint_) repaint_();
 }
 
 Rect Painting::PartFor(Vec2 size) const {

@@ -20,6 +20,7 @@ class FieldList;
 //     FIELDS(ErrorUI, desc_text, close_button);         // in the source file, with engine/templates/fields.h
 class View : public Component {
   public:
+    static constexpr bool has_fields = true;
     virtual void ListFields(FieldList&) {}
 
     void OnCopied(const CopyMap& copies) override;

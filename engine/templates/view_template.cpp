@@ -45,9 +45,14 @@ enum class Setting {
 
 class ViewBuilder {
   public:
-    View& Build(SceneObject& object, const WidgetClass& about, Setting setting, ViewParts& parts);
+    View& Build(SceneObject& object, const WidgetClass& about, Setting setting, ViewParts& parts) {
+        auto& view = static_cast<View&>(*about.add(object));
+        Fill(view, about, setting, parts);
+        return view;
+    }
 
   private:
+    void Fill(View& view, const WidgetClass& about, Setting setting, ViewParts& parts);
     struct Place {
         SceneObject& parent;
         Setting setting;
@@ -58,6 +63,8 @@ class ViewBuilder {
     void Make(const Place& place, const Field& field, const std::string& name);
     void MakeWidget(const Place& place, SceneObject& object, const Field& field);
     void MakeInner(const Place& place, SceneObject& object, const Field& field);
+    bool IsRefined(std::string_view widget) const;
+    void FillLater(View& view, const WidgetClass& about) const;
     void MakeList(SceneObject& object, const Field& field, ViewParts& parts);
     void MakeMere(const Place& place, SceneObject& object, const Field& field);
     static void MakeScrolling(SceneObject& content);
@@ -68,7 +75,11 @@ class ViewBuilder {
     static void FinishBlock(const ViewParts& parts, FormLayout::Shape shape);
     static void LetScroll(SceneObject& window);
 
-    std::vector<View*> around_;                               // views that are being made, the innermost last
+    struct Around {
+        View* view;
+        const std::vector<LayoutLine>* lines;
+    };
+    std::vector<Around> around_;                              // what is being made, the innermost last
     std::map<std::string, std::vector<LayoutLine>> layouts_;  // by file; empty where there is none
 };
 
@@ -116,7 +127,7 @@ void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) 
 
 void ViewBuilder::Make(const Place& place, const Field& field, const std::string& name) {
     const WidgetClass& about = field.Class();
-    const auto is_around = [&](View* view) { return field.LinkTo(*view); };
+    const auto is_around = [&](const Around& outer) { return field.LinkTo(*outer.view); };
     if (about.is_view && std::any_of(around_.rbegin(), around_.rend(), is_around)) return;
 
     SceneObject& object = SceneObject::Make(name, place.parent);
@@ -161,6 +172,12 @@ void ViewBuilder::MakeInner(const Place& place, SceneObject& object, const Field
     } else if (has_screen && place.setting != Setting::Window) {
         setting = Setting::Layer;
     }
+    if (setting == Setting::Window && !IsRefined(object.Name())) {
+        auto& window = static_cast<View&>(*about.add(object));
+        field.Set(object, &window);
+        object.SetActive(false);
+        return FillLater(window, about);
+    }
     ViewParts& parts = place.parts.views[&object];
     View& view = Build(object, about, setting, parts);
     field.Set(object, &view);
@@ -174,6 +191,45 @@ void ViewBuilder::MakeInner(const Place& place, SceneObject& object, const Field
                 Area::Of(object)->Fits() ? 0 : Area::Of(object)->Size().y};
     }
     AddItem(object, size.x > 0 ? Part::Cell : Part::Block, {}, size);
+}
+
+// Whether the layout file of a view around it speaks of what is in it, which has to be there then.
+bool ViewBuilder::IsRefined(std::string_view widget) const {
+    return std::any_of(around_.begin(), around_.end(), [&](const Around& outer) {
+        const std::vector<LayoutLine>& lines = *outer.lines;
+        for (size_t i = 0; i + 1 < lines.size(); ++i) {
+            if (lines[i].name == widget && lines[i + 1].indent > lines[i].indent) return true;
+        }
+        return false;
+    });
+}
+
+// A window that somebody opens is made when he does.
+void ViewBuilder::FillLater(View& view, const WidgetClass& about) const {
+    int levels = 0;  // up to the outermost view
+    for (const SceneObject* above = &view.Object(); above != &around_.front().view->Object();
+         above = above->Parent()) {
+        ++levels;
+    }
+    view.Object().FillLater(view, [&about, levels](SceneObject& object) {
+        static const std::vector<LayoutLine> none;
+        ViewBuilder builder;
+        const auto list_views = [&](auto& self, const SceneObject* above, int left) -> void {
+            if (!above || left == 0) return;
+            self(self, above->Parent(), left - 1);
+            for (const auto& component : above->Components()) {
+                if (auto* view = dynamic_cast<View*>(component.get()))
+                    builder.around_.push_back({view, &none});
+            }
+        };
+        list_views(list_views, object.Parent(), levels);
+        for (const auto& component : object.Components()) {
+            Component& owner = *component;
+            if (typeid(owner) != *about.type) continue;
+            ViewParts parts;
+            return builder.Fill(static_cast<View&>(owner), about, Setting::Window, parts);
+        }
+    });
 }
 
 // Something as high as what it holds, for a ScrollView above it.
@@ -290,21 +346,20 @@ std::vector<Field> Named(const std::vector<LayoutLine>& lines, std::vector<Field
     return fields;
 }
 
-View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting setting, ViewParts& parts) {
-    auto& view = static_cast<View&>(*about.add(object));
+void ViewBuilder::Fill(View& view, const WidgetClass& about, Setting setting, ViewParts& parts) {
+    SceneObject& object = view.Object();
     parts.object = &object;
-    around_.push_back(&view);
+    const std::string file = about.name + ".layout";
+    const std::vector<LayoutLine>& lines = LayoutOf(file);
+    around_.push_back({&view, &lines});
     FieldList fields;
     view.ListFields(fields);
     parts.family = fields.Family();
-    const std::string file = about.name + ".layout";
-    const std::vector<LayoutLine>& lines = LayoutOf(file);
     MakeAll({object, setting, parts}, LeavesOutOthers(lines) ? Named(lines, fields.All()) : fields.All());
     around_.pop_back();
 
     ApplyLayout(parts, lines, file);
     Finish(parts, about.name, setting);
-    return view;
 }
 
 const std::vector<LayoutLine>& ViewBuilder::LayoutOf(const std::string& file) {
@@ -344,12 +399,12 @@ Button* MainAmong(std::vector<Button*> buttons) {
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
 
-// Also in a view inside, unless that is a window of its own.
+// Also in a view inside, unless that is a window of its own, as all are that are still to be filled.
 bool HasMain(const SceneObject& object) {
     const auto is_main = [](const SceneObject* child) {
         const auto* button = child->Get<Button>();
         return (button && button->CurrentStyle() == Button::Style::Main) ||
-               (!child->Get<Backdrop>() && HasMain(*child));
+               (child->Filled() && !child->Get<Backdrop>() && HasMain(*child));
     };
     return std::any_of(object.Children().begin(), object.Children().end(), is_main);
 }

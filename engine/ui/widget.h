@@ -22,6 +22,21 @@ class Widget : public Ref<T> {
     Widget() = default;
     Widget(const Ref<T>& widget) : Ref<T>(widget) {}
 
+    // With all that is in it, if that is made when it's needed.
+    T* Get() const {
+        T* present = Ref<T>::Get();
+        if constexpr (std::derived_from<T, Component>) {
+            if constexpr (T::has_fields) {
+                if (present && present->Attached()) present->Object().Fill();
+            }
+        }
+        return present;
+    }
+    T& operator*() const {
+        Get();
+        return Ref<T>::operator*();
+    }
+
     // What it may need to know of T it asks here, so that a field can be declared before its class.
     T* operator->() const {
         if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
@@ -43,7 +58,7 @@ class Widget : public Ref<T> {
 
   private:
     SceneObject* Holder() const {
-        T* present = this->Get();
+        T* present = Ref<T>::Get();
         if constexpr (std::same_as<T, SceneObject>) {
             return present;
         } else {

@@ -20,7 +20,7 @@ FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, logo
 void MainSceneCanvasUI::InitUI() {
     for (const SceneObject* place : Object().Children()) {
         // Those that are no screens themselves are the roots of others.
-        if (place->Get<engine::View>()) continue;
+        if (!place->Filled() || place->Get<engine::View>()) continue;
         for (SceneObject* screen : std::vector(place->Children().begin(), place->Children().end())) {
             screen->SetActive(false);
         }

@@ -30,6 +30,17 @@ TEST(Image, PngKeepsEveryPixel) {
     EXPECT_EQ(read->pixels, image.pixels);
 }
 
+TEST(Image, ShrunkIsTheMeanOfWhatIsSeen) {
+    Image image(5, 4, {200, 100, 0, 255});
+    image.At(0, 0) = {0, 50, 0, 255};
+    image.At(2, 2) = image.At(3, 2) = {9, 9, 9, 0};
+    const Image small = Shrunk(image, 2);
+    ASSERT_EQ(std::pair(small.width, small.height), std::pair(2, 2));
+    EXPECT_EQ(small.At(0, 0), (Pixel{150, 88, 0, 255}));
+    EXPECT_EQ(small.At(1, 1), (Pixel{200, 100, 0, 128})) << "what can't be seen has no colour";
+    EXPECT_EQ(Shrunk(image, 9).pixels.size(), 1);
+}
+
 TEST(Image, JpegKeepsThePicture) {
     const Image image = Sample();
     const auto read = DecodeImage(EncodeJpeg(image, 95));

@@ -119,6 +119,51 @@ struct Cell : Component {
     }
 };
 
+// As a screen is made that somebody may open.
+SceneObject& MakeLate(SceneObject& parent, int& fills) {
+    SceneObject& window = SceneObject::Make("window", parent);
+    window.SetActive(false);
+    window.FillLater(window.Add<Cell>(), [&fills](SceneObject& object) {
+        ++fills;
+        object.Get<Cell>()->label = SceneObject::Make("title", object).Add<Label>();
+    });
+    return window;
+}
+
+TEST(FilledLater, WhenItsSeenOrSomebodyLooksIntoIt) {
+    const std::pair<const char*, void (*)(SceneObject&)> looks[] = {
+        {"shown", [](SceneObject& window) { window.SetActive(true); }},
+        {"searched", [](SceneObject& window) { EXPECT_NE(window.Find("title"), nullptr); }},
+        {"asked for its owner", [](SceneObject& window) { EXPECT_TRUE(window.Get<Cell>()->label); }},
+        {"added to",
+         [](SceneObject& window) { EXPECT_GE(SceneObject::Make("new", window).SiblingIndex(), 1); }},
+        {"copied and shown", [](SceneObject& window) {
+             SceneObject& copy = SceneObject::Copy(window, window.Parent());
+             copy.SetActive(true);
+             EXPECT_THAT(copy.Get<Cell>()->seen, ElementsAre("label")) << "there before OnCreate";
+             EXPECT_EQ(copy.ChildCount(), 1);
+             EXPECT_FALSE(window.Filled());
+         }}};
+    for (const auto& [name, look] : looks) {
+        SCOPED_TRACE(name);
+        Runtime runtime;
+        int fills = 0;
+        SceneObject& canvas = SceneObject::Make("canvas");
+        SceneObject& window = MakeLate(canvas, fills);
+        int changes = 0;
+        window.OnceFilled([&](SceneObject& object) { changes += object.ChildCount(); });
+        window.SetLocalPosition({1, 2, 3});
+        canvas.SetActive(false);
+        canvas.SetActive(true);
+        runtime.Frame();
+        EXPECT_EQ(fills, 0);
+        look(window);
+        look(window);
+        EXPECT_GE(fills, 1);
+        EXPECT_EQ(fills, changes);
+    }
+}
+
 struct Unique : Component {
     Unique() = default;
     Unique(const Unique&) = delete;

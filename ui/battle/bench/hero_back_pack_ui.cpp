@@ -240,7 +240,7 @@ void HeroBackPackUI::OnStep() {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
     const BattleHud* hud = BattleHud::Current();
-    const bool is_chosen = hud && hud->shopOperationUI->Slot() != -1;
+    const bool is_chosen = hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1;
     if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ <= 0) PlacingView::Instance().Clear();

@@ -71,7 +71,7 @@ namespace {
 // Who is told of beside the bonds; -1 for nobody.
 int32_t HeroOfCard() {
     const BattleHud* hud = BattleHud::Current();
-    return hud && hud->shopOperationUI ? hud->shopOperationUI->Stranger() : -1;
+    return hud && hud->shopOperationUI.Active() ? hud->shopOperationUI->Stranger() : -1;
 }
 
 }  // namespace

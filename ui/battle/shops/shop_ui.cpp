@@ -218,7 +218,8 @@ void ShopUI::OnStep() {
     const bool is_covered =
         hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
     // Whoever is about to be placed may belong behind the cards.
-    const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
+    const bool is_placing = DragItem::IsDragging() ||
+                            (hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
