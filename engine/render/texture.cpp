@@ -53,6 +53,7 @@ void Texture::Write(int x, int y, const Image& part) {
 void Texture::WriteUnseen(int x, int y, const Image& part) {
     if (Kind() != TextureKind::Picture)
         Throw(ErrorKind::InvalidOperation, "a table of numbers is no picture");
+    if (is_file_) Throw(ErrorKind::InvalidOperation, "a picture from a file can't be drawn upon");
     const Area area = {std::max(x, 0), std::max(y, 0), std::min(x + part.width, image_.width),
                        std::min(y + part.height, image_.height)};
     if (area.x0 >= area.x1 || area.y0 >= area.y1) return;
