@@ -249,8 +249,9 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 
 // On a canvas a mere object with buttons is taken for a window that somebody opens, and dims what is behind.
 bool SetBackdrop(SceneObject& object, const std::string& value) {
+    if (value != "none") return false;
     if (auto* backdrop = object.Get<Backdrop>()) backdrop->SetEnabled(false);
-    return value == "none";
+    return true;
 }
 
 bool SetLabel(SceneObject& object, const std::string& value) {

@@ -12,6 +12,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -46,8 +47,7 @@ bool CanPlace(int32_t skin, const BattleField::Pad& pad, bool is_show_tips) {
 }
 
 void Place(int32_t skin, const BattleField::Pad& pad) {
-    constexpr int32_t placed_sound = 310;
-    SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), skin, pad.index});
 }
 

@@ -9,6 +9,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/pointer.h"
@@ -98,7 +99,6 @@ bool HeroMover::MayStandOn(const BattleField::Pad& pad) const {
 }
 
 void HeroMover::MoveTo(int32_t pad) {
-    constexpr int32_t placed_sound = 310;
     constexpr double patience = 2;
     arriving_.clear();
     const auto lift = [&](int32_t smid, int32_t to) {
@@ -115,7 +115,7 @@ void HeroMover::MoveTo(int32_t pad) {
     for (const Move& move : arriving_)
         SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), move.skin, move.pad});
     arrive_until_ = engine::Runtime::Current().Clock().total + patience;
-    SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
 void HeroMover::DressArrived() {

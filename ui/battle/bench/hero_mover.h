@@ -8,8 +8,6 @@
 
 namespace game {
 
-class BattleHud;
-
 // Before the enemies come, the player pulls his heroes from pad to pad, also in place of each other, and back
 // to the bench. For the battle they are taken back and placed anew. On the object of a hud with a bench.
 class HeroMover final : public engine::Component {

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "engine/core/text.h"
@@ -107,11 +108,10 @@ void EnemyBackPackItem::EndDrag() {
 }
 
 void EnemyBackPackItem::Send(std::optional<int32_t> lane) const {
-    constexpr int32_t placed_sound = 310;
     if (!lane) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
     SendCommand({static_cast<int32_t>(FrameSyncActionType::jskp_shangzhen_enemy_from_enemy_backpack),
                  card_.smid, *lane});
-    SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
 void EnemyBackPackUI::Refresh(const PlayerInGameVO& me) {

@@ -362,7 +362,7 @@ void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {
     for (const int32_t hero : heroes->Keys()) {
         const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(me.GetCurrentHeroIDBySkinID(hero));
         const auto [portrait, is_new] = portraits_.try_emplace(hero, FieldOf(skin, &SkinDataVO::icon));
-        if (is_new) portrait->second.Want([] {});
+        if (is_new) portrait->second.Want({});
     }
 }
 
