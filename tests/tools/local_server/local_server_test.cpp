@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-using test::GameServer;
+using far_end::GameServer;
 
 // What a client sends, as the server gets it.
 GameServer::Message Request(int32_t type, const Payload& data, std::string token = {}, int connection = 1) {
@@ -282,6 +282,11 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_TRUE(later.users_reward.at(0).items.empty());
     EXPECT_EQ(win(begin(2)).users_reward.at(0).items, (std::vector<S2C_ItemReward>{{602300, 1}}));
     EXPECT_FALSE(win("made up").is_win);
+
+    const C2S_PrologueStartChallenge huge{.chapter = 1, .level = 2147483647};
+    EXPECT_TRUE(AskAll(SINGLE_PROLOGUE_START_CHALLENGE, huge).empty()) << "passed levels are kept as bits";
+    EXPECT_EQ(Ask<S2C_Lobby_Error>(CREATOR_ROOM, C2S_CreatorRoom{.level = 2147483647}).error_code,
+              static_cast<int32_t>(Refused::NoSuchLevel));
 }
 
 using Story = ServerTest;
@@ -300,6 +305,37 @@ TEST_F(Story, HasItsStaminaBackOnTheNextDay) {
         player.kept["story"] = story.dump();
     });
     EXPECT_EQ(stamina(), full);
+}
+
+// What costs stamina pays only for those who have it, where they may be.
+TEST_F(Story, IsFoughtWithStaminaOnOpenLevels) {
+    using namespace C2S_MESSAGE_TYPE;
+    const auto begin = [&](int32_t level) {
+        return AskAll(STORY_START_CHALLENGE, C2S_StoryStartChallenge{.chapter = 1, .level = level}).back();
+    };
+    const auto win = [&](const S2C_MessageVO& begun) {
+        const std::string battle = begun.GetData<S2C_StrHolder>().value;
+        AskAll(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
+    };
+    const auto why = [](const S2C_MessageVO& refusal) {
+        return static_cast<Refused>(refusal.GetData<S2C_Lobby_Error>().error_code);
+    };
+    EXPECT_EQ(why(begin(2)), Refused::NoSuchLevel);
+    const int64_t silver = Anna().character.resources[0];
+    const S2C_MessageVO earlier = begin(1), later = begin(1);
+    win(earlier);
+    win(later);
+    EXPECT_EQ(Anna().character.resources[0], silver + 200) << "there was stamina for one";
+    EXPECT_EQ(begin(2).type, S2C_MESSAGE_TYPE::STORY_START_CHALLENGE);
+    EXPECT_EQ(why(begin(77)), Refused::NoSuchLevel);
+    int victories = 1;
+    for (S2C_MessageVO begun = begin(1); begun.type == S2C_MESSAGE_TYPE::STORY_START_CHALLENGE;
+         begun = begin(1)) {
+        win(begun);
+        ASSERT_LT(++victories, 100);
+    }
+    EXPECT_EQ(why(begin(1)), Refused::NoStamina);
+    EXPECT_EQ(victories, 16);
 }
 
 using Bags = ServerTest;
@@ -405,26 +441,22 @@ TEST_F(Refusals, SayWhy) {
 using Cards = ServerTest;
 
 TEST_F(Cards, ThatStayCountOnceInEachBattle) {
-    Rooms& rooms = service.rooms;
-    rooms.relay.speed = 100;
+    using namespace C2S_MESSAGE_TYPE;
     players.Change(anna, orders, [](Orders& all, Player&) {
         all.bought["battle_resource_card"] = 1;
         all.cards = {1, 2};  // paid for since the last battle
     });
     constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    AskAll(CREATOR_ROOM, C2S_CreatorRoom{.level = 3});
     for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
-        rooms.Open(GameMode::gve, 3, anna).random_seed = rooms.NextSeed();
-        rooms.relay.Join(rooms.Of(anna)->id, anna, 1);
-        const C2S_Message_VO message;
-        const Asked asked{service, players, 1, anna, message};
-        PlayCards(asked);
-        PlayCards(asked);  // he has lost his connection
+        AskAll(START_BATTLE, C2S_StartBattle());
+        AskAll(READY_FINISH, C2S_EmptyVO());
+        AskAll(READY_FINISH, C2S_EmptyVO());  // he has lost his connection
+        service.Tick(service.Now() + std::chrono::milliseconds(33));
         std::vector<std::vector<int32_t>> played;
-        while (played.empty()) {
-            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(anna, 0).frames) {
-                for (const auto& action : frame.actions) {
-                    if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
-                }
+        for (const D2D_SyncFrameAction& frame : service.rooms.relay.PlayedSince(anna, 0).frames) {
+            for (const auto& action : frame.actions) {
+                if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
             }
         }
         EXPECT_THAT(played, testing::ElementsAre(expected));
@@ -490,11 +522,26 @@ TEST(PlayersThreads, OfSeveralServersShareOneFile) {
     EXPECT_FALSE(early.Register("anna", ""));
 }
 
-TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
-    Players players("");
-    test::HttpServer http;
-    const UserCentre centre(http, players);
+// Asks the user centre, as forms do.
+struct UserCentreUntrusted : testing::Test {
+    nlohmann::json Post(const std::string& path, std::string_view form) {
+        std::promise<engine::HttpReply> reply;
+        client.Send({.method = engine::HttpRequest::Method::Post,
+                     .url = http.Url("/uc" + path),
+                     .body = {form.begin(), form.end()},
+                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
+                     .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
+        const engine::Bytes body = reply.get_future().get().body;
+        return nlohmann::json::parse(body, nullptr, false);
+    }
+
+    Players players{""};
+    far_end::HttpServer http;
+    const UserCentre centre{http, players};
     engine::HttpClient client;
+};
+
+TEST_F(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
     constexpr int32_t sign_in_again = 6, bad_request = 7;
     const struct {
         std::string_view form;
@@ -504,16 +551,33 @@ TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
                  {"data=%7", bad_request},
                  {"data={}&sign=1", bad_request},
                  {"data=[]", bad_request}};
-    for (const auto& [form, code] : cases) {
-        std::promise<engine::HttpReply> reply;
-        client.Send({.method = engine::HttpRequest::Method::Post,
-                     .url = http.Url("/uc/token/tokeninfo"),
-                     .body = {form.begin(), form.end()},
-                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
-                     .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
-        const engine::Bytes body = reply.get_future().get().body;
-        EXPECT_EQ(nlohmann::json::parse(body, nullptr, false)["code"], code) << form;
-    }
+    for (const auto& [form, code] : cases) EXPECT_EQ(Post("/token/tokeninfo", form)["code"], code) << form;
+}
+
+TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
+    constexpr int32_t good = 0, wrong_code = 5;
+    const int32_t anna = *players.Register("anna", "secret");
+    const auto sign_in = [&](const std::string& phone, const std::string& code) {
+        return Post("/account/loginbyphone",
+                    "data=" + nlohmann::json{{"phone", phone}, {"code", code}}.dump());
+    };
+    const auto send = [&](const std::string& phone) {
+        Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump());
+    };
+    send("anna");
+    EXPECT_NE(players.Owner(sign_in("anna", centre.CodeFor("anna"))["token"].get<std::string>()), anna);
+
+    const std::string phone = "13800000001";
+    send(phone);
+    const std::string code = centre.CodeFor(phone);
+    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(sign_in(phone, "1")["code"], wrong_code);
+    EXPECT_EQ(sign_in(phone, code)["code"], wrong_code) << "it ends after five tries";
+    send(phone);
+    const auto first = sign_in(phone, centre.CodeFor(phone));
+    EXPECT_EQ(first["code"], good);
+    players.SetPassword(*players.Owner(first["token"].get<std::string>()), "secret");
+    send(phone);
+    EXPECT_EQ(sign_in(phone, centre.CodeFor(phone))["token"], first["token"]) << "also with a password";
 }
 
 }  // namespace
