@@ -83,7 +83,8 @@ void Rooms::Leave(int32_t player) {
 
 bool Rooms::Kick(int32_t leader, int32_t player) {
     const Room* room = Of(leader);
-    if (!room || room->leader != leader || leader == player || !room->Find(player)) return false;
+    const RoomMember* member = room ? room->Find(player) : nullptr;
+    if (!member || member->IsInBattle() || room->leader != leader || leader == player) return false;
     Leave(player);
     return true;
 }

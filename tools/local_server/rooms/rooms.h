@@ -91,7 +91,7 @@ class Rooms {
     Entry Join(int32_t id, int32_t player, const std::string& password = {});
     // The next one leads it then. One without members is gone.
     void Leave(int32_t player);
-    // False when he doesn't lead the other one's room.
+    // False when he doesn't lead the other one's room, or the other one fights.
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
