@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <gtest/gtest.h>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -127,10 +128,7 @@ class Guest {
     using Do = std::function<void(const std::function<void()>& work)>;
 
     Guest(GameService& service, Players& players, const std::string& name, Do run)
-        : id(players.Register(name, "").value()),
-          service_(service),
-          do_(std::move(run)),
-          pass_(players.PassFor(id)) {
+        : id(Register(players, name)), service_(service), do_(std::move(run)), pass_(players.PassFor(id)) {
         players.Change(id, [&](Player& player) {
             player.character.name = name;
             player.character.is_init_finish = true;
@@ -141,6 +139,11 @@ class Guest {
         Listen();
     }
 
+    // Or comes back.
+    static int32_t Register(Players& players, const std::string& name) {
+        const std::optional<int32_t> id = players.Register(name, "");
+        return id ? *id : players.SignIn(name, "").value();
+    }
     void Connect() {
         do_([&] { connection_ = service_.Connect([this](const Said& message) { Hear(message); }); });
     }

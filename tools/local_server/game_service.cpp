@@ -72,6 +72,10 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
 
 void GameService::Tick(Clock::time_point now) {
     now_ = now;
+    for (const auto& [connection, hear] : inner_) {
+        if (const auto account = accounts_.find(connection); account != accounts_.end())
+            heard_[account->second] = now_;
+    }
     for (const ServerFeature* feature : features_) {
         if (feature->tick) engine::Guard("what is due", [&] { feature->tick(*this); });
     }

@@ -36,7 +36,8 @@ class GameService {
     // Does what has become due by now. Often: battles take their time from it.
     void Tick(Clock::time_point now);
     Clock::time_point Now() const { return now_; }
-    // A connection of somebody in this process, who hears there what he is told without having asked.
+    // A connection of somebody in this process, who hears there what he is told without having asked. He is
+    // there until it ends.
     int Connect(std::function<void(const Said& message)> hear);
     // Nobody is there any more.
     void Part(int connection);

@@ -12,7 +12,8 @@
 namespace game {
 
 // All servers that the client needs, on this machine: the content host, the user centre and the game server.
-// For playing alone, and for tests, which can talk to each of them.
+// For playing, and for tests, which can talk to each of them. (What a client fights on its own has its server
+// in battle/local_server.)
 //
 //     LocalServer server({.content = "content"});
 //     HostSettings::Set(server.Hosts());

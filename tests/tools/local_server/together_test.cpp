@@ -37,12 +37,8 @@ struct WithTables : testing::Test {
 };
 
 struct Together : WithTables {
-    // Everybody is there all the time, as clients are who ask for nothing.
-    void Pass(std::chrono::milliseconds time, std::initializer_list<Guest*> there) {
-        for (; time > 0ms; time -= 33ms) {
-            service.Tick(now += std::min(time, 33ms));
-            for (Guest* guest : there) guest->AskById(ask::PING);
-        }
+    void Pass(std::chrono::milliseconds time) {
+        for (; time > 0ms; time -= 33ms) service.Tick(now += std::min(time, 33ms));
     }
     // Anna has opened a room, and Ben is ready in it.
     int32_t Meet(const std::string& password = {}) {
@@ -139,7 +135,7 @@ TEST_F(Together, FightWithTheSameFramesAndMeetAgain) {
 
     anna.Command({7, 1});
     ben.Command({8, 2});
-    Pass(100ms, {&anna, &ben});
+    Pass(100ms);
     const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
     ASSERT_GE(frames.size(), 3u);
     EXPECT_EQ(ben.Frames(), frames);
@@ -174,12 +170,12 @@ TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
     Meet();
     anna.Ask(ask::START_BATTLE);
     anna.Ask(ask::READY_FINISH);
-    Pass(19s, {&anna, &ben});
+    Pass(19s);
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::READY_FINISH.id)));
-    Pass(2s, {&anna, &ben});
+    Pass(2s);
     const auto battle = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
     anna.Command({7, 1});
-    Pass(1s, {&anna, &ben});
+    Pass(1s);
     ben.Ask(ask::READY_FINISH);
     const auto late = ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
     EXPECT_EQ(late.players, battle.players);
@@ -191,9 +187,9 @@ TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
 TEST_F(Together, KeepTheirPlacesForAWhile) {
     Meet();
     ben.Part();
-    Pass(4s, {&anna});
+    Pass(4s);
     EXPECT_TRUE(service.rooms.Of(ben.id));
-    Pass(2s, {&anna});
+    Pass(2s);
     EXPECT_FALSE(service.rooms.Of(ben.id));
     EXPECT_EQ(anna.Told(answer::ROOM_INFO).player_state_list.size(), 1u);
 
@@ -203,7 +199,7 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
     ben.Part();
     const auto fight = [&](int seconds) {
         for (; seconds > 0; --seconds) {
-            Pass(1s, {&anna});
+            Pass(1s);
             anna.Ask(ask::FRAME_VERIFY);
         }
     };
