@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle.h"
@@ -19,6 +20,7 @@ using TogetherRoadTest = ClientTest;
 // The client joins the room of somebody else, and fights beside him.
 TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     constexpr int32_t four_seats = 4;  // a level
+    int frame = 0;
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
@@ -44,6 +46,12 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     ben.Command({static_cast<int32_t>(FrameSyncActionType::quit_game)});
     EXPECT_TRUE(Await([&] { return !PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id); }));
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] {
+        if (IsThere("GAME_STATE_MAIN")) return true;
+        if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
+        return false;
+    }));
 }
 
 }  // namespace
