@@ -64,8 +64,8 @@ class GameService {
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
     std::map<int, int32_t> accounts_;                 // signed in, by connection
-    std::map<int, std::function<void(const Said&)>>
-        inner_;                                   // connections of this process, counted down from -1
+    // By connection, which are counted down from -1.
+    std::map<int, std::function<void(const Said&)>> inner_;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
     Clock::time_point now_ = Clock::now();
     int asking_ = 0;       // the connection that is being answered

@@ -313,7 +313,7 @@ void Players::Change(const std::function<void(Changes& all)>& change) {
     for (auto& [id, player] : all.changed_) {
         if (Player* const old = At(id)) *old = std::move(player);
     }
-    saved_.common = std::move(all.common_);
+    if (all.common_) saved_.common = std::move(*all.common_);
     Save();
 }
 
@@ -323,7 +323,10 @@ Changes::Texts Players::FindCommon() const {
     return saved_.common;
 }
 
-Changes::Changes(const Players& players) : players_(players), common_(players.saved_.common) {}
+Changes::Texts& Changes::OpenCommon() {
+    if (!common_) common_ = players_.saved_.common;
+    return *common_;
+}
 
 bool Changes::Has(int32_t id) const {
     return players_.At(id) != nullptr;

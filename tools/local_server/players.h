@@ -88,7 +88,7 @@ class Changes {
     }
     template <class Record>
     Record& Of(const Common<Record>& common) {
-        return Open<Record>(common_, common.name);
+        return Open<Record>(OpenCommon(), common.name);
     }
 
   private:
@@ -101,7 +101,7 @@ class Changes {
         std::shared_ptr<void> value;
     };
 
-    explicit Changes(const Players& players);
+    explicit Changes(const Players& players) : players_(players) {}
     template <class T>
     T& Open(Texts& home, std::string_view name) {
         if (void* known = Known(home, name)) return *static_cast<T*>(known);
@@ -112,12 +112,13 @@ class Changes {
     }
     void* Known(const Texts& home, std::string_view name) const;
     static void Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record);
+    Texts& OpenCommon();
     // Puts the records back where they were read from.
     void Write();
 
     const Players& players_;
     std::map<int32_t, Player> changed_;
-    Texts common_;
+    std::optional<Texts> common_;
     std::vector<Record> records_;
 };
 

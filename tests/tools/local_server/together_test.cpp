@@ -1,7 +1,7 @@
 #include <chrono>
 #include <gmock/gmock.h>
-#include <set>
 
+#include "engine/core/log.h"
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
@@ -142,6 +142,18 @@ TEST_F(Together, FightWithTheSameFramesAndMeetAgain) {
     ASSERT_EQ(frames[0].actions.size(), 2u);
     EXPECT_EQ(frames[0].actions[1].session_id, ben.id);
     EXPECT_THAT(frames[0].actions[1].cmds.args, ElementsAre(8, 2));
+
+    // They tell the same of it, or somebody reads that they don't.
+    const engine::LogCapture log;
+    const auto check = [](Guest& guest, int32_t frame, int32_t draws) {
+        guest.Ask(ask::FRAME_VERIFY, {.verify_infos = {{.frame = frame, .values = {draws}}}});
+    };
+    check(anna, 1, 5);
+    check(ben, 1, 5);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "another battle"), 0);
+    check(ben, 2, 6);
+    check(anna, 2, 7);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "since frame 2"), 1);
 
     // Who comes back has the same battle, with what was played without him.
     ben.Reconnect();

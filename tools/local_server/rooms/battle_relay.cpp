@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "engine/core/log.h"
 
 namespace game {
 
@@ -54,8 +55,17 @@ void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
             {.session_id = player, .cmds = {.args = {static_cast<int32_t>(FrameSyncActionType::quit_game)}}});
 }
 
-void BattleRelay::TakeChecks(int32_t player) {
-    if (Battle* battle = BattleOf(player)) battle->members[player].heard = now_;
+void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
+    constexpr size_t remembered = 2000;
+    Battle* battle = BattleOf(player);
+    if (!battle) return;
+    battle->members[player].heard = now_;
+    for (const C2S_FrameVerify& check : checks.verify_infos) {
+        const auto [first, is_new] = battle->checks.try_emplace(check.frame, check.values);
+        if (!is_new && first->second != check.values && !std::exchange(battle->differs, true))
+            engine::LogError("player ", player, " sees another battle than others since frame ", check.frame);
+        if (battle->checks.size() > remembered) battle->checks.erase(battle->checks.begin());
+    }
 }
 
 namespace {

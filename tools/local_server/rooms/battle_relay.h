@@ -33,8 +33,9 @@ class BattleRelay {
     void Leave(int32_t player, bool tells_others = false);
     bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
 
-    // They show that he still plays.
-    void TakeChecks(int32_t player);
+    // They show that he still plays, and whether he sees the same battle: the first frame in which players
+    // differ is logged.
+    void TakeChecks(int32_t player, const C2S_FrameVerifys& checks);
     // For the next frame. What no client would send is dropped.
     void Take(int32_t player, D2D_CommondVO command);
     // What the server itself has to say of him.
@@ -54,6 +55,9 @@ class BattleRelay {
         std::vector<D2D_SyncFrameAction> played;
         D2D_SyncFrameAction next{.frame_index = 1};
         Clock::time_point due;  // the next frame
+        // Of the latest frames, as the first player has told them.
+        std::map<int32_t, std::vector<int32_t>> checks;
+        bool differs = false;
 
         S2C_FrameSupplement PlayedSince(int32_t frame) const;
         void Drop(int32_t player, bool tells_others);

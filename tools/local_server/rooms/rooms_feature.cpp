@@ -36,14 +36,15 @@ Messages StartAgain(const Asked& asked) {
 
 Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
     asked.service.rooms.relay.Take(asked.player, sent.action.cmds);
+    asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
     return {};
 }
 Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missing) {
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,
                 Packed(asked.service.rooms.relay.PlayedSince(asked.player, missing.start_frame)))};
 }
-Messages TakeChecks(const Asked& asked) {
-    asked.service.rooms.relay.TakeChecks(asked.player);
+Messages TakeChecks(const Asked& asked, const C2S_FrameVerifys& checks) {
+    asked.service.rooms.relay.TakeChecks(asked.player, checks);
     return {};
 }
 
