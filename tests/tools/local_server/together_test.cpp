@@ -7,9 +7,8 @@
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
 #include "tests/support/temporary_folder.h"
-#include "tools/local_server/game_service.h"
+#include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/refusals.h"
-#include "tools/pack_content/sample_content.h"
 
 // Players who meet on one server.
 namespace game {
@@ -28,7 +27,7 @@ constexpr int32_t four_seats = 4;  // a level
 
 struct WithTables : testing::Test {
     WithTables() {
-        players.BeginWith(NewPlayer(SampleContent().Resource("new_player.bytes")));
+        players.BeginWith(SampleStart());
         service.tables = ServerTables(SampleContent());
     }
 
