@@ -4,6 +4,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/raid.h"
 
 namespace game {
 

@@ -204,6 +204,7 @@ bool SetColor(SceneObject& object, const std::string& value) {
 }
 
 bool SetAlign(SceneObject& object, const std::string& value) {
+    if (auto* stack = object.Get<Stack>()) return stack->at_end = value == "end";
     const std::optional<AlignX> align = Find(aligns, value);
     if (auto* pictures = object.Get<FormLayout>()) {
         pictures->SetCentred(align == AlignX::Center);

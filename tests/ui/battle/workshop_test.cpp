@@ -23,12 +23,39 @@
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/quick_chat_ui.h"
+#include "ui/battle/chat/user_emoji_list_ui.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/player_info_ui.h"
+#include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/final_damage_ui.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
+#include "ui/battle/perks/hykes_select_ui.h"
+#include "ui/battle/perks/option_vote.h"
+#include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/resource_preview_ui.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/shops/wish_list_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -889,7 +916,9 @@ class CampaignTest : public HudTest {
 };
 
 TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
-    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const SceneObject* button = BattleHud::Current()->BattleSceneFind("btn_enemy");
+    ASSERT_TRUE(button) << "which only these battles have";
+    Press(*button->Get<Button>());
     const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
     for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
     ASSERT_TRUE(preview().Active());
