@@ -25,23 +25,11 @@ void LayoutGroup::Place(Area& child, Vec2 corner, Vec2 size) {
                      .size = size});
 }
 
-float Stack::Length(const std::vector<Area*>& children) const {
-    float length = spacing * static_cast<float>(std::max<size_t>(children.size(), 1) - 1);
-    for (const Area* child : children)
-        length += direction_ == Direction::Down ? child->Size().y : child->Size().x;
-    return length;
-}
-
 void Stack::Arrange() {
     const Vec2 own = Area::Of(Object())->Size();
-    const std::vector<Area*> children = VisibleChildren();
-    const bool down = direction_ == Direction::Down;
     Vec2 corner = {padding.left, padding.top};
-    if (at_end) {
-        const Vec2 end = own - Vec2{padding.right, padding.bottom} - Vec2{1, 1} * Length(children);
-        (down ? corner.y : corner.x) = down ? end.y : end.x;
-    }
-    for (Area* child : children) {
+    for (Area* child : VisibleChildren()) {
+        const bool down = direction_ == Direction::Down;
         Vec2 size = child->Size();
         if (stretch && down) size.x = own.x - padding.left - padding.right;
         if (stretch && !down) size.y = own.y - padding.top - padding.bottom;
@@ -57,14 +45,17 @@ void Stack::Arrange() {
 
 Vec2 Stack::NaturalSize(float) {
     Arrange();
+    Vec2 along;  // the sum of the sizes, and the largest one
     Vec2 largest;
     const std::vector<Area*> children = VisibleChildren();
     for (const Area* child : children) {
         const Vec2 size = child->Size();
+        along += size;
         largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
     }
-    const float length = Length(children);
-    const Vec2 content = direction_ == Direction::Down ? Vec2{largest.x, length} : Vec2{length, largest.y};
+    const float gaps = spacing * static_cast<float>(std::max<size_t>(children.size(), 1) - 1);
+    const Vec2 content =
+        direction_ == Direction::Down ? Vec2{largest.x, along.y + gaps} : Vec2{along.x + gaps, largest.y};
     return content + Vec2{padding.left + padding.right, padding.top + padding.bottom};
 }
 

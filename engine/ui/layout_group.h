@@ -37,16 +37,11 @@ class Stack final : public LayoutGroup {
 
     // Children become as wide as a stack that goes down, or as high as one that goes to the right.
     bool stretch = false;
-    // They stand at the lower or right end, where they stay when one before them comes or goes.
-    bool at_end = false;
 
     void Arrange() override;
     Vec2 NaturalSize(float width) override;
 
   private:
-    // Of all of them, with what is between.
-    float Length(const std::vector<Area*>& children) const;
-
     Direction direction_;
 };
 

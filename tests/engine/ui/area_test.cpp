@@ -81,26 +81,6 @@ TEST_F(AreaTest, GroupsPutVisibleChildrenInOrder) {
     EXPECT_EQ(first.Position(), (Vec2{50, -50}));
 }
 
-TEST_F(AreaTest, AtTheEndOfAStackOnlyThoseBeforeAHiddenOneMove) {
-    for (const auto direction : {Stack::Direction::Right, Stack::Direction::Down}) {
-        Stack& stack = Put<Stack>(root, "stack", {100, 100, 200, 200}, direction);
-        stack.at_end = true;
-        std::vector<Panel*> panels;
-        for (int i = 0; i < 3; ++i) panels.push_back(&Put<Panel>(stack.Object(), "panel", {0, 0, 20, 20}));
-        const auto place = [&](size_t i) {
-            const Rect whole = Area::Of(stack.Object())->ScreenRect();
-            const Rect panel = Area::Of(panels[i]->Object())->ScreenRect();
-            return direction == Stack::Direction::Right ? panel.x - whole.x
-                                                        : whole.y + whole.height - panel.y - panel.height;
-        };
-        runtime.Frame();
-        EXPECT_EQ(std::tuple(place(0), place(1), place(2)), std::tuple(200 - 76, 200 - 48, 200 - 20));
-        panels[1]->Object().SetActive(false);
-        runtime.Frame();
-        EXPECT_EQ(std::tuple(place(0), place(2)), std::tuple(200 - 48, 200 - 20));
-    }
-}
-
 TEST_F(AreaTest, GridsFillRows) {
     Grid& grid = Put<Grid>(root, "grid", {0, 0, 100, 300}, Vec2{40, 30});
     for (int i = 0; i < 3; ++i) Put<Panel>(grid.Object(), "cell", {0, 0, 1, 1});
