@@ -15,6 +15,7 @@
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
