@@ -4,7 +4,6 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
-#include "net/messages/raid.h"
 
 namespace game {
 

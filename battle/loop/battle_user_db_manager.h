@@ -14,10 +14,9 @@
 #include "config/constants/tutorial_type.h"
 #include "config/records/campaign.h"
 #include "engine/math/fixed.h"
+#include "net/messages/raid.h"
 
 namespace game {
-
-struct S2C_SimpleUserInfo;
 
 // With what a battle starts. Each mode fills its own fields; the others keep what the last battle left there.
 struct BattleUserDB {
