@@ -6,7 +6,7 @@ import sys
 
 root = pathlib.Path(__file__).resolve().parents[2]
 definition = re.compile(
-    r"^(?:EVENT|EVENT_FAMILY)\((\w+)|^inline constexpr (?:tolvi::Event|std::string_view)[^;]*?\s(\w+)(?:\{| =)",
+    r"^(?:EVENT|EVENT_FAMILY)\((\w+)|^inline constexpr tolvi::Event[^;]*?\s(\w+)(?:\{| =)",
     re.MULTILINE,
 )
 seen, problems = {}, []
