@@ -13,10 +13,16 @@ constexpr Reference references[] = {
 
 constexpr std::string_view keys[] = {"loading.loading_show.index"};
 
+constexpr ArtKind art[] = {
+    {"backdrop", "backdrops", "backdrop/*", ArtKind::Part::Whole},
+    {"sound", "sounds", "sound/*", ArtKind::Part::Whole},
+    {"music", "music", "sound/*", ArtKind::Part::Whole},
+};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature start{.references = references, .keys = keys};
+extern const ContentFeature start{.references = references, .keys = keys, .art = art};
 }
 
 }  // namespace game
