@@ -11,7 +11,7 @@ constexpr Reference references[] = {
     {"LoadingShowVO.loading_desc", "string"},      {"SoundVO.sound_name", "assets"},
 };
 
-constexpr std::string_view keys[] = {"loading.loading_show.index"};
+constexpr std::string_view keys[] = {"loading.loading_show.index", "loading.download.label"};
 
 constexpr ArtKind art[] = {
     {"backdrop", "backdrops", "backdrop/*", ArtKind::Part::Whole},
