@@ -1,15 +1,17 @@
 """Pages speak only of classes and source files that are there."""
 
+import os
 import pathlib
 import re
-import subprocess
 import sys
 
 root = pathlib.Path(__file__).resolve().parents[2]
-listed = subprocess.run(["git", "ls-files", "-co", "--exclude-standard"], cwd=root, capture_output=True, text=True, check=True)
-files = [root / name for name in listed.stdout.splitlines() if (root / name).is_file()]
+files = []
+for folder, inside, names in os.walk(root):
+    inside[:] = [name for name in inside if name != "build" and not name.startswith(".")]
+    files += [pathlib.Path(folder, name) for name in names]
 sources = [file for file in files if file.suffix in (".h", ".cpp", ".schema", ".py")]
-names = {name for file in sources for name in re.findall(r"\w+", file.read_text())}
+known = {name for file in sources for name in re.findall(r"\w+", file.read_text())}
 paths = ["/" + str(file.relative_to(root)) for file in files]
 
 problems = []
@@ -22,7 +24,7 @@ for page in files:
         if in_example:
             continue
         for quoted in re.findall(r"`([^`]+)`", line):
-            missing = [name for name in re.findall(r"\b[A-Z]\w*[a-z]\w*[A-Z]\w*", quoted) if name not in names]
+            missing = [name for name in re.findall(r"\b[A-Z]\w*[a-z]\w*[A-Z]\w*", quoted) if name not in known]
             if re.fullmatch(r"\w[\w/]*\.(h|cpp|py|schema|layout)", quoted):
                 made_from = quoted.rsplit(".", 1)[0] + ".schema"  # records
                 if not any(path.endswith(("/" + quoted, "/" + made_from)) for path in paths):
