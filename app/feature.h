@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
@@ -48,6 +49,17 @@ struct CanvasRow {
 template <class Canvas>
 constexpr CanvasRow SceneCanvas(std::string_view scene, int order = 0) {
     return {scene, &engine::WidgetClass::Of<Canvas>, order};
+}
+
+// What battles of some modes have on their screen beside what all have: lies behind it, or, where it can be
+// opened, in front.
+struct HudPartRow {
+    uint32_t modes;  // ModeFamily::raid | ModeFamily::endless
+    const engine::WidgetClass& (*view)();
+};
+template <class Part>
+constexpr HudPartRow HudPart(uint32_t modes) {
+    return {modes, &engine::WidgetClass::Of<Part>};
 }
 
 // Something that the player can be in.
@@ -141,6 +153,7 @@ struct LaunchOption {
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
+    std::span<const HudPartRow> hud_parts;
     std::span<const StateRow> states;
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;
