@@ -17,6 +17,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/modes/ready_battle.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/scene/runtime.h"
@@ -72,7 +73,7 @@ struct BattleEntry::Files {
     bool AreThere() const { return waves == File::IsThere && map == File::IsThere; }
 };
 
-void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info) {
+void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info, int32_t random_event) {
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
     game->StopRoutine(routine_);
@@ -82,7 +83,8 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     game->battle_server_ip_address = has_server ? info.ip_address : "";
     game->battle_server_port = info.port;
     if (row.server == BattleServer::ItsOwnAlone) UDPNetManager::Instance().CloseConnect();
-    const std::shared_ptr<Files> files = Load(row.mode, info.battle_level);
+    const std::shared_ptr<Files> files =
+        Load({.game_mode = row.mode, .battle_level = info.battle_level, .random_event = random_event});
     if (!files) return GiveUp(not_open);
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
     DefineBattleScene(scene);
@@ -93,22 +95,18 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
 void BattleEntry::GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready) {
     Game* const game = Game::Instance();
     game->StopRoutine(routine_);
-    const std::shared_ptr<Files> files = Load(mode, battle_level);
+    const std::shared_ptr<Files> files = Load({.game_mode = mode, .battle_level = battle_level});
     routine_ = game->StartRoutine(files ? RunNext(ask_ready, files) : LeaveField(not_open));
 }
 
-std::shared_ptr<BattleEntry::Files> BattleEntry::Load(GameMode mode, int32_t battle_level) {
+std::shared_ptr<BattleEntry::Files> BattleEntry::Load(const BattleStart& start) {
     waits_for_players_ = false;
-    PrepareHall(mode, battle_level);
+    PrepareHall(start.game_mode, start.battle_level);
     BattleReadyManager::Instance().battle_uid = "empty";
-    BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    battle.userDB.battle_level = battle_level;
-    battle.userDB.current_game_mode = mode;
-    battle.is_has_guide = false;
-    BattleConfigManager& config = BattleConfigManager::Instance();
-    config.SetBattle(mode, battle_level);
-    const BattleConfigVO* level = config.GetBattleConfigVO();
-    if (!level || !FindBattleParts(mode)) return nullptr;
+    start_ = start;
+    BeginBattle(start);
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    if (!level || !FindBattleParts(start.game_mode)) return nullptr;
     const auto files = std::make_shared<Files>();
     BattleSpawnFiles::Instance().InitBattleSpawnsData(
         level->spawns_path, [files](bool success) { files->waves = Files::Result(success); });
@@ -189,9 +187,10 @@ engine::Routine BattleEntry::LeaveField(const char* reason) {
 void BattleEntry::Enter(const std::vector<int32_t>& season_heroes) {
     waits_for_players_ = false;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const bool is_blue = !IsMode(battle.current_game_mode, ModeFamily::versus) || battle.is_blue_team;
-    Game::Instance()->SetState("GAME_STATE_PLAYING",
-                               {battle.current_game_mode, battle.battle_level, season_heroes, is_blue});
+    start_.battle_level = battle.battle_level;
+    start_.season_heroes = season_heroes;
+    start_.is_blue_team = !IsMode(start_.game_mode, ModeFamily::versus) || battle.is_blue_team;
+    Game::Instance()->SetState("GAME_STATE_PLAYING", {start_});
 }
 
 void BattleEntry::GiveUp(const char* reason) {

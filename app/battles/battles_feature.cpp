@@ -15,6 +15,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/modes/ready_battle.h"
 #include "config/constants/define.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -78,32 +79,31 @@ void Start(const S2C_MessageVO& message) {
 // Two sides: where they fight comes from what the server has drawn.
 void StartDuel(const S2C_PVPStartBattleInfo& info) {
     const int32_t room = info.battle_room_id;
-    constexpr int32_t angels_event = 4, large_field_event = 6;
     constexpr int32_t angels_level = 20, level_of_teams = 21, large_field = 22;
     const auto mode = static_cast<GameMode>(info.mode);
-    const int32_t event = RandomEventOf(mode, info.random_seed);
     const bool has_teams = mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
     const bool is_training =
         room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
 
     BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
-    int32_t level = has_teams                    ? level_of_teams
-                    : event == large_field_event ? large_field
-                                                 : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(
-                                                       info.glow_index, info.pvp_battle_type);
-    if (event == angels_event) {
+    if (mode == GameMode::wpvp) row.ask_ready = ask::WPVP_READY_FINISH;
+    if (is_training) row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
+    const GameRandomEventType event{RandomEventOf(row.mode, info.random_seed)};
+    int32_t level =
+        has_teams ? level_of_teams
+        : event == GameRandomEventType::jing_dian_2
+            ? large_field
+            : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(info.glow_index, info.pvp_battle_type);
+    if (event == GameRandomEventType::angle_and_demon) {
         row.mode = GameMode::angle_and_demon;
         level = angels_level;
-    } else if (is_training) {
-        row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
-    } else if (mode == GameMode::wpvp) {
-        row.ask_ready = ask::WPVP_READY_FINISH;
     }
-    BattleUserDBManager::Instance().userDB.pvp_random_event_id = event;
-    BattleEntry::Instance().Start(row, {.battle_room_id = room,
-                                        .ip_address = info.ip_address,
-                                        .port = info.port,
-                                        .battle_level = std::max(level, 1)});
+    BattleEntry::Instance().Start(row,
+                                  {.battle_room_id = room,
+                                   .ip_address = info.ip_address,
+                                   .port = info.port,
+                                   .battle_level = std::max(level, 1)},
+                                  static_cast<int32_t>(event));
 }
 
 // The next level of a story stands on the field of the last one.
