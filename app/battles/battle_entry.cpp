@@ -5,14 +5,10 @@
 #include "app/battles/battle_spawn_files.h"
 #include "app/battles/game_state_playing.h"
 #include "app/battles/local_battles.h"
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
-#include "app/stores/player/data_state_manager.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/progress/campaign_progress.h"
-#include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -42,19 +38,6 @@ constexpr const char* not_open = "这场战斗还没有开放";
 
 double Now() {
     return engine::Runtime::Current().Clock().total;
-}
-// What the hall remembers of a battle that begins, and what would lie over it.
-void PrepareHall(GameMode mode, int32_t battle_level) {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    if (IsMode(mode, ModeFamily::gve | ModeFamily::endless | ModeFamily::prologue))
-        UserDBManager::Instance().SaveLastSkillCardNum();
-    if (IsMode(mode, ModeFamily::gve | ModeFamily::prologue) && battle_level == player.prologueLevelEndID)
-        DataStateManager::Instance().is_prologue_end_pass = player.IsPassLevel(battle_level);
-    if (IsMode(mode, ModeFamily::story)) {
-        Store<CampaignProgress>().currentStorySelectLevel() = battle_level;
-        Store<CampaignProgress>().SaveGveData();
-    }
-    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->closeFriendApplyTip();
 }
 bool IsFought() {
     const auto* playing = Game::Instance()->GetState<GameStatePlaying>("GAME_STATE_PLAYING");
@@ -101,10 +84,12 @@ void BattleEntry::GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready) {
 
 std::shared_ptr<BattleEntry::Files> BattleEntry::Load(const BattleStart& start) {
     waits_for_players_ = false;
-    PrepareHall(start.game_mode, start.battle_level);
     BattleReadyManager::Instance().battle_uid = "empty";
     start_ = start;
     BeginBattle(start);
+    const BattleMode* mode = FindBattleMode(start.game_mode);
+    if (mode && mode->begin) mode->begin(start.battle_level);
+    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->closeFriendApplyTip();
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     if (!level || !FindBattleParts(start.game_mode)) return nullptr;
     const auto files = std::make_shared<Files>();

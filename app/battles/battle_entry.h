@@ -18,7 +18,6 @@ enum class BattleServer { Here, ItsOwn, ItsOwnAlone };
 
 // How the battles of a mode begin.
 struct BattleStartRow {
-    int32_t start;      // the message that tells of one
     int32_t ask_ready;  // the request for its players, once it can be seen
     GameMode mode;
     BattleServer server = BattleServer::Here;
