@@ -1,5 +1,6 @@
 #include "battle/modes/ready_battle.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/fake_random.h"
@@ -76,7 +77,8 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, const I
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_level;
     db.sites = ready.sites;
-    db.hero_shop_num = ready.gacha_num;
+    constexpr int32_t most_places = 20;  // each takes memory, whatever the server says
+    db.hero_shop_num = std::clamp(ready.gacha_num, 0, most_places);
     for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
         const S2C_RoomPlayerState& player = entry.player;
         if (player.session_id == own_session_id) db.is_blue_team = player.is_blue_team;
