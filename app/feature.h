@@ -18,6 +18,7 @@ class Scene;
 namespace game {
 
 class BattleView;
+class StagePart;
 struct HallMode;
 struct LobbyStart;
 
@@ -138,6 +139,36 @@ struct DeveloperRow {
     void (*act)(const std::string& argument);  // what stands in the panel's field
 };
 
+// A part of what is seen of a battle (ui/battle/stage_part.h). In each frame those of earlier layers come
+// first, so that later ones know where everybody is now, and lie in front.
+enum class StageLayer {
+    Field,    // turns the battle's places into metres
+    Ground,   // on it
+    Units,    // say where they are, and who is seen
+    Flights,  // from one to another
+    Effects,  // also where a flight ends
+    Figures,  // draw whom the others have shown
+    Marks,    // on them
+    Bars,
+    Above,
+};
+struct StageRow {
+    StagePart& (*part)();
+    StageLayer layer;
+};
+template <class Part>
+constexpr StageRow OnStage(StageLayer layer) {
+    return {[]() -> StagePart& { return Part::Instance(); }, layer};
+}
+
+// What the command line may ask for, beside what the whole client has (app/options.cpp).
+struct LaunchOption {
+    std::string_view name;   // "--position"
+    std::string_view value;  // what the help calls it; none for a switch
+    std::string_view help;
+    bool (*set)(const char* value);  // before the game starts. False when it makes no sense
+};
+
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
@@ -149,6 +180,11 @@ struct Feature {
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
+    std::span<const StageRow> stage;
+    std::span<const LaunchOption> options;
+    // Called in each fixed step, on the main thread, for as long as the game runs: what services do by
+    // themselves.
+    std::span<void (*const)()> steps;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 

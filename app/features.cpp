@@ -74,6 +74,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("mode", &Feature::modes, &BattleMode::mode, features);
     CheckOnce("card", &Feature::modes, CardOf, features);
     CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
+    CheckOnce("option", &Feature::options, &LaunchOption::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
 }
 
