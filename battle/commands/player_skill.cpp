@@ -110,6 +110,7 @@ Effect RecastEquipment(const SkillUse& use) {
     };
     if (use.IsAwake()) {
         player.equipment_recast_list.Clear();
+        player.recast_equipment = old->smid;
         const Equipment first = make();
         const Equipment second = first ? make() : nullptr;
         if (second) {
@@ -141,10 +142,11 @@ Effect ChangeHero(const SkillUse& use) {
         player.hero_backpack.Set(use.target, hero);
         return Effect::Done;
     }
-    std::vector<int32_t> offer = {hero};
+    HeroReplacement& offer = player.hero_replacement;
+    offer = {.place = use.target, .card = bench[use.target], .heroes = {hero}};
     std::erase(*of_colour, hero);
-    if (!of_colour->empty()) offer.push_back(*DrawOne(*of_colour));
-    use.actor.Tell(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP, use.target, offer);
+    if (!of_colour->empty()) offer.heroes.push_back(*DrawOne(*of_colour));
+    use.actor.Tell(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP, offer.place, offer.heroes);
     return Effect::Done;
 }
 

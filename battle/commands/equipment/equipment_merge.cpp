@@ -316,12 +316,12 @@ Refusal InGameShopManager::UpdateEquipRecast(int32_t session_id, int32_t equip_s
     if (!actor) return Refusal::no_such_player;
     if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
     const Equipment made = actor.vo->GetRecastEquipment(equip_recast_id);
-    if (!made) return Refusal::not_on_offer;
+    if (!made || equip_smid != actor.vo->recast_equipment) return Refusal::not_on_offer;
     const int32_t place = Wardrobe::PlaceOf(actor.vo->equipment_backpack, equip_smid);
     if (place == -1) return Refusal::no_such_thing;
     actor.vo->equipment_backpack.RemoveAt(place);
     actor.vo->equipment_backpack.Add(made);
-    actor.vo->equipment_recast_list.Remove(made);
+    actor.vo->equipment_recast_list.Clear();
     StatisticsManager::Instance().AddObtainEquip(session_id, made->equipment_config_id);
     actor.vo->RefreshEquipment();
     return Refusal::none;

@@ -175,7 +175,7 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 }
 
 // Whoever cannot pay gets nothing, though the price is counted.
-Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
+Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool /*is_free*/) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
     if (!BattleTutorialManager::Instance().MayRefreshShop()) return Refusal::none;
@@ -183,9 +183,9 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
     if (!row) return Refusal::not_allowed_in_level;
-    const int32_t price = is_free ? 0 : player.GetRefreshShopPrice();
+    const int32_t price = player.GetRefreshShopPrice();
     StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
-    if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return Refusal::none;
+    if (!player.refresh_shop_is_free && !player.Pay(row->type, price)) return Refusal::none;
 
     const int32_t level = ShopLevel(player);
     DrawHeroes(player, level);
@@ -319,8 +319,12 @@ Refusal InGameShopManager::UpdateHeroReplace(int32_t session_id, int32_t hero_ba
                                              int32_t hero_replace_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    const bool is_place = hero_backpack_index >= 0 && hero_backpack_index < actor.vo->hero_backpack.Count();
-    if (!is_place || !IsHero(hero_replace_id)) return Refusal::no_such_thing;
+    HeroReplacement& offer = actor.vo->hero_replacement;
+    const bool is_offered = offer.place == hero_backpack_index &&
+                            std::ranges::find(offer.heroes, hero_replace_id) != offer.heroes.end();
+    // The card may have been sold or put onto the field meanwhile.
+    if (!is_offered || actor.vo->hero_backpack[offer.place] != offer.card) return Refusal::not_on_offer;
+    offer = {};
     actor.vo->hero_backpack.Set(hero_backpack_index, hero_replace_id);
     actor.Refresh();
     return Refusal::none;

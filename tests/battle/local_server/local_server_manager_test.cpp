@@ -309,10 +309,7 @@ TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
 // What the application does with the server's messages.
 class TowerClient {
   public:
-    TowerClient() {
-        BattleUserDBManager::Instance().userDB = {};
-        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
-    }
+    TowerClient() { EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this)); }
     ~TowerClient() {
         frames_.Stop();
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(engine::Bind<&TowerClient::Decide>(this));
@@ -321,8 +318,7 @@ class TowerClient {
     void Handle(const S2C_MessageVO& message) {
         if (message.type == answer::TOWER_START_BATTLE_INFO) {
             const int32_t level = message.GetData<S2C_StartBattleInfo>().battle_level;
-            BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::tower;
-            BattleConfigManager::Instance().SetBattle(GameMode::tower, level);
+            BeginBattle({.game_mode = GameMode::tower, .battle_level = level});
             BattleConfigManager::Instance().AddConfigData(TestBattle::SampleSpawns());
             LocalServerManager::Instance().Send(ask::TOWER_READY_FINISH);
         } else if (message.type == answer::TOWER_READY_FINISH) {
