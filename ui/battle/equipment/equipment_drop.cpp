@@ -13,8 +13,13 @@
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_vo.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 
 namespace game {
 
