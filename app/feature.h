@@ -20,6 +20,7 @@ namespace game {
 
 class BattleView;
 class StagePart;
+struct D2D_CommondVO;
 struct HallMode;
 struct LobbyStart;
 
@@ -123,7 +124,7 @@ struct BattleMode {
     const LobbyStart& (*lobby)() = nullptr;
     // The commands that put the heroes of the last battle back onto the field, and what keeps those of this
     // one.
-    std::vector<std::vector<int32_t>> (*line_up)(int32_t battle_level) = nullptr;
+    std::vector<D2D_CommondVO> (*line_up)(int32_t battle_level) = nullptr;
     void (*keep_line_up)(int32_t battle_level) = nullptr;
     // The player gives up. Null: the battle just stops.
     void (*leave)() = nullptr;

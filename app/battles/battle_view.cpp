@@ -20,6 +20,9 @@
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/combat/soldiers/soldier_system.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/quitting_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -269,10 +272,10 @@ void BattleView::WaitForChoices() {
                const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
                if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
            }));
-    const engine::Callback<void(int32_t)> go_on = [this](int32_t command) {
-        using Code = FrameSyncActionType;
-        static constexpr Code choices[] = {Code::buy_hero_shop, Code::refresh_hero_shop, Code::quit_game};
-        if (std::ranges::find(choices, static_cast<Code>(command)) != std::end(choices)) Pause(false);
+    const engine::Callback<void(FrameSyncActionType)> go_on = [this](FrameSyncActionType given) {
+        static constexpr FrameSyncActionType choices[] = {command::buy_hero_shop, command::refresh_hero_shop,
+                                                          command::quit_game};
+        if (std::ranges::find(choices, given) != std::end(choices)) Pause(false);
     };
     OwnPlayer::Current().acted.Add(go_on);
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
@@ -292,8 +295,8 @@ void BattleView::HoldFrames() {
 void BattleView::PutLineUp() {
     if (!mode_.line_up) return;
     heroes_called_at_ = TimeUtils::GetCurrentTimeIndex();
-    for (std::vector<int32_t>& command : mode_.line_up(battle_level_))
-        BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
+    for (D2D_CommondVO& command : mode_.line_up(battle_level_))
+        BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command));
 }
 
 // ---- the lobby
@@ -313,8 +316,7 @@ engine::Routine BattleView::Begin() {
         [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
     begins_at_ = 0;
     Controls().btn_start_battle.SetActive(false);
-    BattleSyncFrameManager::Instance().SendPlayerAction(
-        {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});
+    BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });

@@ -9,6 +9,7 @@
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/player_skill_commands.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -199,9 +200,9 @@ Refusal InGameShopManager::PlayerUseSkill(int32_t session_id, int32_t current_wa
 namespace command_rows {
 
 constexpr CommandRow player_skill_rows[] = {
-    {Code::player_use_skill, (coop | versus) & ~bsyz, cmd<&InGameShopManager::PlayerUseSkill>},
+    {command::player_use_skill, (coop | versus) & ~bsyz, cmd<&InGameShopManager::PlayerUseSkill>},
 };
-const CommandRows player_skill = player_skill_rows;
+extern const CommandRows player_skill = player_skill_rows;
 
 }  // namespace command_rows
 

@@ -222,13 +222,13 @@ void TestBattle::Script(std::string_view lines) {
         if (!(numbers >> frame >> session_id)) continue;
         std::vector<int32_t> args;
         for (int32_t number = 0; numbers >> number;) args.push_back(number);
-        Command(frame, session_id, std::move(args));
+        Command(frame, session_id, {std::move(args)});
     }
 }
 
-void TestBattle::Command(int32_t frame, int32_t session_id, std::vector<int32_t> args) {
+void TestBattle::Command(int32_t frame, int32_t session_id, D2D_CommondVO command) {
     commands_.push_back(
-        {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = {std::move(args)}}}});
+        {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = std::move(command)}}});
 }
 
 D2D_SyncFrameAction TestBattle::FrameWithCommands(int32_t index) const {

@@ -5,12 +5,12 @@
 #include "app/settlement/settlement_parts.h"
 #include "base/string_data.h"
 #include "base/utils.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "net/messages/story.h"
@@ -84,9 +84,7 @@ constexpr BattleMode modes[] = {
              view.WaitForChoices();
          },
      // The heroes of the cities come as soon as they can be seen.
-     .line_up = [](int32_t) -> std::vector<std::vector<int32_t>> {
-         return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
-     },
+     .line_up = [](int32_t) -> std::vector<D2D_CommondVO> { return {command::jskp_shangzhen_from_backpack()}; },
      .leave = [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); },
      .has_opening = false,
      .card = &card},

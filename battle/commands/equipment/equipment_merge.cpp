@@ -7,6 +7,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/equipment/merging.h"
 #include "battle/commands/equipment/wardrobe.h"
@@ -330,17 +331,18 @@ Refusal InGameShopManager::UpdateEquipRecast(int32_t session_id, int32_t equip_s
 namespace command_rows {
 
 constexpr CommandRow equipment_merge_rows[] = {
-    {Code::sell_equipment, (coop | versus | pve) & ~bsyz, cmd<&InGameShopManager::SellStoreEquipment>},
-    {Code::batch_sell_equipment, coop | versus | pve, cmd<&InGameShopManager::PatchSellStoreEquipment>},
-    {Code::equip_recast_select, coop | versus | pve, cmd<&InGameShopManager::UpdateEquipRecast>},
-    {Code::equipment_smelt, gve | endless | raid | prologue | pve, cmd<&InGameShopManager::EquipSmelt>},
-    {Code::auto_equipment_smelt, gve | endless | raid | prologue | pve,
+    {command::sell_equipment, (coop | versus | pve) & ~bsyz, cmd<&InGameShopManager::SellStoreEquipment>},
+    {command::batch_sell_equipment, coop | versus | pve, cmd<&InGameShopManager::PatchSellStoreEquipment>},
+    {command::equip_recast_select, coop | versus | pve, cmd<&InGameShopManager::UpdateEquipRecast>},
+    {command::equipment_smelt, gve | endless | raid | prologue | pve, cmd<&InGameShopManager::EquipSmelt>},
+    {command::auto_equipment_smelt, gve | endless | raid | prologue | pve,
      cmd<&InGameShopManager::AutoEquipSmelt>},
-    {Code::auto_synthesis_equipment, coop | versus | pve, cmd<&InGameShopManager::AutoSynthesisAllEquipment>},
-    {Code::auto_synthesis_same_equipment, coop | versus | pve,
+    {command::auto_synthesis_equipment, coop | versus | pve,
+     cmd<&InGameShopManager::AutoSynthesisAllEquipment>},
+    {command::auto_synthesis_same_equipment, coop | versus | pve,
      cmd<&InGameShopManager::AutoSynthesisSameEquipment>},
 };
-const CommandRows equipment_merge = equipment_merge_rows;
+extern const CommandRows equipment_merge = equipment_merge_rows;
 
 }  // namespace command_rows
 

@@ -9,6 +9,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
@@ -385,20 +386,20 @@ int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_her
 namespace command_rows {
 
 constexpr CommandRow hero_shop_rows[] = {
-    {Code::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
-    {Code::refresh_hero_shop, jskp, cmd<&InGameShopManager::JSKPRefreshHeroShop>},
-    {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
-    {Code::buy_hero_shop, jskp, cmd<&InGameShopManager::JSKPBuyHero>},
-    {Code::buy_special_hero_shop, versus | gve | endless | mgve | raid,
+    {command::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
+    {command::jskp_refresh_hero_shop, jskp, cmd<&InGameShopManager::JSKPRefreshHeroShop>},
+    {command::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
+    {command::buy_hero_shop, jskp, cmd<&InGameShopManager::JSKPBuyHero>},
+    {command::buy_special_hero_shop, versus | gve | endless | mgve | raid,
      cmd<&InGameShopManager::BuySpecialHeroShop>},
-    {Code::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
-    {Code::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
-    {Code::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
-    {Code::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
-    {Code::population_level_up, gve | endless | mgve | raid | prologue | jskp,
+    {command::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
+    {command::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
+    {command::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
+    {command::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
+    {command::population_level_up, gve | endless | mgve | raid | prologue | jskp,
      cmd<&InGameShopManager::LevelUpPopulation>},
 };
-const CommandRows hero_shop = hero_shop_rows;
+extern const CommandRows hero_shop = hero_shop_rows;
 
 }  // namespace command_rows
 

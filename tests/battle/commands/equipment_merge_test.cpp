@@ -197,7 +197,7 @@ TEST_F(EquipmentMerge, WhatCanBeSmeltedIsWhatTheBattleMakes) {
         EXPECT_EQ(shown, one.shown) << testing::PrintToString(one.items);
         EXPECT_EQ(infos[0].is_can_synthesis, one.made != -1);
         if (one.made == -1) continue;
-        const std::vector<int32_t> command = Smelting::CommandFor(infos[0]);
+        const std::vector<int32_t> command = Smelting::CommandFor(infos[0]).args;
         const std::vector<int32_t> pieces(command.begin() + 2, command.end());
         EXPECT_EQ(battle.Do([&] { return Shop::EquipSmelt(1, command[1], pieces); }), Refusal::none);
         EXPECT_EQ(Backpack().back(), one.made);
