@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/handlers/message_handler.h"
+#include "app/stores/store_row.h"
 #include "base/state_machine.h"
 #include "engine/templates/fields.h"
 
@@ -106,6 +107,21 @@ struct DeveloperRow {
     void (*act)(const std::string& argument);  // what stands in the panel's field
 };
 
+// What a family does whenever an event is raised, whatever screen is shown. The stores tell of what has
+// changed in this way, and screens open themselves:
+//
+//     When<EVENT_DEFINE::NOBLE_LEVEL_UP, NobleLevelUpUI::Open>()
+struct EventRow {
+    void (*listen)();
+};
+template <const auto& event, auto act>
+constexpr EventRow When() {
+    return {[] {
+        event.Ignore(engine::Bind<act>());  // of a game that has ended
+        event.Listen(engine::Bind<act>());
+    }};
+}
+
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
@@ -116,6 +132,8 @@ struct Feature {
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
+    std::span<const StoreRow> stores;
+    std::span<const EventRow> events;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 
@@ -125,6 +143,8 @@ std::span<const Feature* const> Features();
 bool HasState(std::string_view name);
 // The way into a battle; null when none of them has it.
 const BattleRow* FindBattle(std::string_view name);
+// From now on they hear their events.
+void ListenForFeatures();
 // Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 

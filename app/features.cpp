@@ -21,6 +21,7 @@ void CheckOnce(std::string_view kind, std::span<const Row> Feature::*rows, Key R
     std::map<Key, const Feature*> owners;
     for (const Feature* feature : features) {
         for (const Row& row : feature->*rows) {
+            if (row.*key == Key()) continue;
             const auto [owner, is_new] = owners.emplace(row.*key, feature);
             if (is_new) continue;
             engine::Throw(engine::ErrorKind::Argument,
@@ -46,6 +47,12 @@ const BattleRow* FindBattle(std::string_view name) {
     return nullptr;
 }
 
+void ListenForFeatures() {
+    for (const Feature* feature : Features()) {
+        for (const EventRow& row : feature->events) row.listen();
+    }
+}
+
 void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("state", &Feature::states, &StateRow::name, features);
     CheckOnce("address", &Feature::screens, &HallScreenRow::address, features);
@@ -54,6 +61,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
     CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
+    CheckOnce("store", &Feature::stores, &StoreRow::name, features);
 }
 
 }  // namespace game

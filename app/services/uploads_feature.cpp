@@ -25,10 +25,12 @@ constexpr MessageHandler handlers[] = {
     On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
 };
 
+constexpr StoreRow stores[] = {{.other_player = [] { GameUpImageManager::Instance().Clear(); }}};
+
 }  // namespace
 
 namespace features {
-extern const Feature uploads{.handlers = handlers};
+extern const Feature uploads{.handlers = handlers, .stores = stores};
 }
 
 }  // namespace game

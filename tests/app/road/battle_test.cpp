@@ -12,9 +12,11 @@
 #include "app/scripts/script_events.h"
 #include "app/states/base_game_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/trials/auto_fighter.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "base/game_event_manager.h"
@@ -150,7 +152,7 @@ struct BattleRoadTest : ClientTest {
     void TapOn(const engine::Component& widget) {
         Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
-    int64_t Silver() const { return store.current_user_vo.resources[0]; }
+    int64_t Silver() const { return Store<UserCurrentDBVO>().resources[0]; }
 
   private:
     void DeliverLate() {
@@ -398,8 +400,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
         EXPECT_EQ(was_told, is_best);
         EXPECT_GT(ready.pve_current_day_max_damage, 0);
-        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
-                             UserDBManager::Instance().current_user_vo.session_id);
+        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000, Store<UserCurrentDBVO>().session_id);
         ASSERT_TRUE(ComeBack());
     }
 }
