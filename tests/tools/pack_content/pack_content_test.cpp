@@ -1,6 +1,8 @@
 #include "tools/pack_content/pack_content.h"
 
+#include <chrono>
 #include <filesystem>
+#include <functional>
 #include <gmock/gmock.h>
 
 #include "base/md5_utils.h"
@@ -20,6 +22,7 @@
 #include "config/records/system.h"
 #include "config/records/table_catalogue.h"
 #include "config/records/triggers.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "net/messages/message_catalogue.h"
 #include "tests/support/record_checks.h"
@@ -432,6 +435,39 @@ TEST(PackContent, KnowsTheAddressesOfTheArt) {
     };
     EXPECT_THAT(sources.Pack().problems,
                 ElementsAre("sound.json:1: sound_list[2].sound_name: there is no sound/bel in assets"));
+}
+
+TEST(ReadPacked, FindsWhatWasPackedUntilASourceChanges) {
+    const test::TemporaryFolder folder;
+    const std::string sources = folder / "content", packed = folder / "host", maps = sources + "/map";
+    const auto write = [&](std::string_view name, std::string_view text = "{}") {
+        engine::WriteTextFile(engine::Concat(sources, "/", name), text);
+    };
+    const std::function<void()> changes[] = {
+        [&] { write("map/m1.json"); },
+        [&] { write("map/m2.json"); },
+        [&] { engine::DeleteFile(maps + "/m1.json"); },
+    };
+    for (const auto& change : changes) {
+        engine::MakeFolder(maps);
+        write("server.json", R"({"ab_version": "1"})");
+        write("map/m1.json");
+        const PackedContent content = PackContent(sources);
+        WriteFiles(content.files, packed);
+        EXPECT_FALSE(ReadPacked(sources, packed)) << "nobody says when";
+        engine::WriteTextFile(packed + ".stamp", "");
+        // The clock of files is a coarse one.
+        const auto earlier = std::filesystem::last_write_time(packed + ".stamp") - std::chrono::seconds(1);
+        for (const std::string& source : {sources + "/server.json", maps + "/m1.json", maps, sources})
+            std::filesystem::last_write_time(source, earlier);
+
+        const std::optional<PackedContent> read = ReadPacked(sources, packed);
+        ASSERT_TRUE(read);
+        EXPECT_TRUE(read->files == content.files);
+        change();
+        EXPECT_FALSE(ReadPacked(sources, packed));
+        engine::DeleteFolder(folder.Path());
+    }
 }
 
 TEST(WriteFiles, TouchesOnlyWhatHasChanged) {

@@ -1,0 +1,195 @@
+#include <map>
+
+#include "app/scripts/script_events.h"
+#include "app/trials/auto_fighter.h"
+#include "base/game_event_manager.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/battle_data.h"
+#include "engine/core/text.h"
+#include "tests/app/road/battles/battle_road_test.h"
+#include "tests/support/allocations.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/settlement/settlement_ui.h"
+
+namespace game {
+namespace {
+
+// Before it begins: the player reads why, and the next try works.
+TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
+    const struct {
+        const char* mode;
+        int32_t request;
+    } cases[] = {
+        {"tower", C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO},
+        {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO},
+        {"story", C2S_MESSAGE_TYPE::STORY_START_MQ_CHECK},
+        {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK},
+        {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK},
+        {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK},
+        {"gve_room", C2S_MESSAGE_TYPE::CREATOR_ROOM},
+        {"gve_room", C2S_MESSAGE_TYPE::START_BATTLE},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (const auto& prepared : cases) {
+        for (const Fate fate : {Fate::Lost, Fate::Refused}) {
+            SCOPED_TRACE(engine::Concat(prepared.mode, ' ', prepared.request, ' ', static_cast<int>(fate)));
+            Spoil({"", prepared.request, fate, 1});
+            StartBattle({prepared.mode, 1});
+            EXPECT_TRUE(Await([] { return !Message().empty(); }));
+            if (fate == Fate::Lost) {
+                EXPECT_EQ(Message(), "战斗无法开始，请重试");
+            }
+            EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+            Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+        }
+    }
+    EXPECT_TRUE(PlayBattle("tower"));
+}
+
+// Either it begins all the same, once, or the player reads in the hall why it doesn't.
+TEST_F(BattleRoadTest, WhateverHappensToAStartLeadsOn) {
+    constexpr int32_t floor = C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO;
+    constexpr int32_t room = C2S_MESSAGE_TYPE::START_BATTLE;
+    constexpr int32_t players = C2S_MESSAGE_TYPE::READY_FINISH;
+    const struct {
+        const char* mode;
+        Trouble trouble;
+        bool begins;
+    } cases[] = {
+        {"tower", {"its floor is cut off", floor, Fate::CutOff, 1}, false},
+        {"tower", {"its floor is told twice", floor, Fate::AnsweredTwice, 1}, true},
+        {"tower", {"its floor is told late", floor, Fate::AnsweredLate, 1}, true},
+        {"gve_room", {"it is cut off", room, Fate::CutOff, 1}, false},
+        {"gve_room", {"it begins twice", room, Fate::AnsweredTwice, 1}, true},
+        {"gve_room", {"it begins late", room, Fate::AnsweredLate, 1}, true},
+        {"gve_room", {"its players never come", players, Fate::Lost, 100}, false},
+        {"gve_room", {"its players come twice", players, Fate::AnsweredTwice, 1}, true},
+        {"gve_room", {"its players come late", players, Fate::AnsweredLate, 1}, true},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const auto& start : cases) {
+        SCOPED_TRACE(start.trouble.name);
+        ASSERT_TRUE(Settle());
+        Spoil(start.trouble);
+        StartBattle({start.mode, 1});
+        ASSERT_TRUE(Await([&] {
+            Meddle();
+            return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
+        }));
+        EXPECT_EQ(Message().empty(), start.begins) << Message();
+        if (start.begins) {
+            RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
+                BattleData::Of(mode)->Gameover(false);
+            });
+        }
+        ASSERT_TRUE(ComeBack());
+        while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+    }
+}
+
+// What is lost with a connection is said again on the next one.
+TEST_F(BattleRoadTest, EveryModeGetsOverALostConnection) {
+    const struct {
+        const char* mode;
+        int32_t request;
+    } modes[] = {
+        {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT},
+        {"story", C2S_MESSAGE_TYPE::STORY_START_CHALLENGE},
+        {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE},
+        {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE},
+        {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const auto& mode : modes) {
+        SCOPED_TRACE(mode.mode);
+        ASSERT_TRUE(Settle());
+        Spoil({"", mode.request, Fate::CutOff, 1});
+        ASSERT_TRUE(PlayBattle(mode.mode));
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+    }
+}
+
+int CountObjects(std::span<SceneObject* const> objects) {
+    int count = 0;
+    for (const SceneObject* object : objects) count += 1 + CountObjects(object->Children());
+    return count;
+}
+
+TEST_F(BattleRoadTest, LeavesNothingBehind) {
+    const auto count = [&] {
+        const std::filesystem::directory_iterator threads("/proc/self/task");
+        return std::map<std::string, int64_t>{
+            {"threads", std::distance(begin(threads), end(threads))},
+            {"objects of the hall", CountObjects(runtime.FindScene("main")->Roots())},
+            {"objects that stay", CountObjects(runtime.KeptScene().Roots())},
+            {"handled messages", UDPNetManager::Instance().HandledTypes()},
+            {"heard events", tolvi::GameEventManager::Instance().HeardEvents()}};
+    };
+    constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
+    constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
+    // Without levels, each of which would open more of the hall. Other tests need them.
+    struct WithoutLevels {
+        ~WithoutLevels() { players.BeginWith(players.Start(), levels); }
+
+        Players& players;
+        const std::vector<PlayerLevel> levels = players.Levels();
+    } const without_levels{Servers().GetPlayers()};
+    without_levels.players.BeginWith(without_levels.players.Start());
+    Start();
+    ASSERT_EQ(Play(), "");
+    std::map<std::string, int64_t> before;
+    size_t held = 0;
+    for (int battle = 1; battle <= battles; ++battle) {
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(PlayBattle("stone"));
+        ASSERT_TRUE(Settle());
+        if (battle == first) {
+            before = count();
+            held = test::HeldMemory();
+        }
+    }
+    Await([&] { return count() == before; }, 5);  // threads take a moment to end
+    EXPECT_EQ(count(), before);
+    EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
+}
+
+TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto again = [] {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
+    };
+    for (const char* mode : {"tower", "stone", "single_prologue"}) {
+        SCOPED_TRACE(mode);
+        StartBattle({mode, 1});
+        for (int round = 1; round <= 2; ++round) {
+            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+            LocalServerManager::Instance().SetFrameDelay(30);
+            BattleStage::Instance().Clear();
+            ASSERT_TRUE(Await(
+                [&] {
+                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                    return again() && again()->Visible();
+                },
+                120));
+            if (round == 1) TapOn(*again());
+        }
+        ASSERT_TRUE(ComeBack());
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "tests/app/road/battles/battle_road_test.h"
+
+#include <chrono>
+#include <mutex>
+#include <thread>
+
+#include "app/trials/auto_fighter.h"
+#include "battle/local_server/local_server_manager.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_ui.h"
+
+namespace game {
+
+using test::GameServer;
+
+struct BattleRoadTest::Late {
+    std::mutex mutex;
+    Messages messages;
+    int frames = 0;
+};
+
+BattleRoadTest::BattleRoadTest() : late_(std::make_shared<Late>()) {}
+
+void BattleRoadTest::Spoil(const Trouble& trouble) {
+    LocalServer& servers = Servers();
+    const auto left = std::make_shared<std::atomic<int>>(trouble.times);
+    servers.Game().AnswerWith(
+        [&servers, trouble, left, cut = cut_, late = late_](const GameServer::Message& message) {
+            tolvi::ByteBuf bytes(message.content, tolvi::ByteBuf::Content::Borrowed);
+            C2S_Message_VO request;
+            request.read(bytes);
+            Messages messages;
+            if (request.type != trouble.request || left->fetch_sub(1) <= 0) {
+                messages = servers.Service().Answer(message);
+            } else if (trouble.fate == Fate::CutOff) {
+                *cut = true;
+            } else if (trouble.fate == Fate::Refused) {
+                messages = {SayById(request.type + 1'000'000, S2C_Lobby_Error{.error_code = 1})};
+            } else if (trouble.fate == Fate::AnsweredTwice) {
+                messages = servers.Service().Answer(message);
+                const Messages again = servers.Service().Answer(message);
+                messages.insert(messages.end(), again.begin(), again.end());
+            } else if (trouble.fate == Fate::AnsweredLate) {
+                const std::lock_guard lock(late->mutex);
+                late->messages = servers.Service().Answer(message);
+            }
+            return messages;
+        });
+}
+
+bool BattleRoadTest::Fight(const char* mode) {
+    Servers().Service().rooms.relay.speed = 60;
+    StartBattle({mode, 1});
+    const auto is_there = [this] {
+        Meddle();
+        return CurrentState::Is("GAME_STATE_PLAYING");
+    };
+    if (!Await(is_there)) return false;
+    LocalServerManager::Instance().SetFrameDelay(30);
+    BattleStage::Instance().Clear();  // nobody looks, so frames need no time
+    return true;
+}
+
+bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()>& watch) {
+    int frame = 0;
+    return Await(
+        [&] {
+            if (watch) watch();
+            if (IsThere(state)) return true;
+            Meddle();
+            const BattleCanvasUI* field = BattleCanvasUI::Instance();
+            if (field && field->battleResultUI->btn_close->Visible())
+                TapOn(*field->battleResultUI->btn_close);
+            // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
+            if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
+            return false;
+        },
+        120);
+}
+
+void BattleRoadTest::Meddle() {
+    DeliverLate();
+    if (cut_->exchange(false)) Servers().Game().Disconnect();
+    if (!UDPNetManager::Instance().IsConnected()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+}
+
+bool BattleRoadTest::HasResult() {
+    const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+    return result.Active() && result->battleCleanUI->data_button.Active();
+}
+
+void BattleRoadTest::GiveUp() {
+    BattleStage::Instance().Clear();
+    EXPECT_TRUE(Await([this] {
+        if (!CurrentState::Is("GAME_STATE_PLAYING")) return true;
+        TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+        return false;
+    }));
+}
+
+void BattleRoadTest::DeliverLate() {
+    constexpr int delay = 90;  // frames
+    const std::lock_guard lock(late_->mutex);
+    if (late_->messages.empty() || ++late_->frames < delay) return;
+    for (const GameServer::Bytes& message : std::exchange(late_->messages, {}))
+        Servers().Game().Send(message);
+    late_->frames = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "app/states/state_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/trials/auto_fighter.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "net/messages/story.h"
+#include "tests/app/road/battles/battle_road_test.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/scripts/hosted_screen_ui.h"
+
+namespace game {
+namespace {
+
+TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_JSKP_PREPAER");
+    const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && start()->Visible(); }));
+    TapOn(*start());
+    const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
+    ASSERT_TRUE(Await(is_fighting));
+    RunInBattle([] { BattleData::Of(GameMode::jskp)->QuitGame(); });
+    EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
+}
+
+// Nothing moves until he takes one of them or leaves, whatever else he does.
+TEST_F(BattleRoadTest, ABattleForCitiesWaitsForWhoeverDrawsHeroes) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    const auto is_waiting = [] { return LocalServerManager::Instance().IsPause(); };
+    for (const bool takes_one : {true, false}) {
+        SCOPED_TRACE(takes_one);
+        ASSERT_TRUE(Settle());
+        constexpr int32_t hero = 603800;  // besides those of the level
+        S2C_MeZombieStartMqCheck& prepared = BattleReadyManager::Instance().jskp_battle_info;
+        prepared = {};
+        StartBattle({"jskp", 1});
+        ASSERT_TRUE(Await([&] { return prepared.battle_level != 0; }));
+        prepared.hero_infos[hero] = {.id = hero, .level = 1};
+        prepared.season_heroes.push_back(hero);
+        ASSERT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
+        const BattleHud& hud = *BattleHud::Current();
+        TapOn(*hud.shopRefreshButton);
+        ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active() && is_waiting(); }));
+        SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
+        EXPECT_TRUE(is_waiting());
+        if (takes_one) {
+            TapOn(*hud.shop_new_ui->shopItems[0]);
+            EXPECT_FALSE(is_waiting());
+            EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack.Contains(hero); }));
+        }
+        SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
+        EXPECT_TRUE(ComeBack());
+    }
+}
+
+}  // namespace
+}  // namespace game

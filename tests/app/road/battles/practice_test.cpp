@@ -1,0 +1,66 @@
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/trials/auto_fighter.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "net/messages/rooms.h"
+#include "tests/app/road/battles/battle_road_test.h"
+#include "ui/canvases/battle_canvas_ui.h"
+
+namespace game {
+namespace {
+
+// Modes of rooms, fought alone.
+TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const char* mode : {"endless", "bsyz"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(Settle());
+        EXPECT_TRUE(PlayBattle(mode));
+    }
+
+    // Who watches an old battle again sees it at double speed.
+    ASSERT_TRUE(Settle());
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.SetStoryBossData(3, 7);
+    ready.gve_replay_data = {.battle_level = 3, .players = {{.player = {.session_id = 1}}}, .sites = {1}};
+    LocalServerManager::Instance().Init();
+    LocalServerManager::Instance().SendById(C2S_MESSAGE_TYPE::REPLAY_START_BATTLE, C2S_StartBattle());
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(BattleUserDBManager::Instance().game_speed, 2);
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+// The server has ended a battle that goes on here, or seen another one.
+TEST_F(BattleRoadTest, WhoFightsOnAloneIsTold) {
+    const auto push = [](int32_t reply) {
+        S2C_MessageVO message;
+        message.type = reply;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    };
+    const auto dialog = [] { return BattleCanvasUI::Instance()->syncErrorUI; };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    TapOn(*dialog()->close_button);
+    ASSERT_TRUE(ComeBack());
+    ASSERT_TRUE(Settle());
+
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::RELOAD_GVE_ROOM_DATA);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    EXPECT_EQ(dialog()->desc_text->Value(), "战斗数据与服务器不一致，游戏将重新启动");
+    EXPECT_TRUE(std::exchange(Game::Instance()->battle_data_exception, false));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+}  // namespace
+}  // namespace game

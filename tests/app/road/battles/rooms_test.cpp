@@ -1,0 +1,173 @@
+#include <chrono>
+#include <memory>
+#include <thread>
+
+#include "app/scripts/script_events.h"
+#include "app/states/base_game_state.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "config/constants/battle_define.h"
+#include "config/constants/mode_type.h"
+#include "tests/app/road/battles/battle_road_test.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_ui.h"
+
+namespace game {
+namespace {
+
+// They are fought on a server, which the lobby hears the result from.
+TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const char* mode :
+         {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank", "pvp_team_room"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(Fight(mode));
+        EXPECT_FALSE(Game::Instance()->battle_server_ip_address.empty());
+        bool has_result = false;
+        ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
+        EXPECT_TRUE(has_result);
+        EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
+    }
+}
+
+// Stands in for a room, or for where one opens.
+class Place final : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+    static void Make(const char* name) {
+        struct Door : tolvi::StateMachine {
+            using StateMachine::RegisterState;
+        };
+        Game& game = *Game::Instance();
+        (game.*&Door::RegisterState)(std::make_unique<Place>(name, game));
+    }
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override { EXPECT_EQ(data.Count(), 1); }  // the room's record
+};
+
+// Who stays in his room fights on from there. When nobody tells of it, he looks for another.
+TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
+    const struct {
+        const char* battle;
+        GameMode mode;
+        bool is_told;
+        const char* place;
+    } rooms[] = {
+        {"gve_room", GameMode::gve, true, "GAME_STATE_GVE_PREPAER"},
+        {"gve_room", GameMode::gve, false, "GAME_STATE_GVE_CREATROOM"},
+        {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
+        {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
+        {"pvp_room", GameMode::pvp_1v1, true, "GAME_STATE_PVP_PREPAER"},
+        {"pvp_room", GameMode::pvp_1v1, false, "GAME_STATE_RANK_PVP_PREPAER"},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const auto& room : rooms) Place::Make(room.place);
+    // In the hall frames take as long as for a player: they would run ahead of the server's answer.
+    const auto wait_for_server = [] {
+        if (!BattleCanvasUI::Instance()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    };
+    for (const auto& room : rooms) {
+        SCOPED_TRACE(room.place);
+        ASSERT_TRUE(Settle());
+        Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, Fate::Lost, room.is_told ? 0 : 100});
+        ASSERT_TRUE(Fight(room.battle));
+        RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
+        ASSERT_TRUE(ComeBack(room.place, wait_for_server)) << CurrentState::Name();
+        Game::Instance()->SetState("GAME_STATE_MAIN");
+        ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    }
+}
+
+// A room for two in which somebody is left alone is no place to fight from.
+TEST_F(BattleRoadTest, WhoHasLostHisPartnerChoosesAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    Place::Make("GAME_STATE_PVP_2V2_PREPAER");
+    ASSERT_TRUE(Settle());
+    auto opened = EModType::None;
+    const engine::Callback<void(int32_t, int32_t)> listen = [&](int32_t, int32_t mode) {
+        opened = static_cast<EModType>(mode);
+    };
+    EVENT_DEFINE::YVK_OPEN_UI.Listen(listen);
+    ASSERT_TRUE(Fight("pvp_team_room"));
+    RunInBattle([] { BattleData::Of(GameMode::pvp_nvn)->Gameover(false); });
+    EXPECT_TRUE(ComeBack());
+    EVENT_DEFINE::YVK_OPEN_UI.Ignore(listen);
+    EXPECT_EQ(opened, EModType::PVP2V2);
+}
+
+TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
+    ASSERT_TRUE(Fight("gve_room"));
+    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(Silver(), silver + 200);
+}
+
+// A result that this client can't read as it is meant: it says so, and shows what there is.
+TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("gve_room"));
+    GiveUp();
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
+                              {.players = {1, 2, 3, 4, 5, 6}, .game_params = {.client_version = {1}}}));
+    ASSERT_TRUE(Await([] { return HasResult(); }));
+    EXPECT_EQ(Message(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"));
+    HallScreens::Held<SettlementUI>()->battleCleanUI->data_button->clicked.Raise();
+    EXPECT_TRUE(HallScreens::Held<SettlementUI>()->result.Active());
+}
+
+// Whoever leaves is the quickest way through.
+TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
+    constexpr int32_t ready = C2S_MESSAGE_TYPE::READY_FINISH;
+    constexpr int32_t leave = C2S_MESSAGE_TYPE::QUIT_GAME;
+    constexpr int32_t result = C2S_MESSAGE_TYPE::GET_BATTLE_RESULT;
+    constexpr int32_t command = C2S_MESSAGE_TYPE::FRAME_VERIFY;
+    const Trouble troubles[] = {
+        {"its players are cut off", ready, Fate::CutOff, 1},
+        {"it is cut off", command, Fate::CutOff, 1},
+        {"its end is lost", leave, Fate::Lost, 1},
+        {"its end is cut off", leave, Fate::CutOff, 1},
+        {"its result is lost once", result, Fate::Lost, 1},
+        {"its result is never told", result, Fate::Lost, 100},
+        {"its result is cut off", result, Fate::CutOff, 1},
+        {"its result is refused", result, Fate::Refused, 100},
+        {"its result is told late", result, Fate::AnsweredLate, 1},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const Trouble& trouble : troubles) {
+        SCOPED_TRACE(trouble.name);
+        ASSERT_TRUE(Settle());
+        Spoil(trouble);
+        ASSERT_TRUE(Fight("gve_room"));
+        const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+        ASSERT_TRUE(Await([&] {
+            Meddle();
+            return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
+        }));
+        GiveUp();
+        ASSERT_TRUE(ComeBack());
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+        EXPECT_FALSE(BattleCanvasUI::Instance());
+    }
+}
+
+}  // namespace
+}  // namespace game

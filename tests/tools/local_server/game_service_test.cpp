@@ -1,0 +1,136 @@
+#include "tools/local_server/game_service.h"
+
+#include "engine/core/error.h"
+#include "net/messages/account.h"
+#include "net/messages/friends.h"
+#include "net/messages/mail.h"
+#include "net/messages/story.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+namespace {
+
+TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
+    const test::TemporaryFolder folder;
+    const std::string file = folder / "players.json";
+    std::string pass;
+    {
+        Players players(file);
+        GameService service(players);
+        pass = players.PassFor(*players.Register("anna", "secret"));
+        EXPECT_FALSE(players.Register("anna", "other"));
+        EXPECT_FALSE(players.SignIn("anna", "other"));
+        EXPECT_EQ(players.SignIn("anna", "secret"), 10001);
+
+        using namespace C2S_MESSAGE_TYPE;
+        // Nobody gets in without a sign-in, or with a pass that was made up.
+        EXPECT_EQ(
+            ReplyOf(service.Answer(RequestOf(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0)).type,
+            1000004);
+        EXPECT_EQ(
+            ReplyOf(service.Answer(RequestOf(LOGIN, C2S_ChannelLoginVO{.token = "10001-12"})).at(0)).type,
+            1000000);
+
+        const S2C_MessageVO finish =
+            ReplyOf(service.Answer(RequestOf(LOGIN, C2S_ChannelLoginVO{.token = pass})).at(0));
+        EXPECT_EQ(finish.GetData<S2C_LoginFinish>().user_id, 10001);
+        EXPECT_TRUE(finish.GetData<S2C_LoginFinish>().logged_servers.empty());
+        const S2C_MessageVO in =
+            ReplyOf(service.Answer(RequestOf(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
+        EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
+        service.Answer(RequestOf(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
+        service.Answer(RequestOf(UPDATE_TUTORIAL, C2S_UpdateTutorial{.tutorial_steps = {1, 0, 4}}));
+        // What needs no more than default values, what no family answers, and what is no request at all.
+        const S2C_MessageVO friends =
+            ReplyOf(service.Answer(RequestOf(GET_FRIEND_LIST, C2S_EmptyVO())).at(0));
+        EXPECT_TRUE(friends.data.Is<S2C_FriendList>());
+        EXPECT_TRUE(service.Answer(RequestOf(RECORD_TUTORIAL_STEP, C2S_TutorialSteps())).empty());
+        EXPECT_TRUE(service.Answer({.content = {1, 2, 3}}).empty());
+        // A stranger gets no answer.
+        EXPECT_TRUE(service.Answer(RequestOf(GET_FRIEND_LIST, C2S_EmptyVO(), {}, 2)).empty());
+    }
+    Players players(file);
+    EXPECT_EQ(players.Owner(pass), 10001);
+    EXPECT_EQ(players.Find(10001)->character.name, "安娜");
+    EXPECT_EQ(players.Find(10001)->character.tutorial_steps, (std::vector{1, 0, 4}));
+}
+
+// A family as one of the server's: it answers a request, greets, and keeps a record of its own.
+constexpr Kept<S2C_MailList> mailbox{"mail"};
+
+Messages Update(const Asked& asked, const C2S_UpdateMail& wanted) {
+    asked.players.Change(asked.player, mailbox, [&](S2C_MailList& list, Player&) {
+        list.mails.push_back({.mail_id = wanted.mail_id, .state = wanted.state});
+    });
+    return {Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = wanted.mail_id})};
+}
+
+Messages Greet(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::MAIL_GET_ALL, asked.players.Find(asked.player, mailbox))};
+}
+
+constexpr ServerAnswer mail_answers[] = {On<C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, Update>()};
+
+constexpr ServerFeature mail{.answers = mail_answers, .after_login = Greet};
+
+TEST(ServerFeature, AnswersAndGreetsWithWhatItKeeps) {
+    const test::TemporaryFolder folder;
+    std::vector features(ServerFeatures().begin(), ServerFeatures().end());
+    std::erase_if(features, [](const ServerFeature* feature) {
+        return std::any_of(feature->answers.begin(), feature->answers.end(),
+                           [](const ServerAnswer& row) { return row.request == mail_answers[0].request; });
+    });
+    features.push_back(&mail);
+    const auto greeting = [&](const std::string& pass) {
+        Players players(folder / "players.json");
+        GameService service(players, {}, features);
+        service.Answer(RequestOf(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE,
+                                 C2S_UpdateMail{.mail_id = "\"七\"", .state = 2}, pass));
+        return ReplyOf(
+                   service.Answer(RequestOf(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo(), pass)).back())
+            .GetData<S2C_MailList>()
+            .mails;
+    };
+    std::string pass;
+    {
+        Players players(folder / "players.json");
+        pass = players.PassFor(*players.Register("anna", "secret"));
+    }
+    EXPECT_EQ(greeting(pass).size(), 1);
+    {
+        // A build that doesn't know the family leaves what it keeps.
+        Players players(folder / "players.json");
+        players.SetPassword(*players.Owner(pass), "other");
+    }
+    const std::vector<S2C_MailVO> mails = greeting(pass);
+    ASSERT_EQ(mails.size(), 2);
+    EXPECT_EQ(mails[0].mail_id, "\"七\"");
+
+    features.push_back(&mail);
+    Players players("");
+    EXPECT_THROW(GameService(players, {}, features), engine::Error);
+}
+
+using Refusals = ServerTest;
+
+TEST_F(Refusals, SayWhy) {
+    const auto why = [&](int32_t type, const Payload& data) {
+        return static_cast<Refused>(Ask<S2C_Lobby_Error>(type, data).error_code);
+    };
+    const auto have_money = [&](int64_t count) {
+        players.Change(anna, [&](Player& player) { std::ranges::fill(player.character.resources, count); });
+    };
+    using namespace C2S_MESSAGE_TYPE;
+    EXPECT_EQ(why(STORY_PASS_LEVEL, C2S_StoryPassLevel{.level = 1}), Refused::NotPassedYet);
+    EXPECT_EQ(why(ITEM_OPEN, C2S_IntHolder{.int_value = 1}), Refused::NoSuchItem);
+    have_money(0);
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::TooDear);
+    have_money(1'000'000);
+    for (int times = 0; times < 3; ++times) AskAll(BUY_STORY_STAMINA, C2S_BuyItmes());
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::EnoughToday);
+}
+
+}  // namespace
+}  // namespace game

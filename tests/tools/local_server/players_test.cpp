@@ -1,0 +1,135 @@
+#include "tools/local_server/players.h"
+
+#include <future>
+
+#include "engine/core/error.h"
+#include "engine/io/files.h"
+#include "net/messages/account.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/tools/local_server/server_test.h"
+
+namespace game {
+namespace {
+
+TEST(Players, KeepWhatTheyAreGiven) {
+    const test::TemporaryFolder folder;
+    const auto types = [](const Messages& messages) {
+        std::vector<int32_t> types;
+        for (const Said& message : messages) types.push_back(ReplyOf(message).type);
+        return types;
+    };
+    int32_t id = 0;
+    {
+        Players players(folder / "players.json");
+        players.BeginWith(SampleStart());
+        id = *players.Register("anna", "secret");
+        const S2C_UserResourcesVO gold{.type = 1, .count = 5'000'000'000};
+        const S2C_ItemReward items[] = {{100001, 3}, {600100, 1}, {600101, 1}, {100133, 50}};
+        using namespace S2C_MESSAGE_TYPE;
+        const auto give = [&](std::span<const S2C_UserResourcesVO> resources,
+                              std::span<const S2C_ItemReward> items) {
+            Messages messages;
+            players.Change(id, [&](Player& player) { messages = Players::Give(player, resources, items); });
+            return messages;
+        };
+        EXPECT_EQ(types(give({&gold, 1}, items)),
+                  (std::vector<int32_t>{UPDATE_USER_DATA, PACKAGE_BASE_SYNC, PACKAGE_GVE_HERO_SYNC,
+                                        RESOURCES_CHANGE}));
+        give({}, items);
+        const S2C_UserResourcesVO unknown{.type = 1'000'000, .count = 1};
+        EXPECT_THROW(give(std::vector{gold, unknown}, {}), engine::Error);
+    }
+    const Player player = *Players(folder / "players.json").Find(id);
+    EXPECT_EQ(player.character.resources[1], 5'000'001'000);
+    EXPECT_EQ(player.items.item_package.back().pid, 100001);
+    EXPECT_EQ(player.items.item_package.back().num, 6);
+    EXPECT_EQ(player.heroes.exp_pool, 600);
+    const S2C_GveHeroInfo& hero = *player.heroes.gve_card_package.Find(600100);
+    EXPECT_EQ(hero.count, -1);
+    EXPECT_EQ(hero.hero_card_num, 1);  // the second time
+    const std::vector<int32_t>& skins = player.heroes.hero_have_skin_ids;
+    EXPECT_EQ(std::vector(skins.end() - 2, skins.end()), (std::vector{600100, 600101}));
+}
+
+TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
+    Players players("");
+    players.BeginWith(SampleStart(), {{.experience = 100},
+                                      {.experience = 200, .resources = {{.type = 1, .count = 5}}},
+                                      {.items = {{.id = 100001, .count = 2}}}});
+    const int32_t id = *players.Register("anna", "");
+    const auto give = [&](int64_t experience) {
+        Messages messages;
+        const S2C_UserResourcesVO resource{.type = 19, .count = experience};
+        players.Change(id, [&](Player& player) { messages = Players::Give(player, {&resource, 1}, {}); });
+        return ReplyOf(messages.back());
+    };
+    EXPECT_EQ(give(99).type, S2C_MESSAGE_TYPE::RESOURCES_CHANGE);
+    const S2C_MessageVO reached = give(211);
+    ASSERT_EQ(reached.type, S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL);
+    const auto& info = reached.GetData<S2C_UserLevelInfo>();
+    EXPECT_EQ(info.level, 3);
+    EXPECT_EQ(info.exp, 10);
+    EXPECT_EQ(info.up_level_reward_resource.size(), 1);
+    EXPECT_EQ(info.up_level_reward_items.size(), 1);
+    EXPECT_EQ(players.Find(id)->character.resources[1], 1005);
+}
+
+// Those of earlier runs get the heroes, without whom they couldn't fight, and keep their own as they are.
+TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
+    Players players("");
+    const int32_t old = *players.Register("anna", "");
+    players.Change(old, [](Player& player) {
+        player.heroes.gve_card_package = {{600200, {.level = 3}}, {603600, {.level = 7}}};
+    });
+    players.BeginWith(SampleStart());
+    const S2C_GveHeroesPackage kept = players.Find(old)->heroes;
+    const S2C_GveHeroesPackage fresh = players.Find(*players.Register("ben", ""))->heroes;
+    EXPECT_EQ(fresh.gve_card_package.Count(), 9);
+    EXPECT_EQ(kept.gve_card_package.Count(), 10);
+    EXPECT_EQ(kept.gve_card_package.Find(603600)->level, 7);
+    for (const auto& [id, hero] : fresh.gve_card_package) {
+        EXPECT_EQ(hero.wear_skin_id, id);
+        EXPECT_TRUE(kept.gve_card_package.Has(id)) << id;
+    }
+}
+
+// Players were numbered from 1 once, and devices still have passes of that time.
+TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
+    const test::TemporaryFolder folder;
+    engine::WriteTextFile(folder / "players.json", R"({"secret":"0123","players":[
+        {"id":1,"account":"anna","character":{"session_id":1,"name":"安娜"}},
+        {"id":2,"account":"ben","character":{"session_id":2,"name":"本"}}]})");
+    Players players(folder / "players.json");
+    const std::optional<int32_t> ben = players.Owner("2-fe899b9e522556882a17281e11b6793e");
+    ASSERT_EQ(ben, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.session_id, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.name, "本");
+    EXPECT_EQ(players.Owner(players.PassFor(*ben)), ben);
+    EXPECT_FALSE(players.Owner("1-fe899b9e522556882a17281e11b6793e"));
+    EXPECT_FALSE(players.Owner("-2-fe899b9e522556882a17281e11b6793e"));
+}
+
+// Two windows: each has a server of its own, and both have the player's accounts.
+TEST(PlayersThreads, OfSeveralServersShareOneFile) {
+    const test::TemporaryFolder folder;
+    constexpr int rounds = 20;
+    const auto serve = [&](const std::string& name) {
+        Players players(folder / "players.json");
+        const int32_t id = *players.Register(name, "");
+        for (int i = 0; i < rounds; ++i)
+            players.Change(id, [](Player& player) { ++player.character.like_count; });
+        return players.PassFor(id);
+    };
+    Players early(folder / "players.json");
+    std::future<std::string> anna = std::async(std::launch::async, serve, "anna");
+    std::future<std::string> ben = std::async(std::launch::async, serve, "ben");
+    for (const std::string& pass : {anna.get(), ben.get()}) {
+        const std::optional<int32_t> id = early.Owner(pass);
+        ASSERT_TRUE(id);
+        EXPECT_EQ(early.Find(*id)->character.like_count, rounds);
+    }
+    EXPECT_FALSE(early.Register("anna", ""));
+}
+
+}  // namespace
+}  // namespace game

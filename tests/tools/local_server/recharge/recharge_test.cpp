@@ -1,0 +1,72 @@
+#include <gmock/gmock.h>
+
+#include "config/constants/frame_sync_action_type.h"
+#include "net/messages/account.h"
+#include "net/messages/battle.h"
+#include "net/messages/story.h"
+#include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/recharge/orders.h"
+
+namespace game {
+namespace {
+
+using Nobles = ServerTest;
+
+TEST_F(Nobles, HaveTheirWelfareOnceAWeek) {
+    players.Change(anna, [](Player& player) { player.character.peerage_info.peerage_level = 2; });
+    const auto come_back = [&] {
+        return std::ranges::count(AskAll(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo()),
+                                  static_cast<int32_t>(S2C_MESSAGE_TYPE::RESOURCES_CHANGE),
+                                  &S2C_MessageVO::type);
+    };
+    EXPECT_EQ(come_back(), 1);
+    EXPECT_EQ(come_back(), 0);
+}
+
+TEST_F(Nobles, BuyStaminaMoreOftenADay) {
+    const auto buy_all = [&](int32_t noble_level) {
+        players.Change(anna, [&](Player& player) {
+            player.character.peerage_info.peerage_level = noble_level;
+            std::ranges::fill(player.character.resources, 1'000'000);
+        });
+        int times = 0;
+        while (times < 100 && AskAll(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes()).back().type ==
+                                  S2C_MESSAGE_TYPE::BUY_STORY_STAMINA)
+            ++times;
+        return times;
+    };
+    EXPECT_EQ(buy_all(0), 3);
+    EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
+using Cards = ServerTest;
+
+TEST_F(Cards, ThatStayCountOnceInEachBattle) {
+    Rooms& rooms = service.rooms;
+    rooms.relay.speed = 100;
+    players.Change(anna, orders, [](Orders& all, Player&) {
+        all.bought["battle_resource_card"] = 1;
+        all.cards = {1, 2};  // paid for since the last battle
+    });
+    constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
+        rooms.Open(GameMode::gve, 3, anna).random_seed = rooms.NextSeed();
+        rooms.relay.Join(rooms.Of(anna)->id, anna, 1);
+        const C2S_Message_VO message;
+        const Asked asked{service, players, 1, anna, message};
+        PlayCards(asked);
+        PlayCards(asked);  // he has lost his connection
+        std::vector<std::vector<int32_t>> played;
+        while (played.empty()) {
+            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(anna, 0).frames) {
+                for (const auto& action : frame.actions) {
+                    if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
+                }
+            }
+        }
+        EXPECT_THAT(played, testing::ElementsAre(expected));
+    }
+}
+
+}  // namespace
+}  // namespace game

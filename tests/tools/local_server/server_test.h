@@ -1,0 +1,63 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+#include "base/serialization/byte_buf.h"
+#include "tools/local_server/game_service.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+
+// What a client sends, as the server gets it.
+inline test::GameServer::Message RequestOf(int32_t type, const Payload& data, std::string token = {},
+                                           int connection = 1) {
+    const C2S_Message_VO request{.token = std::move(token), .type = type, .data = data};
+    tolvi::ByteBuf buffer(request.bit_length());
+    request.write(buffer);
+    const engine::ByteView bytes = buffer.GetRaw();
+    return {.content = {bytes.begin(), bytes.end()}, .connection = connection};
+}
+
+inline S2C_MessageVO ReplyOf(const test::GameServer::Bytes& bytes) {
+    tolvi::ByteBuf buffer(bytes, tolvi::ByteBuf::Content::Borrowed);
+    int32_t type = 0;
+    int64_t time = 0;
+    buffer.Read(type);
+    buffer.Read(time);
+    return S2C_MessageVO(type, time, buffer);
+}
+
+inline NewPlayer SampleStart() {
+    return NewPlayer(SampleContent().Resource("new_player.bytes"));
+}
+
+// A server with the sample tables, whom Anna asks.
+class ServerTest : public testing::Test {
+  protected:
+    ServerTest() {
+        players.BeginWith(SampleStart());
+        anna = *players.Register("anna", "secret");
+        service.tables = ServerTables(SampleContent());
+    }
+
+    Player Anna() const { return *players.Find(anna); }
+    std::vector<S2C_MessageVO> AskAll(int32_t type, const Payload& data) {
+        std::vector<S2C_MessageVO> replies;
+        for (const Said& message : service.Answer(RequestOf(type, data, players.PassFor(anna))))
+            replies.push_back(ReplyOf(message));
+        return replies;
+    }
+    // What the last of the messages says.
+    template <class Told>
+    Told Ask(int32_t type, const Payload& data = C2S_EmptyVO()) {
+        return AskAll(type, data).back().GetData<Told>();
+    }
+
+    Players players{""};
+    GameService service{players, [](int, const Said&) {}};
+    int32_t anna = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bench/bench_battle_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+using testing::Contains;
+
+// One of two heroes of the tower waits.
+struct BenchTest : HudTest {
+    BenchTest() : HudTest(Recorded("tower_busy"), 60) {}
+};
+
+TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
+    const auto* bench = dynamic_cast<const BenchBattleUI*>(BattleHud::Current());
+    ASSERT_TRUE(bench);
+    const auto* card = RowIn<BenchHeroCard>(*bench->bench->bench_gob);
+    ASSERT_TRUE(card);
+    const engine::Vec2 place = PixelOf(*card->face);
+    for (int frame = 0; frame < 30; ++frame) Hold(place);
+    Hover(place);
+    GoOn();
+    EXPECT_EQ(Me().heroInBattleSMID.Count(), 1) << "that was no touch";
+    ASSERT_TRUE(bench->shopOperationUI.Active());
+    EXPECT_EQ(bench->shopOperationUI->face->Skin(), card->face->Skin());
+    EXPECT_FALSE(bench->shopOperationUI->buttons_gob.Active()) << "he can't be sold";
+    Tap(place);
+    GoOn();
+    EXPECT_EQ(Me().heroInBattleSMID.Count(), 2);
+}
+
+TEST_F(BenchTest, NothingIsOfferedToWearThatCannotBePutOn) {
+    const BattleHud& hud = *BattleHud::Current();
+    hud.operationUI->Open(Me().heroInBattleSMID[0]);
+    ASSERT_TRUE(hud.operationUI.Active());
+    EXPECT_FALSE(hud.operationUI->equip_gob.Active());
+}
+
+// Six heroes wait for a boss.
+struct HeroMoverTest : HudTest {
+    HeroMoverTest() : HudTest(Recorded("pve_won"), 45) {}
+
+    static Shared<BasicHero> HeroOn(int32_t pad) {
+        const int32_t smid = PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad);
+        return BasicHeroManager::Instance().GetHero(smid);
+    }
+};
+
+TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
+    const int32_t own = Me().session_id, one = HeroOn(0)->skin_id, other = HeroOn(1)->skin_id;
+    const Equipment item = InGameShopManager::CreatEqipment(102);
+    PlayerInGameManager::GetPlayer(own)->equipment_backpack.Add(item);
+    ASSERT_EQ(InGameShopManager::LoadEquipment(own, HeroOn(0)->SMID(), item->smid, -1), Refusal::none);
+    Drag(PixelOf(0), PixelOf(1));
+    GoOn();
+    ASSERT_TRUE(HeroOn(0) && HeroOn(1));
+    EXPECT_EQ(HeroOn(0)->skin_id, other);
+    EXPECT_EQ(HeroOn(1)->skin_id, one);
+    EXPECT_TRUE(HeroOn(1)->equipment_backpack.Contains(item)) << "he wears what he wore";
+
+    const auto& hud = dynamic_cast<const BenchBattleUI&>(*BattleHud::Current());
+    Drag(PixelOf(1), engine::Area::Of(*hud.bench->bench_gob)->ScreenRect().Center());
+    EXPECT_FALSE(HeroOn(1));
+    EXPECT_THAT(Bench(), Contains(one));
+
+    GoOn(60);
+    const int32_t free = FreePad();
+    Drag(PixelOf(0), PixelOf(free));
+    EXPECT_FALSE(HeroOn(free)) << "now he has to stay";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+
+namespace game {
+namespace {
+
+TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
+    Hud().OpenLeftPanel(*Hud().fetter_ui);
+    GoOn();
+    const engine::SceneObject& list = Hud().fetter_ui->gveFetterBasicListAdapter->Object();
+    const auto is_dark = [](const FetterNameItem& hero) { return hero.obj_is_need.Active(); };
+    ASSERT_TRUE(RowIn<FetterNameItem>(list, is_dark)) << "two are wished for from the beginning";
+    const auto* hero = RowIn<FetterNameItem>(list);
+    const ShopOperationUI& card = *Hud().shopOperationUI;
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    ASSERT_TRUE(card.Object().Active());
+    EXPECT_TRUE(hero->choose_gob.Active());
+    EXPECT_FALSE(card.obj_is_need.Active());
+    Press(card.need_button);
+    GoOn();
+    EXPECT_TRUE(card.obj_is_need.Active());
+    EXPECT_TRUE(hero->obj_is_need.Active());
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    EXPECT_FALSE(card.Object().Active()) << "once more closes it";
+    EXPECT_FALSE(hero->choose_gob.Active());
+}
+
+TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
+    const BattleHud& hud = *BattleHud::Current();
+    Press(hud.hykes_ui->fetter_button);
+    GoOn();
+    const auto* bond = RowIn<GveFetterItem>(hud.fetter_ui->gveFetterBasicListAdapter->Object());
+    ASSERT_TRUE(bond);
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_TRUE(hud.battleAllTipsUI->fetterTipsUI.Active());
+    EXPECT_NE(hud.battleAllTipsUI->fetter_text->Value(), "") << "what each of them gets";
+
+    const auto* hero = RowIn<FetterNameItem>(bond->Object());
+    ASSERT_TRUE(hero);
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
+    EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
+    EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
+}
+
+}  // namespace
+}  // namespace game

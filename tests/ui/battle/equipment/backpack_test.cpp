@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/equipment_advice.h"
+#include "ui/battle/equipment/equipment_load_list_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+
+TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    ASSERT_GT(hero->equipment_backpack.Count(), 0);
+    const Equipment item = hero->equipment_backpack[0];
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    Press(backpack.btn_load_list);
+    GoOn();
+    const auto* first = RowIn<EquipmentLoadListItem>(
+        backpack.equipmentLoadListUI->Object(),
+        [&](const EquipmentLoadListItem& row) { return row.item_list[0]->Item() == item; });
+    ASSERT_TRUE(first);
+    Tap(PixelOf(*first->item_list[0]));
+    Press(backpack.load_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_FALSE(first->item_list[0]->Item());
+
+    const auto* cell =
+        RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object(),
+                                    [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
+    ASSERT_TRUE(cell);
+    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
+    EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
+}
+
+// What a hero of so many stars, from 0, says to an item: in a free place, or in that of something he wears.
+struct Offer {
+    std::vector<int32_t> worn;
+    int32_t item;
+    int32_t replaced;  // place; -1 for a free one
+    int32_t star;
+    std::string_view why_not;
+};
+
+TEST_F(WorkshopTest, HeroesWearWhatTheScreensOffer) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+    ASSERT_EQ(hero->hero_original_id, 602000);
+    const auto wear = [&](const Equipment& item, const Equipment& replaced) {
+        SendCommand({13, smid, item->smid, replaced ? replaced->smid : -1});
+        GoOn();
+    };
+    for (const auto& [worn, id, replaced, star, why_not] : std::vector<Offer>{
+             {{}, 101, -1, 4, ""},
+             {{101}, 201, -1, 4, ""},
+             {{101}, 102, -1, 4, "GVE_WARNING_15"},  // one of a kind
+             {{101}, 102, 0, 4, ""},                 // but a better one may take its place
+             {{101}, 101, 0, 4, "GVE_WARNING_15"},
+             {{101, 201}, 102, 1, 4, "GVE_WARNING_15"},
+             {{101, 201, 301, 401}, 501, -1, 4, "GVE_WARNING_13"},
+             {{101, 201, 301, 401}, 501, 2, 4, ""},
+             {{101, 201}, 301, -1, 1, "GVE_WARNING_14"},  // with another star
+             {{}, 6001, -1, 4, ""},                       // his own
+             {{}, 6002, -1, 4, "GVE_WARNING_16"},         // somebody else's
+         }) {
+        hero->star = 4;
+        while (hero->equipment_backpack.Count() > 0) {
+            SendCommand({14, smid, hero->equipment_backpack[0]->smid});
+            GoOn();
+        }
+        Give(worn);
+        while (Me().equipment_backpack.Count() > 0) wear(Me().equipment_backpack[0], nullptr);
+        Give({id});
+        hero->star = star;
+        const Equipment item = Me().equipment_backpack[0];
+        const Equipment old = hero->GetEquipmentBackpackByIndex(replaced);
+        EXPECT_EQ(EquipmentAdvice::InPlaceOf(Me(), *hero, *item, old).why_not, why_not) << id;
+        if (!why_not.empty()) continue;
+        wear(item, old);
+        EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << id;
+    }
+}
+
+TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101, 101, 101, 201});
+    backpack.Open();
+    GoOn();
+    const Equipment sold = Me().equipment_backpack[3], shared = Me().equipment_backpack[0];
+    backpack.Choose(sold);
+    ASSERT_TRUE(backpack.chosen_gob.Active());
+    SendCommand({12, sold->smid});
+    GoOn();
+    EXPECT_FALSE(backpack.chosen_gob.Active());
+    EXPECT_FALSE(backpack.equipmentDescUI.Active());
+
+    EquipSynthesisUI& merging = *Hud().equipSynthesisMainUI->equipSynthesisUI;
+    Hud().equipSynthesisMainUI->Open({});
+    GoOn();
+    ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
+    EquipShareUI::Share({shared});
+    GoOn();
+    EXPECT_FALSE(merging.IsSynthesisChoose(shared));
+    EXPECT_FALSE(merging.synthesis_button->Interactable());
+}
+
+TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101, 101, 101, 201});
+    backpack.Open();
+    GoOn();
+    backpack.Choose(Me().equipment_backpack[0]);
+    Press(backpack.equipment_lock_button);
+    GoOn();
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    Press(making.equipSynthesisUI->btn_choose_all);
+    GoOn();
+    EXPECT_FALSE(making.equipSynthesisUI->synthesis_button->Interactable());
+    making.Close();
+    backpack.Open();
+    GoOn();
+    Press(backpack.batch_sell_button);
+    GoOn();
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/magic_formations.h"
+#include "battle/players/formation_events.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/equipment_look.h"
+#include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+
+TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
+    const EquipmentButton& button = *Hud().equipment_button;
+    EVENT_DEFINE::REFRESH_ANIMA_REDDOT(Me().session_id).Raise();
+    EXPECT_TRUE(button.HasNewAnima());
+    Press(button.open_button);
+    GoOn();
+    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    GoOn();
+    EXPECT_FALSE(button.HasNewAnima());
+}
+
+TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
+    constexpr int32_t id = 2300001;
+    PlayerInGameVO& player = Player();
+    player.anima_backpack.Clear();
+    for (const int32_t stone : {11, 21, 22, 11, 11})
+        player.anima_backpack.Add(InGameShopManager::CreatAnima(stone));
+    player.RefreshScreen();
+    MagicFormationUI& panel = *Hud().magicFormationUI;
+    panel.Open({});
+    GoOn();
+    const auto stone = [&](int32_t place) { return Me().anima_backpack[place]->sm_id; };
+    EXPECT_FALSE(panel.btn_synthesis->Interactable()) << "nothing is chosen";
+    panel.ChooseAnima(stone(3));
+    panel.ChooseAnima(stone(4));
+    Press(panel.btn_synthesis);  // merges them
+    GoOn();
+    ASSERT_EQ(Me().anima_backpack.Count(), 4);
+    EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(panel.btn_load->Interactable());
+        panel.ChooseAnima(stone(0));
+        Press(panel.btn_synthesis);  // puts it down
+        GoOn();
+    }
+    panel.ChooseAnima(stone(0));
+    GoOn();
+    const auto* last =
+        RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object(),
+                               [](const BattleAnimaItem& item) { return item.face->choose_gob.Active(); });
+    ASSERT_TRUE(last);
+    Drag(PixelOf(*last->face), PixelOf(*panel.formation_animas[2]));
+    const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
+    EXPECT_EQ(formation->trigger_id, 591) << "as good as its weakest stone";
+    EXPECT_TRUE(panel.activate_text.Active());
+
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const auto* full = RowIn<BattleMagicFormationItem>(
+        panel.battleMagicFormationListAdapter->Object(),
+        [](const BattleMagicFormationItem& item) { return item.face->choose_gob.Active(); });
+    ASSERT_TRUE(full);
+    Drag(PixelOf(*full->face), PixelOf(hero->ditai_index));
+    GoOn(8);
+    EXPECT_TRUE(hero->magic_formation);
+    EXPECT_TRUE(panel.window_gob.Active());
+    int32_t reached = 0;
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero->GetBuffValue(TriggerBuffType::add_normal_attack_percentage) > 0) ++reached;
+    }
+    EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
+}
+
+TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
+    Player().magic_formation_backpack.TryRemove(2300001);
+    Hud().magicFormationUI->Open({});
+    Press(Hud().magicFormationUI->btn_open_handbook);
+    GoOn();
+    const HandbookUI& book = *Hud().handbookUI;
+    const auto first = [&] { return RowIn<HandbookItem>(book.handbookListAdapter->Object()); };
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->name_text->Value(), "七星阵");
+    EXPECT_EQ(first()->desc_text->Value(), "还没有得到过");
+    Press(book.page_buttons[1]);
+    GoOn();
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->desc_text->Value(), EquipmentLook::OfAnima(13).Effect()) << "the best come first";
+}
+
+TEST_F(BondsTest, TheLineUpIsSeenFromTheBondsAndLeadsBack) {
+    Hud().OpenLeftPanel(*Hud().fetter_ui);
+    GoOn();
+    Press(Hud().fetter_ui->btn_open_recommond_battle_arrays);
+    GoOn();
+    const GveRecommondBattleArraysMainUI& line_up = *Hud().gveRecommondBattleArraysMainUI;
+    ASSERT_TRUE(line_up.Object().Active());
+    EXPECT_FALSE(Hud().fetter_ui.Active());
+    Press(line_up.btn_close);
+    EXPECT_TRUE(Hud().fetter_ui.Active());
+}
+
+TEST_F(BondsTest, ALineUpComesOntoItsPadsOneAfterTheOther) {
+    SceneObject& object = SceneObject::Make("board", Hud().Object());
+    engine::MakeView(object, engine::WidgetClass::Of<GveRecommondBattleArraysUI>());
+    object.SetActive(true);
+    auto& board = *object.Get<GveRecommondBattleArraysUI>();
+    std::vector<int32_t> pads;
+    Hear(EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT,
+         engine::Callback<void(int32_t)>([&](int32_t pad) { pads.push_back(pad); }));
+    board.Init(BattleField::Instance().Pads(), BattleField::Instance().Ways());
+    const std::vector<BattleArrayHero> three = {{.hero_id = 603000, .position = 2},
+                                                {.hero_id = 603100, .position = 0},
+                                                {.hero_id = 604400, .position = 1}};
+    board.SetData(three);
+    GoOn(4);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2));
+    EVENT_DEFINE::BATTLE_ARRAY_REMOVE_HERO.Raise(604400);
+    GoOn(30);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2, 0)) << "who has left meanwhile never comes";
+    board.SetData(three);
+    GoOn(30);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2, 0, 1)) << "the others are there";
+    board.SetData({{.hero_id = 603000, .position = 99}, {.hero_id = 603100, .position = -1}});
+    GoOn(30);
+    EXPECT_EQ(pads.size(), 3u) << "there are no such pads";
+}
+
+}  // namespace
+}  // namespace game

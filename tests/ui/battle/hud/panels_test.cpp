@@ -1,0 +1,142 @@
+#include <functional>
+
+#include "base/make.h"
+#include "battle/combat/heroes/basic_pet.h"
+#include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/modes/wave_events.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/energy_bar_ui.h"
+#include "ui/battle/hud/player_info_ui.h"
+#include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
+
+namespace game {
+namespace {
+
+TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    Hud().equipment_big_bp_ui->Open();
+    GoOn();
+    EXPECT_FALSE(cards.Active());
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    EXPECT_FALSE(Hud().equipment_big_bp_ui.Active());
+    EXPECT_TRUE(cards.Active());
+}
+
+TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
+    const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
+    const engine::Vec2 on_hero =
+        engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
+    const engine::Vec2 on_field = {640, 480};
+    const std::pair<const BasicUIScreen*, std::function<void()>> panels[] = {
+        {&*Hud().equipment_big_bp_ui, [] { Hud().equipment_big_bp_ui->Open(); }},
+        {&*Hud().magicFormationUI, [] { Hud().magicFormationUI->Open({}); }},
+        {&*Hud().equipSynthesisMainUI, [] { Hud().equipSynthesisMainUI->Open({}); }},
+    };
+    for (const auto& [panel, open] : panels) {
+        SCOPED_TRACE(panel->Object().Name());
+        open();
+        GoOn();
+        Tap(on_hero);
+        EXPECT_TRUE(Hud().operationUI.Active());
+        EXPECT_TRUE(panel->Object().Active()) << "he looks for whom it is";
+        Tap(on_field);
+        EXPECT_FALSE(Hud().operationUI.Active());
+        EXPECT_FALSE(panel->Object().Active());
+    }
+}
+
+TEST_F(WorkshopTest, ThePlayersAreToldApart) {
+    Press(Hud().players_button);
+    const auto& rows = Hud().playerInfoUI->playerInfoItems;
+    EXPECT_EQ(rows[0]->player_name->Value(), Me().name);
+    EXPECT_FALSE(rows[2].Active()) << "there are two";
+    const int32_t mate = PlayerInGameManager::Instance()->player_session_ids[1];
+    EXPECT_FALSE(rows[1]->off_line.Active());
+    PlayerInGameManager::Instance()->PlayerQuitGame(mate);
+    EVENT_DEFINE::QUIT_GAME.Raise(mate);
+    EXPECT_TRUE(rows[1]->off_line.Active());
+}
+
+TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
+    for (int purchase = 0; purchase < 100 && room.population_level_gob.Active(); ++purchase) {
+        constexpr int32_t purse = 500;
+        me.SetGold(engine::Fixed(purse));
+        const int32_t price = std::stoi(room.population_level_up_cost_gold->cost_text->Value());
+        ASSERT_GT(price, 0);
+        Press(room.population_level_up_button);
+        GoOn();
+        ASSERT_NEAR(me.gold().ToInt(), purse - price, 10) << "some enemies may fall meanwhile";
+    }
+    EXPECT_EQ(me.population_level(), me.max_population_level);
+    EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
+}
+
+TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
+    const int32_t own = Me().session_id, other = 3 - own;
+    const bool is_blue = Me().is_blue_team;
+    for (const int32_t owner : {own, other})
+        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(owner, 900001, is_blue == (owner == own)));
+    GoOn();
+    const EnergyBarUI& energy = *BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>();
+    EXPECT_FALSE(energy.energy_gob.Active());
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
+    GoOn();
+    EXPECT_EQ(energy.energy_bar->Value(), 0.5f);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(300);
+    EVENT_DEFINE::PVP_CHARGING(other).Raise(100);
+    EVENT_DEFINE::PET_UI_SHOW_SHANDIAN.Raise(!is_blue);
+    GoOn(300);
+    EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
+    EXPECT_TRUE(energy.other_shandian.Active());
+    EXPECT_FALSE(energy.own_shandian.Active());
+    const auto level = [&] { return PetModelManager::Instance().GetModel(own)->charge_level; };
+    EXPECT_EQ(level(), 0);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(19'700);
+    EXPECT_EQ(level(), 1) << "at the bound itself";
+    EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
+    GoOn();
+    EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+class CampaignTest : public HudTest {
+  protected:
+    CampaignTest() : HudTest(Recorded("gve_won"), 900) {}
+};
+
+TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
+    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
+    ASSERT_TRUE(preview().Active());
+    GoOn();
+    const auto row = [&](std::string_view enemy) {
+        return RowIn<EndlessEnemyItem>(
+            preview()->normalEnemyListAdapter->Object(),
+            [&](const EndlessEnemyItem& item) { return item.name_text->Value() == enemy; });
+    };
+    const EndlessEnemyItem *skeleton = row("骷髅兵"), *troll = row("碎石巨魔");
+    ASSERT_TRUE(skeleton && troll);
+    EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
+    EXPECT_FALSE(skeleton->boss_gob.Active());
+    EXPECT_TRUE(troll->boss_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,99 @@
+#include <gmock/gmock.h>
+
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/special_shop_ui.h"
+#include "ui/battle/shops/wish_list_ui.h"
+
+namespace game {
+namespace {
+
+TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    const std::vector<int32_t> bench = Bench();
+    const ShopItem& offer = *Hud().shop_new_ui->shopItems[1];
+    Press(offer.share_button);
+    GoOn();
+    ASSERT_GE(Me().shop_share_index, 0);
+    EXPECT_EQ(Me().hero_shop[Me().shop_share_index].hero_skin_id, offer.face->Skin());
+    EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
+}
+
+TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const auto touch_the_ground = [&] {
+        Tap(ground);
+        GoOn();
+    };
+    touch_the_ground();
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
+    Press(draw.refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    touch_the_ground();
+    EXPECT_FALSE(cards.Active());
+    Press(draw.btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active());
+}
+
+TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    Press(Hud().wishListButton->btn_open_wish_list);
+    const Widget<Toggle>& until = Hud().wishListUI->auto_toggle;
+    Tap(PixelOf(*until));
+    EXPECT_FALSE(until->On()) << "he waits for nobody";
+
+    const auto cards = Player().GetCardPool(ModeFamily::with_cards);
+    const int32_t orange = cards[2][0], wanted = cards[0][0];
+    SendCommand({39, orange});
+    GoOn();
+    Tap(PixelOf(*until));
+    EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
+    SendCommand({39, orange});
+    SendCommand({39, wanted});
+    GoOn();
+    Tap(PixelOf(*until));
+    EXPECT_TRUE(until->On());
+    Player().SetGold(engine::Fixed(100'000));
+    Press(draw.refresh_button);
+    GoOn();
+    const auto is_offered = [&] {
+        return Me().hero_shop.GetReadOnlyArray().FindIndex(
+                   [&](const HeroShopVO& offer) { return offer.hero_skin_id == wanted; }) != -1;
+    };
+    int frames = 0;
+    for (; frames < 30 * 200 && draw.IsRefreshHero(); frames += 5) GoOn(5);
+    EXPECT_TRUE(is_offered()) << "after " << frames;
+    const engine::Fixed gold = Me().gold();
+    GoOn(30);
+    EXPECT_EQ(Me().gold(), gold) << "that was the last one";
+}
+
+TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
+    ASSERT_EQ(Me().special_hero_shop.Count(), 4);
+    Press(Hud().specialShopButton->special_shop_button);
+    GoOn();
+    const SpecialShopUI& shop = *Hud().specialShopUI;
+    EXPECT_FALSE(shop.btn_buy->Interactable());
+    const engine::Vec2 card = PixelOf(*shop.shopItems[1]->face);
+    const int32_t hero = shop.shopItems[1]->face->Skin();
+    for (int frame = 0; frame < 30; ++frame) Hold(card);
+    Hover(card);
+    EXPECT_TRUE(Hud().shopOperationUI.Active()) << "who is he?";
+    EXPECT_EQ(Hud().shopOperationUI->face->Skin(), hero);
+    Tap(card);
+    Press(shop.btn_buy);
+    GoOn();
+    EXPECT_THAT(Bench(), ::testing::Contains(hero));
+    EXPECT_FALSE(shop.Object().Active());
+    EXPECT_FALSE(Hud().specialShopButton->special_shop_button.Active()) << "once in a battle";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "engine/core/text.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/equip_shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/soul_shop_ui.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+
+TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
+    Press(Hud().shopButton->shop_button);
+    GoOn();
+    const EquipShopUI& shop = *Hud().equipAndSoulShopUI->equipShopUI;
+    int32_t gold = Me().gold().ToInt();
+    const size_t before = Backpack().size();
+    Press(shop.buy_button);
+    GoOn();
+    EXPECT_EQ(Me().gold().ToInt(), gold - 20);
+    EXPECT_EQ(Backpack().size(), before + 1);
+
+    const Equipment item = PlayerInGameManager::Instance()->black_store.items[3];
+    gold = Me().gold().ToInt();
+    Tap(PixelOf(*shop.equipShopItems[3]));
+    Press(shop.buy_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_LT(Me().gold().ToInt(), gold);
+    EXPECT_TRUE(shop.equipShopItems[3]->buy_finish.Active()) << "each is there once";
+    EXPECT_TRUE(shop.equipShopBoxItems[0]->face->choose_gob.Active());
+}
+
+TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
+    constexpr int32_t faster = 2;  // of the shop's table
+    PlayerInGameVO& player = Player();
+    player.soul_buff.Clear();
+    player.UpdateSoulBuffList();
+    player.soul_buff_shop.Set(0, faster);
+    player.RefreshScreen();
+    const auto bonus = [](int32_t place) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[place]);
+        return hero->GetBuffValue(TriggerBuffType::add_attack_speed).ToInt();
+    };
+    GoOn();
+    const int32_t before = bonus(0);
+
+    Press(Hud().shopButton->shop_button);
+    GoOn();
+    Press(Hud().equipAndSoulShopUI->btn_soul);
+    GoOn();
+    const SoulShopUI& shop = *Hud().equipAndSoulShopUI->soulShopUI;
+    EXPECT_FALSE(shop.buy_shop_button->Interactable()) << "nobody buys what he hasn't chosen";
+    EXPECT_TRUE(shop.refresh_shop_text.Active()) << "when there are others";
+    EXPECT_THAT(shop.refresh_shop_text->Value(), testing::EndsWith("s"));
+    Press(shop.soulShopBuffItems[0]->button);
+    Press(shop.buy_shop_button);
+    GoOn();
+    EXPECT_EQ(bonus(0), before + 8);
+    SendCommand({916, 604300, 0, FreePad()});
+    GoOn(8);
+    EXPECT_EQ(bonus(Me().heroInBattleSMID.Count() - 1), 8) << "whoever comes later";
+
+    Press(shop.soulBuffItems[0]->uninstall_soul_buff_button);
+    GoOn(8);
+    EXPECT_EQ(bonus(0), before);
+}
+
+TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
+    const Widget<Text>& income = Hud().economy->soul_add_text;
+    Player().SetSoul(1000);
+    const int32_t before = Me().SoulIncome();
+    GoOn();
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", before));
+    Press(Hud().soulLevelButton->soul_shop_level_up_button);
+    GoOn();
+    EXPECT_GT(Me().SoulIncome(), before);
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", Me().SoulIncome()));
+}
+
+}  // namespace
+}  // namespace game
