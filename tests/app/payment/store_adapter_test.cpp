@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/io/native_calls.h"
 #include "net/messages/draws.h"
+#include "net/messages/recharge.h"
 #include "tests/app/stores/store_test.h"
 #include "tests/support/http_server.h"
 

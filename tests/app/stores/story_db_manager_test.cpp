@@ -1,3 +1,4 @@
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 
 #include "app/stores/player/function_opening.h"

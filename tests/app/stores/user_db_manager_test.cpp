@@ -1,3 +1,4 @@
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
 
 #include "app/stores/belongings/backpack.h"
@@ -40,7 +41,7 @@ class UserDBManagerTest : public StoreTest {
 
 TEST_F(UserDBManagerTest, AFirstLoginFindsNothing) {
     LogIn(812);
-    EXPECT_EQ(store.current_GveData_List, std::vector<int32_t>(10, -1));
+    EXPECT_EQ(Store<CampaignProgress>().current_GveData_List, std::vector<int32_t>(10, -1));
     EXPECT_EQ(store.current_use_pet_id, 900001);
     EXPECT_EQ(store.ban_card_pool_index, 0);
     EXPECT_EQ(Store<CampaignProgress>().currentSelectChapter, -1);
@@ -98,7 +99,7 @@ TEST_F(UserDBManagerTest, StoredProgressIsFittedUntrusted) {
     for (const auto& [stored, read] : cases) {
         tolvi::FileSystem::SaveEncryptionDB("gvelevel_data812", stored);
         LogIn(812);
-        EXPECT_EQ(store.current_GveData_List, read) << stored;
+        EXPECT_EQ(Store<CampaignProgress>().current_GveData_List, read) << stored;
     }
 }
 

@@ -1,3 +1,5 @@
+#include "app/stores/people/guild.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/game_utils.h"
 
 #include <cstdlib>
