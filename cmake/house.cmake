@@ -118,13 +118,15 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
     add_test(NAME House.EventsStandInOneHeader
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_events.py)
+    add_test(NAME House.PagesSpeakOfWhatIsThere
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_pages.py)
     add_test(NAME House.SchemaMistakesAreNamed
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
-# same name is compiled for it.
-function(house_benchmarks)
+# same name is compiled for it. Those of the LIBRARIES, behind it, link the first argument, too.
+function(house_benchmarks more)
     foreach(package benchmark Protobuf TBB)
         find_package(${package} QUIET)
         if(NOT ${package}_FOUND)
@@ -143,6 +145,9 @@ function(house_benchmarks)
             get_filename_component(name ${source} NAME_WE)
             add_executable(${name} EXCLUDE_FROM_ALL ${source})
             target_link_libraries(${name} PRIVATE ${library} test_support bench_pairs)
+            if(library IN_LIST ARGN)
+                target_link_libraries(${name} PRIVATE ${more})
+            endif()
             set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
             house_precompile(${name})
             string(REPLACE .cpp .proto schema ${source})

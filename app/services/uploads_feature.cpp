@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/services/game_up_image_manager.h"
 #include "net/messages/profile.h"
+#include "net/udp_net_manager.h"
 
 namespace game {
 
@@ -18,19 +19,24 @@ void RefusesPictures() {
     GameUpImageManager::Instance().Refused();
 }
 
+void SendPieces() {
+    GameUpImageManager::Instance().MainThreadUpdate(UDPNetManager::Instance().IsConnected());
+}
+
 constexpr MessageHandler handlers[] = {
     On<UPLOAD_FILE, HasPiece>(),
     On<CONFIRM_IMAGE, HasAllPieces>(),
     On<UPLOAD_FILE_ERROR, RefusesPictures>(),
     On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
 };
+constexpr void (*steps[])() = {SendPieces};
 
 constexpr StoreRow stores[] = {{.other_player = [] { GameUpImageManager::Instance().Clear(); }}};
 
 }  // namespace
 
 namespace features {
-extern const Feature uploads{.handlers = handlers, .stores = stores};
+extern const Feature uploads{.handlers = handlers, .stores = stores, .steps = steps};
 }
 
 }  // namespace game

@@ -112,7 +112,7 @@ TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
     engine::WriteTextFile(folder / "art.tsv",
                           "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n"
                           "hero\t600100\tknight.png\t20\t10\t200\t2\t\t\n");
-    const PackedArt art = PackArt(folder / "art.tsv", folder / "package");
+    const PackedArt art = PackArt(folder.Path(), folder / "package");
     WriteFiles(art.files, folder / "art");
     LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
     HostSettings::Set(with_art.Hosts());

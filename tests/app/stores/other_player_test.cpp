@@ -158,8 +158,8 @@ TEST_F(OtherPlayerTest, KnowsNothingOfTheLastOne) {
     SignIn(812);
     for (const Known& thing : things) {
         EXPECT_EQ(thing.is_known(), thing.back == Back::Finds) << thing.name;
-        thing.learn();
     }
+    for (const Known& thing : things) thing.learn();
     for (const int32_t session_id : {813, 812}) {
         SignIn(session_id);
         for (const Known& thing : things)
