@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/handlers/message_handler.h"
+#include "app/stores/store_row.h"
 #include "base/state_machine.h"
 #include "config/constants/game_mode.h"
 #include "engine/templates/fields.h"
@@ -152,6 +153,21 @@ struct DeveloperRow {
     void (*act)(const std::string& argument);  // what stands in the panel's field
 };
 
+// What a family does whenever an event is raised, whatever screen is shown. The stores tell of what has
+// changed in this way, and screens open themselves:
+//
+//     When<EVENT_DEFINE::NOBLE_LEVEL_UP, NobleLevelUpUI::Open>()
+struct EventRow {
+    void (*listen)();
+};
+template <const auto& event, auto act>
+constexpr EventRow When() {
+    return {[] {
+        event.Ignore(engine::Bind<act>());  // of a game that has ended
+        event.Listen(engine::Bind<act>());
+    }};
+}
+
 // A part of what is seen of a battle (ui/battle/stage_part.h). In each frame those of earlier layers come
 // first, so that later ones know where everybody is now, and lie in front.
 enum class StageLayer {
@@ -194,6 +210,8 @@ struct Feature {
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
+    std::span<const StoreRow> stores;
+    std::span<const EventRow> events;
     std::span<const StageRow> stage;
     std::span<const LaunchOption> options;
     // Called in each fixed step, on the main thread, for as long as the game runs: what services do by
@@ -210,6 +228,8 @@ bool HasState(std::string_view name);
 const BattleRow* FindBattle(std::string_view name);
 // Null for a mode whose battles nobody can watch yet.
 const BattleMode* FindBattleMode(GameMode mode);
+// From now on they hear their events.
+void ListenForFeatures();
 // Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 

@@ -65,6 +65,12 @@ const BattleMode* FindBattleMode(GameMode mode) {
     return nullptr;
 }
 
+void ListenForFeatures() {
+    for (const Feature* feature : Features()) {
+        for (const EventRow& row : feature->events) row.listen();
+    }
+}
+
 void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("state", &Feature::states, &StateRow::name, features);
     CheckOnce("address", &Feature::screens, &HallScreenRow::address, features);
@@ -76,6 +82,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
     CheckOnce("option", &Feature::options, &LaunchOption::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
+    CheckOnce("store", &Feature::stores, &StoreRow::name, features);
 }
 
 }  // namespace game

@@ -84,7 +84,9 @@ constexpr BattleMode modes[] = {
              view.WaitForChoices();
          },
      // The heroes of the cities come as soon as they can be seen.
-     .line_up = [](int32_t) -> std::vector<D2D_CommondVO> { return {command::jskp_shangzhen_from_backpack()}; },
+     .line_up = [](int32_t) -> std::vector<D2D_CommondVO> {
+         return {command::jskp_shangzhen_from_backpack()};
+     },
      .leave = [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); },
      .has_opening = false,
      .card = &card},

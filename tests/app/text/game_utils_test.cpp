@@ -1,8 +1,12 @@
+#include "app/stores/people/guild.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/game_utils.h"
 
 #include <cstdlib>
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
@@ -381,7 +385,7 @@ TEST_F(RewardListsTest, LookByKind) {
 
 TEST_F(GameUtilsTest, UnlockConditions) {
     std::string text;
-    store.current_user_vo.level = 5;
+    Store<UserCurrentDBVO>().level = 5;
     const auto is_met = [&](int32_t type, const char* value) {
         ConditionLimit condition;
         condition.type = type;
