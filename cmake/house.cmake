@@ -88,11 +88,11 @@ endfunction()
 function(house_tests)
     find_package(GTest REQUIRED)
     include(GoogleTest)
-    # What tests of all folders share: a local HTTP server, temporary folders.
+    # What tests of all folders share: servers to talk to, temporary folders.
     file(GLOB support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
     add_library(test_support STATIC ${support})
     target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR})
-    target_link_libraries(test_support PRIVATE Threads::Threads OpenSSL::SSL)
+    target_link_libraries(test_support PUBLIC far_end)
     house_precompile(test_support)
     # Theirs has the testing library, too.
     add_library(test_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)

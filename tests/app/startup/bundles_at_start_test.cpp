@@ -14,6 +14,7 @@
 #include "engine/io/preferences.h"
 #include "engine/render/texture.h"
 #include "tests/engine/ui/ui_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/local_server.h"
 #include "tools/pack_art/pack_art.h"

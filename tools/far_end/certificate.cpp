@@ -1,4 +1,4 @@
-#include "tests/support/certificate.h"
+#include "tools/far_end/certificate.h"
 
 #include <memory>
 #include <openssl/evp.h>
@@ -6,7 +6,7 @@
 #include <openssl/x509v3.h>
 #include <stdexcept>
 
-namespace test {
+namespace far_end {
 
 namespace {
 
@@ -53,4 +53,4 @@ Certificate MakeCertificate(const std::string& host) {
             })};
 }
 
-}  // namespace test
+}  // namespace far_end

@@ -1,4 +1,4 @@
-#include "tests/support/http_server.h"
+#include "tools/far_end/http_server.h"
 
 #include <algorithm>
 #include <boost/asio/ip/tcp.hpp>
@@ -13,7 +13,7 @@
 #include <sys/socket.h>
 #include <thread>
 
-namespace test {
+namespace far_end {
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
@@ -272,4 +272,4 @@ int HttpServer::RequestsFor(std::string_view path) const {
                                           [&](const Request& request) { return request.path == path; }));
 }
 
-}  // namespace test
+}  // namespace far_end

@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-namespace test {
+namespace far_end {
 
 // One direction of a network that drops, doubles, delays and mixes up datagrams; always the same way for the
 // same seed. Time is passed in, in milliseconds.
@@ -51,4 +51,4 @@ class LossyLink {
     int64_t bytes_ = 0;
 };
 
-}  // namespace test
+}  // namespace far_end

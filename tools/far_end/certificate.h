@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace test {
+namespace far_end {
 
 // A fresh self-signed certificate with its key, both as PEM text. Whoever trusts it trusts its host.
 struct Certificate {
@@ -13,4 +13,4 @@ struct Certificate {
 // The host is a name or an IPv4 address.
 Certificate MakeCertificate(const std::string& host);
 
-}  // namespace test
+}  // namespace far_end

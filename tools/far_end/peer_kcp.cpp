@@ -1,8 +1,8 @@
-#include "tests/support/peer_kcp.h"
+#include "tools/far_end/peer_kcp.h"
 
 #include <algorithm>
 
-namespace test {
+namespace far_end {
 
 namespace {
 
@@ -89,4 +89,4 @@ void PeerKcp::Transmit(uint8_t command, uint8_t following, uint32_t time, uint32
     transmit_(datagram);
 }
 
-}  // namespace test
+}  // namespace far_end

@@ -1,4 +1,4 @@
-#include "tests/support/game_server.h"
+#include "tools/far_end/game_server.h"
 
 #include <algorithm>
 #include <arpa/inet.h>
@@ -6,25 +6,27 @@
 #include <cerrno>
 #include <chrono>
 #include <cstdlib>
+#include <deque>
 #include <fcntl.h>
 #include <fstream>
 #include <list>
 #include <mutex>
+#include <netinet/tcp.h>
 #include <openssl/evp.h>
 #include <openssl/ssl.h>
-#include <netinet/tcp.h>
 #include <poll.h>
 #include <signal.h>
 #include <stdexcept>
+#include <sys/mman.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
-#include "tests/support/certificate.h"
-#include "tests/support/peer_kcp.h"
-#include "tests/support/temporary_folder.h"
+#include "tools/far_end/certificate.h"
+#include "tools/far_end/peer_kcp.h"
 
-namespace test {
+namespace far_end {
 
 using Bytes = GameServer::Bytes;
 
@@ -65,8 +67,8 @@ GameServer::Message TakeTrailerOff(std::span<const uint8_t> bytes) {
 const std::vector<Certificate>& TrustedCertificates() {
     static const std::vector<Certificate> certificates = [] {
         std::vector<Certificate> made = {MakeCertificate("localhost"), MakeCertificate("elsewhere.test")};
-        static const TemporaryFolder folder;
-        const std::string path = folder / "trusted.pem";
+        const int memory = memfd_create("trusted.pem", MFD_CLOEXEC);  // a file that nobody has to remove
+        const std::string path = "/proc/self/fd/" + std::to_string(memory);
         std::ofstream file(path);
         for (const Certificate& certificate : made) file << certificate.certificate;
         setenv("SSL_CERT_FILE", path.c_str(), 1);
@@ -273,7 +275,7 @@ class WebSocketClient : public StreamClient {
     bool upgraded_ = false;
 };
 
-// Whoever writes from one address, behind a network as bad as the test wants it.
+// Whoever writes from one address, behind a network as bad as its habits say.
 class KcpClient : public Client {
   public:
     KcpClient(int socket, const sockaddr_in& address, const LossyLink::Faults& network)
@@ -284,9 +286,14 @@ class KcpClient : public Client {
           kcp_([this](const Bytes& datagram) { down_.Send(datagram, Now()); }) {}
 
     bool Is(const sockaddr_in& address) const { return address.sin_port == address_.sin_port; }
-    void Arrive(std::span<const uint8_t> datagram) { up_.Send(datagram, Now()); }
+    void Arrive(std::span<const uint8_t> datagram) {
+        heard_ = Now();
+        up_.Send(datagram, heard_);
+    }
 
-    std::vector<Bytes> Pass(bool, size_t) override {
+    std::vector<Bytes> Pass(bool read, size_t) override {
+        constexpr int64_t longest_silence = 5000;
+        if (read && Now() - heard_ > longest_silence) ended = true;
         std::vector<Bytes> messages;
         while (const auto datagram = up_.Receive(Now())) {
             for (Bytes& message : kcp_.Take(*datagram)) messages.push_back(std::move(message));
@@ -304,6 +311,7 @@ class KcpClient : public Client {
   private:
     int socket_;
     sockaddr_in address_;
+    int64_t heard_ = Now();
     LossyLink up_, down_;
     PeerKcp kcp_;
 };
@@ -358,6 +366,8 @@ struct GameServer::State {
     }
 
     void Pass() {
+        constexpr size_t remembered = 10'000;
+        if (work) work();
         if (speaks == Speaks::Kcp) {
             TakeDatagrams();
         } else {
@@ -367,11 +377,18 @@ struct GameServer::State {
             for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
                 messages.push_back(TakeTrailerOff(bytes));
                 messages.back().connection = (*client)->number;
+                if (messages.size() > remembered) messages.pop_front();
                 if (!answer) continue;
                 for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
             }
             if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
-            client = (*client)->ended ? clients.erase(client) : std::next(client);
+            if (!(*client)->ended) {
+                ++client;
+                continue;
+            }
+            const int number = (*client)->number;
+            client = clients.erase(client);
+            if (part) part(number);
         }
     }
 
@@ -429,8 +446,10 @@ struct GameServer::State {
 
     std::recursive_mutex mutex;  // answers may send more
     std::list<std::unique_ptr<Client>> clients;
-    std::vector<Message> messages;
+    std::deque<Message> messages;
     std::function<std::vector<Bytes>(const Message&)> answer;
+    std::function<void()> work;
+    std::function<void(int)> part;
     std::string farewell;
     int connections = 0;
     size_t piece = 0;
@@ -451,7 +470,7 @@ int GameServer::Port() const {
 
 std::vector<GameServer::Message> GameServer::Messages() const {
     const std::lock_guard lock(state_->mutex);
-    return state_->messages;
+    return {state_->messages.begin(), state_->messages.end()};
 }
 
 int GameServer::Connections() const {
@@ -467,6 +486,21 @@ std::string GameServer::Farewell() const {
 void GameServer::AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer) {
     const std::lock_guard lock(state_->mutex);
     state_->answer = std::move(answer);
+}
+
+void GameServer::WorkWith(std::function<void()> work) {
+    const std::lock_guard lock(state_->mutex);
+    state_->work = std::move(work);
+}
+
+void GameServer::PartWith(std::function<void(int connection)> part) {
+    const std::lock_guard lock(state_->mutex);
+    state_->part = std::move(part);
+}
+
+void GameServer::Do(const std::function<void()>& work) {
+    const std::lock_guard lock(state_->mutex);
+    work();
 }
 
 void GameServer::Send(std::span<const uint8_t> message) {
@@ -498,7 +532,9 @@ void GameServer::SetReading(bool reading) {
 
 void GameServer::Disconnect() {
     const auto lock = state_->LockWithClients();
-    state_->clients.clear();
+    for (const auto& client : std::exchange(state_->clients, {})) {
+        if (state_->part) state_->part(client->number);
+    }
 }
 
 Bytes GameServer::WebSocketFrame(int kind, bool last, std::span<const uint8_t> content) {
@@ -513,4 +549,4 @@ Bytes GameServer::WebSocketFrame(int kind, bool last, std::span<const uint8_t> c
     return frame;
 }
 
-}  // namespace test
+}  // namespace far_end

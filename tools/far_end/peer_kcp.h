@@ -6,9 +6,9 @@
 #include <span>
 #include <vector>
 
-namespace test {
+namespace far_end {
 
-// The server's side of KCP as the tests need it: acknowledges at once, delivers in order, and sends whatever
+// The server's side of KCP, as simple as can be: acknowledges at once, delivers in order, and sends whatever
 // is not acknowledged again every 50 ms. It shares no code with the client's, so that no mistake hides.
 class PeerKcp {
   public:
@@ -44,4 +44,4 @@ class PeerKcp {
     int64_t sent_again_ = 0;
 };
 
-}  // namespace test
+}  // namespace far_end
