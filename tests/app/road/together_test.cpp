@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -24,7 +26,7 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    const int32_t self = store.current_user_vo.session_id;
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
     ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
     const int32_t room = ben.Told(answer::CREATOR_ROOM).room_id;
