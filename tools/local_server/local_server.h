@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct PackedContent;
+
 // All servers that the client needs, on this machine: the content host, the user centre and the game server.
 // For playing alone, and for tests, which can talk to each of them.
 //
@@ -19,11 +21,12 @@ namespace game {
 class LocalServer {
   public:
     struct Options {
-        std::string content;  // folder of the sources
-        std::string art;      // folder where it's packed; empty: none
-        std::string players;  // file; empty: they are forgotten
-        int32_t age = 30;     // of all players
-        int32_t speed = 1;    // of battles in rooms
+        std::string content;                    // folder of the sources
+        std::string art;                        // folder where it's packed; empty: none
+        const PackedContent* packed = nullptr;  // in place of both
+        std::string players;                    // file; empty: they are forgotten
+        int32_t age = 30;                       // of all players
+        int32_t speed = 1;                      // of battles in rooms
         test::GameServer::Speaks speaks = test::GameServer::Speaks::Tcp;
         // 0: the system chooses.
         int http_port = 0;
