@@ -27,6 +27,8 @@ constexpr const char* long_text =
 class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Vec2> {
   protected:
     PlacesTest() {
+        host->BeginFrame();
+        if (!std::getenv("SHOTS")) glEnable(GL_RASTERIZER_DISCARD);
         // On this screen.
         root.SetActive(false);
         root.SetActive(true);
