@@ -15,7 +15,7 @@
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "net/i_net_manager.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/temporary_folder.h"
 
 namespace game {
@@ -23,7 +23,7 @@ namespace game {
 // Gives a manager this table.
 template <class Manager, class Table>
 void Load(const Table& table) {
-    ASSERT_TRUE(Manager::Instance().Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<Manager>(table));
 }
 
 // A row of the table of settings.
