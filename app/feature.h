@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
@@ -14,6 +15,8 @@ class Scene;
 }
 
 namespace game {
+
+class StagePart;
 
 // What a family of screens and what belongs to it adds to the whole game: rows, and no line anywhere else. It
 // stands in a file whose name ends with "_feature.cpp" and is named after that file; the build finds it.
@@ -46,6 +49,17 @@ struct CanvasRow {
 template <class Canvas>
 constexpr CanvasRow SceneCanvas(std::string_view scene, int order = 0) {
     return {scene, &engine::WidgetClass::Of<Canvas>, order};
+}
+
+// What battles of some modes have on their screen beside what all have: lies behind it, or, where it can be
+// opened, in front.
+struct HudPartRow {
+    uint32_t modes;  // ModeFamily::raid | ModeFamily::endless
+    const engine::WidgetClass& (*view)();
+};
+template <class Part>
+constexpr HudPartRow HudPart(uint32_t modes) {
+    return {modes, &engine::WidgetClass::Of<Part>};
 }
 
 // Something that the player can be in.
@@ -106,9 +120,40 @@ struct DeveloperRow {
     void (*act)(const std::string& argument);  // what stands in the panel's field
 };
 
+// A part of what is seen of a battle (ui/battle/stage_part.h). In each frame those of earlier layers come
+// first, so that later ones know where everybody is now, and lie in front.
+enum class StageLayer {
+    Field,    // turns the battle's places into metres
+    Ground,   // on it
+    Units,    // say where they are, and who is seen
+    Flights,  // from one to another
+    Effects,  // also where a flight ends
+    Figures,  // draw whom the others have shown
+    Marks,    // on them
+    Bars,
+    Above,
+};
+struct StageRow {
+    StagePart& (*part)();
+    StageLayer layer;
+};
+template <class Part>
+constexpr StageRow OnStage(StageLayer layer) {
+    return {[]() -> StagePart& { return Part::Instance(); }, layer};
+}
+
+// What the command line may ask for, beside what the whole client has (app/options.cpp).
+struct LaunchOption {
+    std::string_view name;   // "--position"
+    std::string_view value;  // what the help calls it; none for a switch
+    std::string_view help;
+    bool (*set)(const char* value);  // before the game starts. False when it makes no sense
+};
+
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
+    std::span<const HudPartRow> hud_parts;
     std::span<const StateRow> states;
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;
@@ -116,6 +161,11 @@ struct Feature {
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
+    std::span<const StageRow> stage;
+    std::span<const LaunchOption> options;
+    // Called in each fixed step, on the main thread, for as long as the game runs: what services do by
+    // themselves.
+    std::span<void (*const)()> steps;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 

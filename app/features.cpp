@@ -53,6 +53,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("address", &Feature::trials, &TrialRow::address, features);
     CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
     CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
+    CheckOnce("option", &Feature::options, &LaunchOption::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
 }
 

@@ -11,7 +11,6 @@
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
-#include "app/services/game_up_image_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/states/state_events.h"
@@ -28,6 +27,7 @@
 #include "base/thread_worker.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "config/constants/define.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
@@ -36,7 +36,6 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/start/user_login_ui.h"
 
 namespace game {
 
@@ -157,8 +156,9 @@ void Game::OnFixedStep() {
     tolvi::AsyncActionManager::Instance().MainThreadUpdate();
     GameEventManager::Instance().MainThreadUpdate();
     tolvi::DownLoadManager::Instance().MainThreadUpdate();
-    GameUpImageManager::Instance().MainThreadUpdate(UDPNetManager::Instance().IsConnected());
-    CheckPlayTime();
+    for (const Feature* feature : Features()) {
+        for (const auto step : feature->steps) engine::Guard(feature->file, step);
+    }
     CheckDisk();
 }
 
@@ -171,11 +171,6 @@ void Game::CheckDisk() {
     (hall ? hall->common_tips_ui : start->common_tips_ui)
         ->Open("设备的存储空间不足，暂时无法保存。请清理一些空间。",
                tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"));
-}
-
-// Minors who stay too long are led to the start screen.
-void Game::CheckPlayTime() {
-    if (MainSceneCanvasUI::Instance() && AntiIndulgeUI::MustRest()) UserLoginUI::LeadBackFromHall();
 }
 
 void Game::OnQuit() {

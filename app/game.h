@@ -61,7 +61,6 @@ class Game final : public tolvi::StateMachine {
     void CheckPermission();
     void RegisterEvents();
     void ReConnect();
-    void CheckPlayTime();
     void CheckDisk();
 
     // Events.

@@ -1,15 +1,15 @@
 #include "app/options.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <string_view>
+#include <vector>
 
+#include "app/feature.h"
 #include "base/trace.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/io/device.h"
 #include "engine/io/files.h"
 
 namespace game {
@@ -21,7 +21,8 @@ struct Row {
     std::string_view value;  // what the help calls it; none for a switch
     std::string_view help;
     bool (*set)(Options& options, std::string_view name, const char* value);  // false when it makes no sense
-    decltype(set) set_more = nullptr;  // takes a second word, if one follows
+    decltype(set) set_more = nullptr;                     // takes a second word, if one follows
+    decltype(LaunchOption::set) set_of_family = nullptr;  // in place of `set`
 };
 
 template <auto field>
@@ -79,16 +80,6 @@ bool ReadRounds(Options& options, std::string_view, const char* value) {
     return engine::ParseNumber(value, options.rounds) && options.rounds > 0;
 }
 
-bool ReadPosition(Options&, std::string_view, const char* text) {
-    engine::PlaceOnEarth& position = engine::Device().position.emplace();
-    return std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
-           std::abs(position.latitude) <= 90 && std::abs(position.longitude) <= 180;
-}
-bool ReadPicture(Options&, std::string_view, const char* path) {
-    engine::Device().picture = path;
-    return engine::FileExists(path);
-}
-
 constexpr Row rows[] = {
     {"--help", "", "this list", TurnOn<&Options::help>},
     {"--headless", "", "without a display", TurnOn<&Options::headless>},
@@ -125,14 +116,23 @@ constexpr Row rows[] = {
     {"--icons", "FILE", "where the icons are", Keep<&Options::icons>},
     {"--art", "FOLDER", "where paintings are for --screen and --scene; the game downloads them",
      Keep<&Options::art>},
-    {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
-    {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--host", "URL", "where tables and pictures come from, and word of the other servers", ReadHost},
     {"--user-center", "URL", "where accounts are", ReadHost},
     {"--lobby", "ADDRESS:PORT", "the game server, until the host has told of one", ReadHost},
     {"--web-pages", "URL", "where agreements are", ReadHost},
     {"--download-page", "URL", "where players get a new client", ReadHost},
 };
+
+// Those of all families come last.
+std::vector<Row> AllRows() {
+    std::vector<Row> all(std::begin(rows), std::end(rows));
+    for (const Feature* feature : Features()) {
+        for (const LaunchOption& option : feature->options) {
+            all.push_back({option.name, option.value, option.help, nullptr, nullptr, option.set});
+        }
+    }
+    return all;
+}
 
 std::string HelpOf(const Row& row) {
     constexpr size_t column = 28;
@@ -148,17 +148,17 @@ std::string HelpOf(const Row& row) {
 
 Options Options::Read(std::span<const char* const> words) {
     Options options;
+    const std::vector<Row> all = AllRows();
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string_view name = words[i];
-        const auto row =
-            std::find_if(std::begin(rows), std::end(rows), [&](const Row& row) { return row.name == name; });
-        if (row == std::end(rows)) Refuse(engine::Concat("unknown option ", name), "--help tells them all");
+        const auto row = std::ranges::find(all, name, &Row::name);
+        if (row == all.end()) Refuse(engine::Concat("unknown option ", name), "--help tells them all");
         const char* value = "";
         if (!row->value.empty()) {
             if (++i == words.size()) Refuse(engine::Concat(name, " needs a value"), HelpOf(*row));
             value = words[i];
         }
-        bool is_good = row->set(options, name, value);
+        bool is_good = row->set_of_family ? row->set_of_family(value) : row->set(options, name, value);
         if (row->set_more && i + 1 < words.size() && words[i + 1][0] != '-') {
             value = words[++i];
             is_good = is_good && row->set_more(options, name, value);
@@ -170,8 +170,8 @@ Options Options::Read(std::span<const char* const> words) {
 
 std::string Options::Help() {
     std::string text = "client [OPTION...]\n";
-    for (const Row& row : rows) text += HelpOf(row) + '\n';
-    return text + "Without the last five, all servers are those of this machine.\n";
+    for (const Row& row : AllRows()) text += HelpOf(row) + '\n';
+    return text + "Without one that names a server, all are those of this machine.\n";
 }
 
 }  // namespace game

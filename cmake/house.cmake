@@ -88,11 +88,11 @@ endfunction()
 function(house_tests)
     find_package(GTest REQUIRED)
     include(GoogleTest)
-    # What tests of all folders share: a local HTTP server, temporary folders.
+    # What tests of all folders share: servers to talk to, temporary folders.
     file(GLOB support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
     add_library(test_support STATIC ${support})
     target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR})
-    target_link_libraries(test_support PRIVATE Threads::Threads OpenSSL::SSL)
+    target_link_libraries(test_support PUBLIC far_end)
     house_precompile(test_support)
     # Theirs has the testing library, too.
     add_library(test_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
@@ -118,13 +118,15 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
     add_test(NAME House.EventsStandInOneHeader
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_events.py)
+    add_test(NAME House.PagesSpeakOfWhatIsThere
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_pages.py)
     add_test(NAME House.SchemaMistakesAreNamed
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
-# same name is compiled for it.
-function(house_benchmarks)
+# same name is compiled for it. Those of the LIBRARIES, behind it, link the first argument, too.
+function(house_benchmarks more)
     foreach(package benchmark Protobuf TBB)
         find_package(${package} QUIET)
         if(NOT ${package}_FOUND)
@@ -143,6 +145,9 @@ function(house_benchmarks)
             get_filename_component(name ${source} NAME_WE)
             add_executable(${name} EXCLUDE_FROM_ALL ${source})
             target_link_libraries(${name} PRIVATE ${library} test_support bench_pairs)
+            if(library IN_LIST ARGN)
+                target_link_libraries(${name} PRIVATE ${more})
+            endif()
             set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
             house_precompile(${name})
             string(REPLACE .cpp .proto schema ${source})

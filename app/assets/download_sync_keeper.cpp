@@ -14,6 +14,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
 #include "engine/core/log.h"
+#include "engine/video/video_player.h"
 
 namespace game {
 

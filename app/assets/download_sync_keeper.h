@@ -7,7 +7,10 @@
 #include "engine/core/callback.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/picture.h"
-#include "engine/video/video_player.h"
+
+namespace engine {
+class VideoPlayer;
+}
 
 namespace game {
 

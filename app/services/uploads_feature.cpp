@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/services/game_up_image_manager.h"
 #include "net/messages/profile.h"
+#include "net/udp_net_manager.h"
 
 namespace game {
 
@@ -18,17 +19,22 @@ void RefusesPictures() {
     GameUpImageManager::Instance().Refused();
 }
 
+void SendPieces() {
+    GameUpImageManager::Instance().MainThreadUpdate(UDPNetManager::Instance().IsConnected());
+}
+
 constexpr MessageHandler handlers[] = {
     On<UPLOAD_FILE, HasPiece>(),
     On<CONFIRM_IMAGE, HasAllPieces>(),
     On<UPLOAD_FILE_ERROR, RefusesPictures>(),
     On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
 };
+constexpr void (*steps[])() = {SendPieces};
 
 }  // namespace
 
 namespace features {
-extern const Feature uploads{.handlers = handlers};
+extern const Feature uploads{.handlers = handlers, .steps = steps};
 }
 
 }  // namespace game

@@ -30,7 +30,7 @@ namespace game {
 //     server.Send(C2S_MESSAGE_TYPE::TOWER_START_BATTLE, C2S_StartBattle{.room_id = -999});
 //     server.MainThreadUpdate([](const S2C_MessageVO& message) { ... });  // in each fixed step
 //
-// All but Send() and GetAction() belong to the main thread.
+// All but Send() and GetAction() belong to the main thread. The game's server itself is tools/local_server.
 class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, public INetManager {
   public:
     enum class Runs { OnItsThread, ByHand };  // by calls of MakeFrame

@@ -6,7 +6,7 @@
 
 #include "benchmarks/pairs.h"
 #include "net/kcp.h"
-#include "tests/support/lossy_link.h"
+#include "tools/far_end/lossy_link.h"
 
 namespace {
 
@@ -15,11 +15,11 @@ using Bytes = std::vector<uint8_t>;
 constexpr int messages = 2000;
 constexpr int spacing = 33;  // ms
 constexpr size_t message_size = 40;
-constexpr test::LossyLink::Faults network = {.lost = 0.2, .delay = 15, .jitter = 10};
+constexpr far_end::LossyLink::Faults network = {.lost = 0.2, .delay = 15, .jitter = 10};
 
 class Ours {
   public:
-    explicit Ours(test::LossyLink& out)
+    explicit Ours(far_end::LossyLink& out)
         : kcp_({.conv = 1,
                 .interval = 10,
                 .nodelay = true,
@@ -33,7 +33,7 @@ class Ours {
         kcp_.send(message);
         wake_ = now_;
     }
-    void Pass(int64_t now, test::LossyLink& in, std::vector<int64_t>& arrivals) {
+    void Pass(int64_t now, far_end::LossyLink& in, std::vector<int64_t>& arrivals) {
         now_ = now;
         while (const auto datagram = in.Receive(now)) {
             kcp_.input(*datagram, now);
@@ -53,10 +53,10 @@ class Ours {
 // answer. Batch number and size of each message go first; an answer is the number alone.
 class StopAndSendAllAgain {
   public:
-    explicit StopAndSendAllAgain(test::LossyLink& out) : out_(out) {}
+    explicit StopAndSendAllAgain(far_end::LossyLink& out) : out_(out) {}
 
     void Send(const Bytes&) { ++waiting_; }
-    void Pass(int64_t now, test::LossyLink& in, std::vector<int64_t>& arrivals) {
+    void Pass(int64_t now, far_end::LossyLink& in, std::vector<int64_t>& arrivals) {
         while (const auto datagram = in.Receive(now)) {
             const int number = (*datagram)[0] | (*datagram)[1] << 8;
             if (datagram->size() == 2) {
@@ -84,7 +84,7 @@ class StopAndSendAllAgain {
     }
 
   private:
-    test::LossyLink& out_;
+    far_end::LossyLink& out_;
     size_t waiting_ = 0;
     size_t under_way_ = 0;
     int batch_ = 0;
@@ -103,7 +103,7 @@ struct Result {
 
 template <class End>
 Result Measure(uint32_t seed) {
-    test::LossyLink there(seed, network), back(seed + 1, network);
+    far_end::LossyLink there(seed, network), back(seed + 1, network);
     End a(there), b(back);
     std::vector<int64_t> at_a, at_b;
     for (int64_t now = 0; at_a.size() < messages || at_b.size() < messages; ++now) {

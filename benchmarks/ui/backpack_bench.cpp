@@ -7,6 +7,7 @@
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/hud_battle.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 
 namespace game {
 namespace {

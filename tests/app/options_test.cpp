@@ -31,6 +31,7 @@ TEST(Options, AreNamedWhenTheyMakeNoSense) {
         {{"--size", "5x5"}, "--size can't be '5x5'\n  --size WIDTHxHEIGHT"},
         {{"--lobby", "here"}, "--lobby can't be 'here'\n"},
         {{"--trace", "messages,all"}, "--trace can't be 'messages,all'\n"},
+        {{"--position", "here"}, "--position can't be 'here'\n  --position LATITUDE,LONGITUDE"},
         {{"--log", "net=loud"}, "--log can't be 'net=loud'\n"},
     };
     for (const auto& [words, problem] : cases) {

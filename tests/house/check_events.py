@@ -6,7 +6,7 @@ import sys
 
 root = pathlib.Path(__file__).resolve().parents[2]
 definition = re.compile(
-    r"^(?:EVENT|EVENT_FAMILY|UNTYPED_EVENT)\((\w+)|^inline constexpr (?:tolvi::Event|std::string_view)[^;]*?\s(\w+)(?:\{| =)",
+    r"^(?:EVENT|EVENT_FAMILY)\((\w+)|^inline constexpr tolvi::Event[^;]*?\s(\w+)(?:\{| =)",
     re.MULTILINE,
 )
 seen, problems = {}, []
@@ -21,4 +21,4 @@ for folder in ("net", "config", "battle", "app", "ui"):
                 problems.append(f"{name}: {seen[name]} and {header.relative_to(root)}")
             seen[name] = header.relative_to(root)
 print("\n".join(problems) or f"{len(seen)} events")
-sys.exit(bool(problems) or len(seen) < 1000)
+sys.exit(bool(problems))

@@ -10,7 +10,7 @@ root = pathlib.Path(__file__).resolve().parents[2]
 def read_table():
     """Folder -> the folders it may include."""
     text = re.sub(r"#.*", "", (root / "CMakeLists.txt").read_text())
-    folders, uses, without = {"test_support": ["tests/support"]}, {"test_support": []}, {"test_support": []}
+    folders, uses, without = {}, {}, {}
     for call in re.findall(r"house_library\(([^)]*)\)", text):
         name, folder, *words = call.split()
         folders[name], uses[name], without[name] = folder.strip('"').split(";"), [], []

@@ -3,16 +3,16 @@
 #include <climits>
 #include <gtest/gtest.h>
 
-#include "tests/support/lossy_link.h"
-#include "tests/support/peer_kcp.h"
+#include "tools/far_end/lossy_link.h"
+#include "tools/far_end/peer_kcp.h"
 
 namespace tolvi {
 namespace {
 
 using engine::Bytes;
 using engine::ByteView;
-using test::LossyLink;
-using test::PeerKcp;
+using far_end::LossyLink;
+using far_end::PeerKcp;
 
 enum Command : uint8_t { Data = 81, Acknowledge = 82, AskWindow = 83, TellWindow = 84 };
 

@@ -1,6 +1,7 @@
 #include "tools/local_server/game_service.h"
 
 #include <iterator>
+#include <utility>
 
 #include "base/serialization/byte_buf.h"
 #include "engine/core/error.h"
@@ -22,7 +23,7 @@ std::string NameOf(int32_t request) {
 }  // namespace
 
 GameService::GameService(Players& players, Push push, std::span<const ServerFeature* const> features)
-    : rooms(push), players_(players), push_(std::move(push)), features_(features) {
+    : rooms(*this), players_(players), push_(std::move(push)), features_(features) {
     for (const ServerFeature* feature : features_) {
         for (const ServerAnswer& row : feature->answers) {
             if (!answers_.emplace(row.request, &row).second) {
@@ -38,7 +39,15 @@ GameService::GameService(Players& players, Push push, std::span<const ServerFeat
     }
 }
 
-Messages GameService::Answer(const test::GameServer::Message& message) {
+Messages GameService::Answer(const far_end::GameServer::Message& message) {
+    asking_ = message.connection;
+    Messages messages = AnswerOne(message);
+    asking_ = 0;
+    for (Said& told : std::exchange(told_asker_, {})) messages.push_back(std::move(told));
+    return messages;
+}
+
+Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
     try {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
         C2S_Message_VO request;
@@ -46,7 +55,7 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         // Who has reconnected shows a pass in place of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
-        rooms.relay.Follow(player, message.connection);
+        if (player != 0) heard_[player] = now_;
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
@@ -61,15 +70,58 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
     return {};
 }
 
+void GameService::Tick(Clock::time_point now) {
+    now_ = now;
+    for (const auto& [connection, hear] : inner_) {
+        if (const auto account = accounts_.find(connection); account != accounts_.end())
+            heard_[account->second] = now_;
+    }
+    for (const ServerFeature* feature : features_) {
+        if (feature->tick) engine::Guard("what is due", [&] { feature->tick(*this); });
+    }
+}
+
+int GameService::Connect(std::function<void(const Said& message)> hear) {
+    const int connection = inner_.empty() ? -1 : inner_.begin()->first - 1;
+    inner_[connection] = std::move(hear);
+    return connection;
+}
+
+void GameService::Part(int connection) {
+    accounts_.erase(connection);
+    inner_.erase(connection);
+}
+
+void GameService::Tell(int32_t player, const Said& message) {
+    for (const auto& [connection, owner] : accounts_) {
+        if (owner != player || player == 0) continue;
+        if (connection == asking_) {
+            told_asker_.push_back(message);
+        } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
+            inner->second(message);
+        } else if (push_) {
+            push_(connection, message);
+        }
+    }
+}
+
+GameService::Clock::duration GameService::SilenceOf(int32_t player) const {
+    const auto heard = heard_.find(player);
+    return heard == heard_.end() ? Clock::duration::max() : now_ - heard->second;
+}
+
+Asked GameService::For(int32_t player) {
+    static const C2S_Message_VO nothing;
+    return {*this, players_, 0, player, nothing};
+}
+
 void GameService::SignIn(int connection, int32_t player) {
     constexpr int32_t signed_in_elsewhere = 2;
+    accounts_.erase(connection);
+    Tell(player, Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = signed_in_elsewhere}));
+    std::erase_if(accounts_, [player](const auto& account) { return account.second == player; });
     accounts_[connection] = player;
-    std::erase_if(accounts_, [&](const auto& account) {
-        if (account.second != player || account.first == connection) return false;
-        if (push_)
-            push_(account.first, Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = signed_in_elsewhere}));
-        return true;
-    });
+    heard_[player] = now_;
 }
 
 Messages GameService::Welcome(const Asked& asked) const {

@@ -1,11 +1,12 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <span>
 
-#include "tests/support/game_server.h"
+#include "tools/far_end/game_server.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/say.h"
@@ -14,9 +15,11 @@
 
 namespace game {
 
-// Answers the requests of the game connection with the rows of all families (server_feature.h).
+// Answers the requests of the game connection with the rows of all families (server_feature.h). Everything
+// here happens on the thread of the server, so that families need no locks.
 class GameService {
   public:
+    using Clock = std::chrono::steady_clock;
     // Says something to a client that has not asked.
     using Push = std::function<void(int connection, const Said& message)>;
 
@@ -28,8 +31,24 @@ class GameService {
     ServerTables tables;
     Rooms rooms;
 
-    // On the thread of the server. A message that makes no sense gets no answer.
-    Messages Answer(const test::GameServer::Message& message);
+    // A message that makes no sense gets no answer.
+    Messages Answer(const far_end::GameServer::Message& message);
+    // Does what has become due by now. Often: battles take their time from it.
+    void Tick(Clock::time_point now);
+    Clock::time_point Now() const { return now_; }
+    // A connection of somebody in this process, who hears there what he is told without having asked. He is
+    // there until it ends.
+    int Connect(std::function<void(const Said& message)> hear);
+    // Nobody is there any more.
+    void Part(int connection);
+
+    // Tells a player something, whoever has asked. It reaches all his connections; he may have none. Who asks
+    // right now hears it behind his answer.
+    void Tell(int32_t player, const Said& message);
+    // Since he has last said something. Clients do so every other second.
+    Clock::duration SilenceOf(int32_t player) const;
+    // As if he had asked for something: for what is done for one player while another one asks.
+    Asked For(int32_t player);
 
     // From now on the connection speaks for this player. He is in the game on one device: the others are
     // told, and end their session.
@@ -38,11 +57,19 @@ class GameService {
     Messages Welcome(const Asked& asked) const;
 
   private:
+    Messages AnswerOne(const far_end::GameServer::Message& message);
+
     Players& players_;
     const Push push_;
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
     std::map<int, int32_t> accounts_;                 // signed in, by connection
+    // By connection, which are counted down from -1.
+    std::map<int, std::function<void(const Said&)>> inner_;
+    std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
+    Clock::time_point now_ = Clock::now();
+    int asking_ = 0;       // the connection that is being answered
+    Messages told_asker_;  // meanwhile
 };
 
 }  // namespace game

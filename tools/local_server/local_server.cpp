@@ -13,7 +13,7 @@
 
 namespace game {
 
-using test::GameServer;
+using far_end::GameServer;
 
 namespace {
 
@@ -57,6 +57,8 @@ LocalServer::LocalServer(const Options& options)
     service_.rooms.port = game_.Port();
     ServeContent(options);
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
+    game_.PartWith([this](int connection) { service_.Part(connection); });
+    game_.WorkWith([this] { service_.Tick(GameService::Clock::now()); });
 }
 
 HostSettings LocalServer::Hosts() const {
@@ -85,7 +87,7 @@ void LocalServer::ServeContent(const Options& options) {
             server.is_ip = options.speaks != GameServer::Speaks::WebSocket;
             body = tolvi::JsonManager::JsonVoToString(server);
         }
-        test::HttpServer::Reply reply{.body = std::move(body)};
+        far_end::HttpServer::Reply reply{.body = std::move(body)};
         if (path.ends_with(".html")) reply.headers = {{"Content-Type", "text/html; charset=utf-8"}};
         http_.Serve("/" + path, std::move(reply));
     }

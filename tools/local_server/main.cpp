@@ -29,7 +29,7 @@ struct Options : game::LocalServer::Options {
 
 // False when something is not understood.
 bool ReadOptions(int count, char** words, Options& options) {
-    using test::GameServer;
+    using far_end::GameServer;
     int at = 1;
     for (; at + 1 < count && std::string_view(words[at]).starts_with("--"); at += 2) {
         const std::string_view option = words[at];

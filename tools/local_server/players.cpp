@@ -10,6 +10,7 @@
 #include <openssl/rand.h>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <utility>
 
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
@@ -29,6 +30,7 @@ constexpr int32_t first_id = 10001;
 constexpr tolvi::Field player_fields[] = {
     {"id", offsetof(Player, id), tolvi::value_type<int32_t>},
     {"account", offsetof(Player, account), tolvi::value_type<std::string>},
+    {"phone", offsetof(Player, phone), tolvi::value_type<std::string>},
     {"salt", offsetof(Player, salt), tolvi::value_type<std::string>},
     {"password", offsetof(Player, password), tolvi::value_type<std::string>},
     {"character", offsetof(Player, character), tolvi::value_type<S2C_UserInfo>},
@@ -151,6 +153,7 @@ const tolvi::RecordType Players::Saved::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"secret", offsetof(Saved, secret), tolvi::value_type<std::string>},
         {"players", offsetof(Saved, players), tolvi::value_type<std::vector<Player>>},
+        {"common", offsetof(Saved, common), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
     };
     return tolvi::MakeRecordType<Saved>("Players", fields);
 }();
@@ -249,11 +252,14 @@ void Players::SetPassword(int32_t id, std::string_view password) {
 
 int32_t Players::ByPhone(const std::string& phone) {
     const Turn turn(*this);
-    for (const Player& player : saved_.players) {
-        if (player.account == phone) return player.id;
-    }
-    const int32_t id = Add(phone).id;
-    Save();
+    // An account that only has such a name is somebody else's. In older files those without a password are
+    // his.
+    auto player = std::ranges::find_if(saved_.players, [&](const Player& player) {
+        const bool is_older = player.phone.empty() && player.password.empty();
+        return (is_older ? player.account : player.phone) == phone;
+    });
+    const int32_t id = player == saved_.players.end() ? Add(phone).id : player->id;
+    if (std::exchange(At(id)->phone, phone) != phone) Save();
     return id;
 }
 
@@ -293,23 +299,62 @@ std::optional<Player> Players::Find(int32_t id) const {
 }
 
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
+    Change([&](Changes& all) {
+        if (all.Has(id)) change(all.Of(id));
+    });
+}
+
+void Players::Change(const std::function<void(Changes& all)>& change) {
     const Turn turn(*this);
-    Player* const player = At(id);
-    if (!player) return;
-    Player changed = *player;
-    changed.levels = levels_;
-    change(changed);  // may throw, and then nothing has changed
-    *player = std::move(changed);
+    Changes all(*this);
+    change(all);  // may throw, and then nothing has changed
+    if (all.changed_.empty() && all.records_.empty()) return;
+    all.Write();
+    for (auto& [id, player] : all.changed_) {
+        if (Player* const old = At(id)) *old = std::move(player);
+    }
+    if (all.common_) saved_.common = std::move(*all.common_);
     Save();
 }
 
-void Players::Read(const Player& player, std::string_view name, const tolvi::ValueType& type, void* record) {
-    const std::string* const text = player.kept.Find(std::string(name));
+Changes::Texts Players::FindCommon() const {
+    const std::lock_guard lock(mutex_);
+    Load();
+    return saved_.common;
+}
+
+Changes::Texts& Changes::OpenCommon() {
+    if (!common_) common_ = players_.saved_.common;
+    return *common_;
+}
+
+bool Changes::Has(int32_t id) const {
+    return players_.At(id) != nullptr;
+}
+
+Player& Changes::Of(int32_t id) {
+    const auto [place, is_new] = changed_.try_emplace(id);
+    Player& player = place->second;
+    if (const Player* const old = is_new ? players_.At(id) : nullptr) player = *old;
+    player.levels = players_.levels_;
+    return player;
+}
+
+void* Changes::Known(const Texts& home, std::string_view name) const {
+    for (const Record& record : records_) {
+        if (&record.home == &home && record.name == name) return record.value.get();
+    }
+    return nullptr;
+}
+
+void Changes::Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record) {
+    const std::string* const text = home.Find(std::string(name));
     if (text) tolvi::JsonManager::StringToVO(*text, type, record);
 }
 
-void Players::Write(Player& player, std::string_view name, const tolvi::ValueType& type, const void* record) {
-    player.kept[std::string(name)] = tolvi::JsonManager::JsonVoToString(type, record);
+void Changes::Write() {
+    for (const Record& record : records_)
+        record.home[record.name] = tolvi::JsonManager::JsonVoToString(record.type, record.value.get());
 }
 
 Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> resources,

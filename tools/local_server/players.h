@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -33,8 +34,9 @@ struct PlayerLevel {
 struct Player {
     int32_t id = 0;  // of the account, and of its character
     std::string account;
+    std::string phone;  // empty: signs in with the password alone
     std::string salt;
-    std::string password;  // salted digest; empty: signs in with a code
+    std::string password;  // salted digest; empty: signs in with a code alone
     S2C_UserInfo character;
     S2C_BasePackage items;
     S2C_GveHeroesPackage heroes;
@@ -47,6 +49,8 @@ struct Player {
     static const tolvi::RecordType Type;
 };
 
+class Players;
+
 // What a family keeps of each player for itself: any record (base/serialization/record_fields.h), saved with
 // the player under this name, which is the family's. Who has none yet has a new one.
 //
@@ -57,6 +61,65 @@ struct Player {
 template <class Record>
 struct Kept {
     std::string_view name;
+};
+// The same for what belongs to nobody alone: guilds, the history of a chat, the ranks of a season.
+//
+//     constexpr Common<Guilds> guilds{"guilds"};
+template <class Record>
+struct Common {
+    std::string_view name;
+};
+
+// Several players, or what belongs to nobody, changed together: whole or not at all. Each is a copy until
+// then.
+//
+//     players.Change([&](Changes& all) {
+//         all.Of(anna, ties).friends.push_back(ben);
+//         all.Of(ben, ties).friends.push_back(anna);
+//     });
+class Changes {
+  public:
+    // Whether he has an account. Others, such as sample players, forget what is changed.
+    bool Has(int32_t id) const;
+    Player& Of(int32_t id);
+    template <class Record>
+    Record& Of(int32_t id, const Kept<Record>& kept) {
+        return Open<Record>(Of(id).kept, kept.name);
+    }
+    template <class Record>
+    Record& Of(const Common<Record>& common) {
+        return Open<Record>(OpenCommon(), common.name);
+    }
+
+  private:
+    friend class Players;
+    using Texts = tolvi::OrderedMap<std::string, std::string>;
+    struct Record {
+        Texts& home;
+        std::string name;
+        const tolvi::ValueType& type;
+        std::shared_ptr<void> value;
+    };
+
+    explicit Changes(const Players& players) : players_(players) {}
+    template <class T>
+    T& Open(Texts& home, std::string_view name) {
+        if (void* known = Known(home, name)) return *static_cast<T*>(known);
+        const auto value = std::make_shared<T>();
+        Read(home, name, tolvi::value_type<T>, value.get());
+        records_.push_back({home, std::string(name), tolvi::value_type<T>, value});
+        return *value;
+    }
+    void* Known(const Texts& home, std::string_view name) const;
+    static void Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record);
+    Texts& OpenCommon();
+    // Puts the records back where they were read from.
+    void Write();
+
+    const Players& players_;
+    std::map<int32_t, Player> changed_;
+    std::optional<Texts> common_;
+    std::vector<Record> records_;
 };
 
 // Keeps them in a file, so that the next run finds them. Several servers may share it: each has what the
@@ -90,24 +153,28 @@ class Players {
     std::optional<Player> Find(int32_t id) const;
     // Changes a player, and saves it. What changes one asks nothing else of this class.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
+    void Change(const std::function<void(Changes& all)>& change);
 
     // The same for what a family keeps.
     template <class Record>
     Record Find(int32_t id, const Kept<Record>& kept) const {
         Record record;
         if (const std::optional<Player> player = Find(id))
-            Read(*player, kept.name, tolvi::value_type<Record>, &record);
+            Changes::Read(player->kept, kept.name, tolvi::value_type<Record>, &record);
         return record;
     }
     template <class Record>
     void Change(int32_t id, const Kept<Record>& kept,
                 const std::type_identity_t<std::function<void(Record& record, Player& player)>>& change) {
-        Change(id, [&](Player& player) {
-            Record record;
-            Read(player, kept.name, tolvi::value_type<Record>, &record);
-            change(record, player);
-            Write(player, kept.name, tolvi::value_type<Record>, &record);
+        Change([&](Changes& all) {
+            if (all.Has(id)) change(all.Of(id, kept), all.Of(id));
         });
+    }
+    template <class Record>
+    Record Find(const Common<Record>& common) const {
+        Record record;
+        Changes::Read(FindCommon(), common.name, tolvi::value_type<Record>, &record);
+        return record;
     }
 
     // Adds to what the player has, of any kind. The messages tell the client, which shows what has come in.
@@ -127,22 +194,22 @@ class Players {
     static int32_t TakeRefill(Player& player, int32_t item);
 
   private:
+    friend class Changes;
     struct Saved {
         std::string secret;  // that passes are signed with
         std::vector<Player> players;
+        Changes::Texts common;  // JSON of each record, by its name
 
         static const tolvi::RecordType Type;
     };
-
-    static void Read(const Player& player, std::string_view name, const tolvi::ValueType& type, void* record);
-    static void Write(Player& player, std::string_view name, const tolvi::ValueType& type,
-                      const void* record);
 
     // While it lives, nobody else changes the file, and `saved_` is what it holds.
     class Turn;
     struct Close {
         void operator()(std::FILE* file) const { std::fclose(file); }
     };
+
+    Changes::Texts FindCommon() const;
 
     // With the mutex held.
     void Load() const;

@@ -15,6 +15,11 @@ enum class Refused : int32_t {
     NoStamina = 1903,
     NotPassedYet = 1904,
     NoSuchItem = 1905,
+    NoSuchLevel = 1906,
+    NoSuchRoom = 1907,
+    RoomIsFull = 1908,
+    RoomIsFighting = 1909,
+    WrongPassword = 9765,  // clients ask for another one
 };
 
 inline Said Refuse(Reply<S2C_Lobby_Error> reply, Refused why) {

@@ -73,6 +73,8 @@ struct ServerFeature {
     std::span<const ServerAnswer> answers;
     // What a player is told who has just come into the game. Null: nothing.
     Messages (*after_login)(const Asked& asked) = nullptr;
+    // Does what has become due (GameService::Now), about every millisecond. Null: nothing.
+    void (*tick)(GameService& service) = nullptr;
     // Requests that get a reply of default values until a family answers them.
     std::span<const int32_t> defaults = {};
 };

@@ -12,8 +12,8 @@
 
 namespace game {
 
+using far_end::HttpServer;
 using nlohmann::json;
-using test::HttpServer;
 
 namespace {
 
@@ -135,16 +135,13 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
              const std::string code = RandomDigits();
              engine::LogInfo("the code for ", phone, " is ", code);
              const std::lock_guard lock(centre.mutex_);
-             centre.codes_[phone] = code;
+             centre.codes_[phone] = {code};
              return Failed(None);
          }},
         {"/account/loginbyphone",
          [](UserCentre& centre, const json& asked) {
              const std::string phone = field(asked, "phone");
-             const std::string code = centre.CodeFor(phone);
-             if (code.empty() || code != field(asked, "code")) return Failed(WrongCode);
-             const std::lock_guard lock(centre.mutex_);
-             centre.codes_.erase(phone);
+             if (!centre.TakeCode(phone, field(asked, "code"))) return Failed(WrongCode);
              return SignedIn(centre.players_, centre.players_.ByPhone(phone));
          }},
         {"/token/tokeninfo",
@@ -187,7 +184,17 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
 std::string UserCentre::CodeFor(const std::string& phone) const {
     const std::lock_guard lock(mutex_);
     const auto code = codes_.find(phone);
-    return code == codes_.end() ? std::string() : code->second;
+    return code == codes_.end() ? std::string() : code->second.digits;
+}
+
+bool UserCentre::TakeCode(const std::string& phone, const std::string& digits) {
+    constexpr int most_tries = 5;
+    const std::lock_guard lock(mutex_);
+    const auto code = codes_.find(phone);
+    if (code == codes_.end()) return false;
+    const bool is_right = code->second.digits == digits;
+    if (is_right || ++code->second.tries == most_tries) codes_.erase(code);
+    return is_right;
 }
 
 HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::Request& request) {

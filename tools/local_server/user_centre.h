@@ -5,7 +5,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-#include "tests/support/http_server.h"
+#include "tools/far_end/http_server.h"
 #include "tools/local_server/players.h"
 
 namespace game {
@@ -14,20 +14,26 @@ namespace game {
 class UserCentre {
   public:
     // Answers below "/uc".
-    UserCentre(test::HttpServer& http, Players& players);
+    UserCentre(far_end::HttpServer& http, Players& players);
 
-    // What was sent to this telephone, in place of a message. Empty: nothing.
+    // What was sent to this telephone, in place of a message. Empty: nothing that is still good.
     std::string CodeFor(const std::string& phone) const;
 
   private:
     struct Service;
+    struct Code {
+        std::string digits;
+        int tries = 0;
+    };
 
+    // Uses it up.
+    bool TakeCode(const std::string& phone, const std::string& digits);
     static nlohmann::json WriteOrder(UserCentre& centre, const nlohmann::json& asked);
-    test::HttpServer::Reply Answer(const Service& service, const test::HttpServer::Request& request);
+    far_end::HttpServer::Reply Answer(const Service& service, const far_end::HttpServer::Request& request);
 
     Players& players_;
     mutable std::mutex mutex_;
-    std::map<std::string, std::string> codes_;  // by telephone number
+    std::map<std::string, Code> codes_;  // by telephone number
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@
 int main(int count, char** words) {
     if (count != 4) {
         std::fputs(
-            "pack_art TABLE PACKAGE FOLDER\n"
-            "Makes asset bundles of the art that the TABLE names, below the folder of its PACKAGE.\n",
+            "pack_art CONTENT PACKAGE FOLDER\n"
+            "Makes asset bundles of the art that the CONTENT names, below the folder of its PACKAGE.\n",
             stderr);
         return 2;
     }

@@ -70,29 +70,28 @@ engine::Image CutOut(const engine::Image& picture, const ArtSquare& square, int 
     return result;
 }
 
-PackedArt PackArt(const std::string& table, const std::string& package) {
+PackedArt PackArt(const std::string& content, const std::string& package) {
     PackedArt art;
     Problems problems;
-    const std::string text = engine::ReadTextFile(table).value_or("");
-    const std::vector<ArtRow> rows = ReadArtTable(text, table, problems);
+    const std::vector<ArtRow> rows = ReadArtTables(content, problems);
     art.skipped = problems.Lines();
     std::map<std::string, std::map<std::string, engine::Bytes>> bundles;
     for (const ArtRow& row : rows) {
         const auto skip = [&](std::string_view why) {
-            art.skipped.push_back(engine::Concat(table, ":", row.line, ": ", row.file, " ", why));
+            art.skipped.push_back(engine::Concat(row.place, ": ", row.file, " ", why));
         };
         const std::optional<engine::Bytes> file = engine::ReadFile(engine::Concat(package, "/", row.file));
         if (!file) {
             skip("isn't there");
             continue;
         }
-        std::map<ArtAsset::Part, std::optional<engine::Bytes>> parts;
+        std::map<ArtKind::Part, std::optional<engine::Bytes>> parts;
         for (const ArtAsset& asset : AssetsOf(row)) {
             auto [part, is_new] = parts.try_emplace(asset.part);
-            if (is_new && asset.part == ArtAsset::Part::Whole) {
+            if (is_new && asset.part == ArtKind::Part::Whole) {
                 if (!IsPicture(asset.address) || engine::DecodeImage(*file)) part->second = *file;
             } else if (is_new) {
-                const bool is_head = asset.part == ArtAsset::Part::Head;
+                const bool is_head = asset.part == ArtKind::Part::Head;
                 part->second = is_head ? CutFile(*file, row.head, head_size)
                                        : CutFile(*file, inside_frame, inside_frame.size);
             }

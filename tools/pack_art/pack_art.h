@@ -15,9 +15,9 @@ struct PackedArt {
     std::vector<std::string> skipped;                         // why, a line for each
 };
 
-// Makes asset bundles of the files that a table names, below the folder of the art package. PackContent adds
-// them to those of the content. What is missing or broken is skipped.
-PackedArt PackArt(const std::string& table, const std::string& package);
+// Makes asset bundles of the files that the art table of the content names, below the folder of the art
+// package. PackContent adds them to those of the content. What is missing or broken is skipped.
+PackedArt PackArt(const std::string& content, const std::string& package);
 
 // Cuts out a square and gives it another size. It lies inside the picture.
 engine::Image CutOut(const engine::Image& picture, const ArtSquare& square, int size);

@@ -1,8 +1,6 @@
 #include "tools/pack_content/art_table.h"
 
 #include <algorithm>
-#include <array>
-#include <iterator>
 #include <set>
 
 #include "engine/core/text.h"
@@ -12,27 +10,20 @@ namespace game {
 
 namespace {
 
-using Part = ArtAsset::Part;
+using Part = ArtKind::Part;
 
 constexpr std::string_view head_line = "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote";
 constexpr size_t columns = 9;
 
-// What each kind is packed as, and where: "*" is the key.
-constexpr struct {
-    std::string_view kind, bundle, address;
-    Part part;
-} kinds[] = {
-    {"hero", "heroes", "hero/*/portrait", Part::Whole},
-    {"hero", "heads", "hero/*/icon", Part::Head},
-    {"hero", "heads", "hero/*/card", Part::Head},
-    {"enemy", "enemies", "enemy/*/portrait", Part::Whole},
-    {"enemy", "heads", "enemy/*/icon", Part::Head},
-    {"equipment", "icons", "equipment/*", Part::Inside},
-    {"skill", "icons", "skill/*", Part::Inside},
-    {"backdrop", "backdrops", "backdrop/*", Part::Whole},
-    {"sound", "sounds", "sound/*", Part::Whole},
-    {"music", "music", "sound/*", Part::Whole},
-};
+std::vector<ArtKind> KindsOf(std::string_view name) {
+    std::vector<ArtKind> kinds;
+    for (const ContentFeature* const family : ContentFeatures()) {
+        for (const ArtKind& kind : family->art) {
+            if (kind.kind == name) kinds.push_back(kind);
+        }
+    }
+    return kinds;
+}
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
@@ -58,9 +49,8 @@ bool IsInside(std::string_view path) {
                        [](std::string_view name) { return engine::IsPlainFileName(std::string(name)); });
 }
 
-bool HasHead(std::string_view kind) {
-    return std::any_of(std::begin(kinds), std::end(kinds),
-                       [&](const auto& row) { return row.kind == kind && row.part == Part::Head; });
+bool HasHead(const std::vector<ArtKind>& kinds) {
+    return std::ranges::any_of(kinds, [](const ArtKind& kind) { return kind.part == Part::Head; });
 }
 
 bool ReadSquare(const std::vector<std::string_view>& cells, ArtSquare& square) {
@@ -68,11 +58,10 @@ bool ReadSquare(const std::vector<std::string_view>& cells, ArtSquare& square) {
            engine::ParseNumber(cells[5], square.size) && square.x >= 0 && square.y >= 0 && square.size > 0;
 }
 
-}  // namespace
+using KnownRows = std::set<std::pair<std::string, std::string>>;  // kind and key
 
-std::vector<ArtRow> ReadArtTable(std::string_view text, std::string_view file, Problems& problems) {
-    std::vector<ArtRow> rows;
-    std::set<std::pair<std::string, std::string>> known;
+void ReadArtTable(std::string_view text, std::string_view file, KnownRows& known, std::vector<ArtRow>& rows,
+                  Problems& problems) {
     int number = 0;
     for (std::string_view line : Split(text, '\n')) {
         ++number;
@@ -87,16 +76,18 @@ std::vector<ArtRow> ReadArtTable(std::string_view text, std::string_view file, P
             complain(engine::Concat("has ", cells.size(), " columns in place of ", columns));
             continue;
         }
-        ArtRow row{number, std::string(cells[0]), std::string(cells[1]), std::string(cells[2]), {}};
-        const bool is_known = std::any_of(std::begin(kinds), std::end(kinds),
-                                          [&](const auto& kind) { return kind.kind == row.kind; });
-        if (!is_known) {
+        ArtRow row{.place = engine::Concat(file, ":", number),
+                   .kind = std::string(cells[0]),
+                   .key = std::string(cells[1]),
+                   .file = std::string(cells[2])};
+        const std::vector<ArtKind> kinds = KindsOf(row.kind);
+        if (kinds.empty()) {
             complain(engine::Concat("there is no kind ", row.kind));
         } else if (!IsKey(row.key)) {
             complain(engine::Concat("the key may have small letters, digits and _: ", row.key));
         } else if (!IsInside(row.file)) {
             complain(engine::Concat("is no file of the package: ", row.file));
-        } else if (HasHead(row.kind) && !ReadSquare(cells, row.head)) {
+        } else if (HasHead(kinds) && !ReadSquare(cells, row.head)) {
             complain("needs x, y and size of the head");
         } else if (!known.emplace(row.kind, row.key).second) {
             complain(engine::Concat("is there already: ", row.kind, " ", row.key));
@@ -104,13 +95,24 @@ std::vector<ArtRow> ReadArtTable(std::string_view text, std::string_view file, P
             rows.push_back(std::move(row));
         }
     }
+}
+
+}  // namespace
+
+std::vector<ArtRow> ReadArtTables(const std::string& folder, Problems& problems) {
+    std::vector<ArtRow> rows;
+    KnownRows known;
+    for (const std::string& file : engine::ListFiles(folder)) {
+        if (!file.starts_with("art.") || !file.ends_with(".tsv")) continue;
+        const std::string text = engine::ReadTextFile(engine::Concat(folder, "/", file)).value_or("");
+        ReadArtTable(text, file, known, rows, problems);
+    }
     return rows;
 }
 
 std::vector<ArtAsset> AssetsOf(const ArtRow& row) {
     std::vector<ArtAsset> assets;
-    for (const auto& kind : kinds) {
-        if (kind.kind != row.kind) continue;
+    for (const ArtKind& kind : KindsOf(row.kind)) {
         std::string address(kind.address);
         address.replace(address.find('*'), 1, row.key);
         const size_t dot = row.file.rfind('.');

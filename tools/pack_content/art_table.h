@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tools/pack_content/content_feature.h"
 #include "tools/pack_content/source.h"
 
 namespace game {
@@ -15,27 +16,22 @@ struct ArtSquare {
     int size = 0;
 };
 
-// A row of art.tsv: which file of the art package serves for what.
+// A row of the art table: which file of the art package serves for what.
 struct ArtRow {
-    int line = 0;
+    std::string place;  // "art.tsv:12"
     std::string kind, key;
     std::string file;  // below the package's folder
-    ArtSquare head;    // of heroes and enemies
+    ArtSquare head{};    // of heroes and enemies
 };
 
-// Rows that make no sense are left out, and named by line.
-std::vector<ArtRow> ReadArtTable(std::string_view text, std::string_view file, Problems& problems);
+// Of all parts of the table in the folder: art.tsv, art.tower.tsv... Rows that make no sense are left out,
+// and named by line.
+std::vector<ArtRow> ReadArtTables(const std::string& folder, Problems& problems);
 
-// What becomes of a file.
 struct ArtAsset {
-    enum class Part {
-        Whole,   // as it is
-        Head,    // cut out, in the size of icons
-        Inside,  // of an icon, without its painted frame
-    };
     std::string bundle;
     std::string address;  // with the suffix of its file
-    Part part = Part::Whole;
+    ArtKind::Part part = ArtKind::Part::Whole;
 };
 std::vector<ArtAsset> AssetsOf(const ArtRow& row);
 

@@ -22,6 +22,18 @@ struct Reference {
     Field presence = Field::Optional;
 };
 
+// What becomes of a file that the art table names: "hero/*/icon", where "*" is the key of its row. Several
+// rows may have the same kind.
+struct ArtKind {
+    enum class Part {
+        Whole,   // as it is
+        Head,    // cut out, in the size of icons
+        Inside,  // of an icon, without its painted frame
+    };
+    std::string_view kind, bundle, address;
+    Part part;
+};
+
 // What the packer has to know of the tables of a family. It stands in a file whose name ends with
 // "_feature.cpp" and is named after that file; the build finds it.
 //
@@ -34,6 +46,7 @@ struct ContentFeature {
     // Lists whose rows are found by one of their fields: "system_config.system.index". Several parts of a
     // table can have such rows. In all other lists places count, and they stand in one part.
     std::span<const std::string_view> keys;
+    std::span<const ArtKind> art;
 };
 
 // All of them, in the order of their names.

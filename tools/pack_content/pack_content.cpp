@@ -35,7 +35,6 @@ constexpr std::string_view server_source = "server";
 constexpr std::string_view text_source = "string/cn";
 constexpr std::string_view bad_word_source = "string/dirty_word";
 constexpr std::string_view needs_source = "bundles";
-constexpr std::string_view art_source = "art.tsv";
 constexpr std::string_view new_player_source = "new_player";
 
 engine::Bytes ToBytes(std::string_view text) {
@@ -306,9 +305,7 @@ class Packer {
 
     // Content may name the art, whether it's there or not.
     void ReadArt() {
-        if (!engine::FileExists(engine::Concat(sources_, "/", art_source))) return;
-        const std::string text = engine::ReadTextFile(engine::Concat(sources_, "/", art_source)).value_or("");
-        for (const ArtRow& row : ReadArtTable(text, art_source, problems_)) {
+        for (const ArtRow& row : ReadArtTables(sources_, problems_)) {
             for (ArtAsset& asset : AssetsOf(row)) asset_keys_.insert(std::move(asset.address));
         }
     }

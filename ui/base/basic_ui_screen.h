@@ -8,7 +8,6 @@
 
 #include "app/assets/download_sync_keeper.h"
 #include "app/handlers/listener.h"
-#include "app/stores/belongings/belongings_events.h"
 #include "engine/templates/view.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"

@@ -1,36 +1,17 @@
 #include "ui/battle/battle_stage.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
+#include <vector>
 
+#include "app/feature.h"
 #include "battle/loop/show.h"
 #include "engine/core/guard.h"
 #include "engine/render/display.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
-#include "ui/battle/effects/battle_effects.h"
-#include "ui/battle/effects/crystals.h"
-#include "ui/battle/effects/damage_tips_system.h"
-#include "ui/battle/effects/drops.h"
-#include "ui/battle/effects/fallen_cities.h"
-#include "ui/battle/effects/flights.h"
-#include "ui/battle/effects/hp_bar_layer.h"
-#include "ui/battle/effects/pad_countdowns.h"
-#include "ui/battle/effects/portals.h"
-#include "ui/battle/effects/unit_marks.h"
-#include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
-#include "ui/battle/field/path_effect.h"
-#include "ui/battle/field/placing_view.h"
-#include "ui/battle/field/range_markers.h"
-#include "ui/battle/notices/battle_tips_manager.h"
-#include "ui/battle/units/battle_units.h"
-#include "ui/battle/units/dialog_manager.h"
-#include "ui/battle/units/hero_mode_manager.h"
-#include "ui/battle/units/pet_model_manager.h"
-#include "ui/battle/units/unit_figures.h"
 
 namespace game {
 
@@ -41,43 +22,27 @@ namespace {
 
 constexpr int below_all_screens = -2;
 
-template <class Part>
-StagePart& The() {
-    return Part::Instance();
+// In the order of their layers; they leave in the opposite one.
+const std::vector<StageRow>& Parts() {
+    static const std::vector<StageRow> parts = [] {
+        std::vector<StageRow> all;
+        for (const Feature* feature : Features()) {
+            all.insert(all.end(), feature->stage.begin(), feature->stage.end());
+        }
+        std::ranges::stable_sort(all, {}, &StageRow::layer);
+        return all;
+    }();
+    return parts;
 }
-
-// In this order; they leave in the opposite one.
-constexpr StagePart& (*parts[])() = {
-    The<BattleField>,        // turns the battle's places into metres
-    The<RangeMarkers>,       // on its ground
-    The<PathEffect>,         // the same
-    The<PlacingView>,        // the same, while a hero is dragged
-    The<BattleUnits>,        // enemies and summons
-    The<HeroModeManager>,    // heroes
-    The<PetModelManager>,    // and their players' pets
-    The<Flights>,            // know where all of them are now
-    The<BattleEffects>,      // also where a flight ends
-    The<FallenCities>,       // break with effects
-    The<Portals>,            // close with effects
-    The<Crystals>,           // strike with flights
-    The<UnitFigures>,        // draws whom the others have shown
-    The<UnitMarks>,          // on them
-    The<PadCountdowns>,      // above the world
-    The<HpBarLayer>,         // above them
-    The<Drops>,              // fly up to the screens
-    The<DamageTipsSystem>,   // above the bars
-    The<DialogManager>,      // above all
-    The<BattleTipsManager>,  // only tells others
-};
 
 template <class Call>
 void ForAll(const Call& call) {
-    for (const auto part : parts) engine::Guard("battle stage", [&] { call(part()); });
+    for (const StageRow& row : Parts()) engine::Guard("battle stage", [&] { call(row.part()); });
 }
 template <class Call>
 void ForAllBackwards(const Call& call) {
-    std::for_each(std::rbegin(parts), std::rend(parts),
-                  [&](const auto part) { engine::Guard("battle stage", [&] { call(part()); }); });
+    std::for_each(Parts().rbegin(), Parts().rend(),
+                  [&](const StageRow& row) { engine::Guard("battle stage", [&] { call(row.part()); }); });
 }
 
 }  // namespace

@@ -61,9 +61,9 @@ struct StageFrame {
 };
 
 // A part of what is seen of a battle: the field, its units, their bars... Each is a WorldSingleton in a file
-// of its own and a line in battle_stage.cpp. It reads the tables and lists of the battle, and hears its
-// events; it never waits for it, and changes nothing there. Main thread only; lengths are metres
-// (BattleField).
+// of its own and a row of its family's feature, OnStage<Drops>(StageLayer::Above). It reads the tables and
+// lists of the battle, and hears its events; it never waits for it, and changes nothing there. Main thread
+// only; lengths are metres (BattleField).
 //
 //     void Enter(const StageStart&, engine::SceneObject&) override {
 //         Listen(EVENT_DEFINE::DAMAGE_TIPS, engine::Bind<&DamageTipsSystem::Add>(this));

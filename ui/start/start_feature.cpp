@@ -3,6 +3,8 @@
 #include "app/stores/player/game_notice_manager.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/start/anti_indulge_ui.h"
 #include "ui/start/download_apk_ui.h"
 #include "ui/start/loading_screens.h"
 #include "ui/start/set_user_info_ui.h"
@@ -41,6 +43,11 @@ constexpr TrialRow trials[] = {
     Trial<LogoStateUI, ShowLoading>("test/loading"),
     Trial<DownloadApkUI, ShowNewClient>("test/new_client"),
 };
+// Minors who stay too long are led to the start screen.
+void CheckPlayTime() {
+    if (MainSceneCanvasUI::Instance() && AntiIndulgeUI::MustRest()) UserLoginUI::LeadBackFromHall();
+}
+constexpr void (*steps[])() = {CheckPlayTime};
 constexpr Way ways[] = {
     // ---- an account, made by itself
     {"toggle_agreement"},
@@ -56,8 +63,12 @@ constexpr Way ways[] = {
 }  // namespace
 
 namespace features {
-extern const Feature start{
-    .screens = screens, .canvases = canvases, .states = states, .trials = trials, .ways = ways};
+extern const Feature start{.screens = screens,
+                           .canvases = canvases,
+                           .states = states,
+                           .trials = trials,
+                           .ways = ways,
+                           .steps = steps};
 }
 
 }  // namespace game

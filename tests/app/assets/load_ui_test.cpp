@@ -5,6 +5,7 @@
 #include "engine/animation/figure.h"
 #include "engine/assets/assets.h"
 #include "engine/render/image.h"
+#include "engine/video/video_player.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/http_server.h"
 

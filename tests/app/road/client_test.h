@@ -24,6 +24,8 @@
 #include "engine/ui/pointer.h"
 #include "net/udp_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
+#include "tests/support/game_server.h"
+#include "tests/support/http_server.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/local_server.h"
 #include "tools/pack_content/sample_content.h"

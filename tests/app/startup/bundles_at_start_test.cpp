@@ -14,6 +14,7 @@
 #include "engine/io/preferences.h"
 #include "engine/render/texture.h"
 #include "tests/engine/ui/ui_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/local_server.h"
 #include "tools/pack_art/pack_art.h"
@@ -112,7 +113,7 @@ TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
     engine::WriteTextFile(folder / "art.tsv",
                           "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n"
                           "hero\t600100\tknight.png\t20\t10\t200\t2\t\t\n");
-    const PackedArt art = PackArt(folder / "art.tsv", folder / "package");
+    const PackedArt art = PackArt(folder.Path(), folder / "package");
     WriteFiles(art.files, folder / "art");
     LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
     HostSettings::Set(with_art.Hosts());

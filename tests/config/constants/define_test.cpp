@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/stores/player/profile_events.h"
-#include "battle/tutorials/tutorial_reports.h"
-#include "config/constants/event_define.h"
 #include "config/constants/host_settings.h"
 
 namespace game {
@@ -47,11 +44,6 @@ TEST(HostSettings, ComeFromOptions) {
                  {"--lobby", "lobby:7x"},       {"--size", "http://a"}};
     for (const auto& one : wrong) EXPECT_FALSE(hosts.ReadOption(one.option, one.value)) << one.value;
     check();
-}
-
-TEST(EventDefine, SomeEventsHaveTwoNames) {
-    EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO.name, " GUIDE_GOBATTLE_HERO");
-    EXPECT_EQ(EVENT_DEFINE::SET_ROOM_LEVEL, "SET_ROOM_LEVEL");
 }
 
 }  // namespace

@@ -386,8 +386,8 @@ TEST_F(HttpThreads, EndingTheClientAbortsWhatRuns) {
 
 TEST_F(HttpThreads, TrustsOnlyCertificatesForTheHostThatItKnows) {
     const test::TemporaryFolder folder;
-    const test::Certificate right = test::MakeCertificate("127.0.0.1");
-    const test::Certificate other = test::MakeCertificate("example.com");
+    const far_end::Certificate right = far_end::MakeCertificate("127.0.0.1");
+    const far_end::Certificate other = far_end::MakeCertificate("example.com");
     HttpServer right_server(right);
     HttpServer other_server(other);
     right_server.Serve("/", {.body = "secret"});

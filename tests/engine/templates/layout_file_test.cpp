@@ -68,6 +68,28 @@ class LayoutFileTest : public UiTest {
     LogCapture log;
 };
 
+TEST_F(LayoutFileTest, RowsAndColumnsCanStandAtTheirEnd) {
+    LobbyUI& lobby = Make(R"(screen frame=none
++group row         at=900,10,300,48 pin=top-right gap=8 align=end
+    create_button  at=0,0,100,48
+    join_button    at=0,0,48,48
++column below      at=20,400,70,300 pin=bottom-left gap=6 align=end
+    detail_text    at=0,0,70,50
+    room_input     at=0,0,70,40
+)");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
+    runtime.Frame();
+    EXPECT_EQ(PlaceOf(*lobby.create_button), (Rect{1200 - 48 - 8 - 100, 10, 100, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{1200 - 48, 10, 48, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.detail_text), (Rect{20, 700 - 40 - 6 - 50, 70, 50}));
+    EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{20, 700 - 40, 70, 40}));
+    lobby.join_button.SetActive(false);
+    lobby.detail_text.SetActive(false);
+    runtime.Frame();
+    EXPECT_EQ(PlaceOf(*lobby.create_button), (Rect{1200 - 100, 10, 100, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{20, 700 - 40, 70, 40})) << "those behind a hidden one stay";
+}
+
 TEST_F(LayoutFileTest, PutsWidgetsWhereTheDesignHasThem) {
     LobbyUI& lobby = Make(R"(# a comment
 screen frame=none backdrop=sky tips_type=3 is_single=yes voice="loud and clear"

@@ -11,8 +11,8 @@
 namespace game {
 
 // What a client sends, as the server gets it.
-inline test::GameServer::Message RequestOf(int32_t type, const Payload& data, std::string token = {},
-                                           int connection = 1) {
+inline far_end::GameServer::Message RequestOf(int32_t type, const Payload& data, std::string token = {},
+                                              int connection = 1) {
     const C2S_Message_VO request{.token = std::move(token), .type = type, .data = data};
     tolvi::ByteBuf buffer(request.bit_length());
     request.write(buffer);
@@ -20,7 +20,7 @@ inline test::GameServer::Message RequestOf(int32_t type, const Payload& data, st
     return {.content = {bytes.begin(), bytes.end()}, .connection = connection};
 }
 
-inline S2C_MessageVO ReplyOf(const test::GameServer::Bytes& bytes) {
+inline S2C_MessageVO ReplyOf(const far_end::GameServer::Bytes& bytes) {
     tolvi::ByteBuf buffer(bytes, tolvi::ByteBuf::Content::Borrowed);
     int32_t type = 0;
     int64_t time = 0;

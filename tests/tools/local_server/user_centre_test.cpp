@@ -9,11 +9,26 @@
 namespace game {
 namespace {
 
-TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
-    Players players("");
-    test::HttpServer http;
-    const UserCentre centre(http, players);
+// Asks the user centre, as forms do.
+struct UserCentreUntrusted : testing::Test {
+    nlohmann::json Post(const std::string& path, std::string_view form) {
+        std::promise<engine::HttpReply> reply;
+        client.Send({.method = engine::HttpRequest::Method::Post,
+                     .url = http.Url("/uc" + path),
+                     .body = {form.begin(), form.end()},
+                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
+                     .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
+        const engine::Bytes body = reply.get_future().get().body;
+        return nlohmann::json::parse(body, nullptr, false);
+    }
+
+    Players players{""};
+    far_end::HttpServer http;
+    const UserCentre centre{http, players};
     engine::HttpClient client;
+};
+
+TEST_F(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
     constexpr int32_t sign_in_again = 6, bad_request = 7;
     const struct {
         std::string_view form;
@@ -23,16 +38,33 @@ TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
                  {"data=%7", bad_request},
                  {"data={}&sign=1", bad_request},
                  {"data=[]", bad_request}};
-    for (const auto& [form, code] : cases) {
-        std::promise<engine::HttpReply> reply;
-        client.Send({.method = engine::HttpRequest::Method::Post,
-                     .url = http.Url("/uc/token/tokeninfo"),
-                     .body = {form.begin(), form.end()},
-                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
-                     .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
-        const engine::Bytes body = reply.get_future().get().body;
-        EXPECT_EQ(nlohmann::json::parse(body, nullptr, false)["code"], code) << form;
-    }
+    for (const auto& [form, code] : cases) EXPECT_EQ(Post("/token/tokeninfo", form)["code"], code) << form;
+}
+
+TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
+    constexpr int32_t good = 0, wrong_code = 5;
+    const int32_t anna = *players.Register("anna", "secret");
+    const auto sign_in = [&](const std::string& phone, const std::string& code) {
+        return Post("/account/loginbyphone",
+                    "data=" + nlohmann::json{{"phone", phone}, {"code", code}}.dump());
+    };
+    const auto send = [&](const std::string& phone) {
+        Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump());
+    };
+    send("anna");
+    EXPECT_NE(players.Owner(sign_in("anna", centre.CodeFor("anna"))["token"].get<std::string>()), anna);
+
+    const std::string phone = "13800000001";
+    send(phone);
+    const std::string code = centre.CodeFor(phone);
+    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(sign_in(phone, "1")["code"], wrong_code);
+    EXPECT_EQ(sign_in(phone, code)["code"], wrong_code) << "it ends after five tries";
+    send(phone);
+    const auto first = sign_in(phone, centre.CodeFor(phone));
+    EXPECT_EQ(first["code"], good);
+    players.SetPassword(*players.Owner(first["token"].get<std::string>()), "secret");
+    send(phone);
+    EXPECT_EQ(sign_in(phone, centre.CodeFor(phone))["token"], first["token"]) << "also with a password";
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ struct PackArtTest : testing::Test {
     PackedArt Pack(const std::string& rows) {
         engine::WriteTextFile(folder / "art.tsv",
                               "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n" + rows);
-        PackedArt art = PackArt(folder / "art.tsv", folder / "package");
+        PackedArt art = PackArt(folder.Path(), folder / "package");
         const auto catalogue = tolvi::JsonManager::StringToVO<AssetCatalogueVO>(
             engine::AsText(art.files.at(std::string(art_catalogue))));
         for (const AssetBundleVO& bundle : catalogue->bundles) {
@@ -122,6 +122,11 @@ TEST_F(PackArtTest, NamesRubbishByLine) {
     }
     EXPECT_THAT(Pack("sound\tx\tx.ogg\t\t\t\t\t\t\nsound\tx\tx.ogg\t\t\t\t\t\t").skipped,
                 testing::Contains(HasSubstr("art.tsv:3: is there already")));
+    engine::WriteTextFile(folder / "art.hall.tsv",
+                          "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\nsound\tx\tx.ogg\t\t\t\t\t\t");
+    EXPECT_THAT(Pack("sound\tx\tx.ogg\t\t\t\t\t\t").skipped,
+                testing::Contains(HasSubstr("art.tsv:2: is there already")))
+        << "in another part";
 }
 
 }  // namespace

@@ -9,6 +9,11 @@
 #include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/boss_hp_ui.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {

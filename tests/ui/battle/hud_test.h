@@ -12,8 +12,10 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 

@@ -10,6 +10,8 @@
 #include "config/constants/define.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/view_template.h"
+#include "tests/support/game_server.h"
+#include "tests/support/http_server.h"
 #include "tests/ui/screen_test.h"
 #include "tools/local_server/local_server.h"
 #include "ui/start/user_login_ui.h"

@@ -7,6 +7,7 @@
 
 #include "base/number_set.h"
 #include "config/constants/define.h"
+#include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
 #include "config/records/heroes.h"
 #include "config/records/mode_campaigns.h"
@@ -97,15 +98,27 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked) {
     return asked.players.Start().Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC).formation_info;
 }
 
-std::string BeginBattle(const Asked& asked, int32_t level) {
+namespace {
+
+void Remember(FoughtBattles& fought, const std::string& uid, int32_t level) {
     constexpr size_t remembered = 30;
+    fought.latest.push_back({.uid = uid, .level = level});
+    if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
+}
+
+}  // namespace
+
+std::string BeginBattle(const Asked& asked, int32_t level) {
     std::string uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
         uid = engine::Concat(asked.player, '-', ++fought.begun);
-        fought.latest.push_back({.uid = uid, .level = level});
-        if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
+        Remember(fought, uid, level);
     });
     return uid;
+}
+void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
+    asked.players.Change(asked.player, battles,
+                         [&](FoughtBattles& fought, Player&) { Remember(fought, uid, level); });
 }
 
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
@@ -208,6 +221,8 @@ Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
 }
 
 Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fought) {
+    if (!asked.service.tables.Get<PrologueBattleConfigVO>().level_info.Has(fought.level))
+        return {};  // nobody asks for one
     return {
         Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked, fought.level)})};
 }

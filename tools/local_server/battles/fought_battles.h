@@ -18,6 +18,8 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 
 // The level only of a battle that opens the next one of the prologue.
 std::string BeginBattle(const Asked& asked, int32_t level = 0);
+// The same battle, for somebody who fights beside him who has begun it.
+void TakePart(const Asked& asked, const std::string& uid, int32_t level = 0);
 
 struct Prize {
     int64_t experience, silver;

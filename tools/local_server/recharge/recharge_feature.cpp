@@ -83,8 +83,7 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 void PlayCards(const Asked& asked) {
     Rooms& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
-    const bool counts = room && (room->mode == GameMode::gve || room->mode == GameMode::endless);
-    if (!counts || !rooms.relay.Plays(asked.player)) return;
+    if (!room || !room->kind->has_cards || !rooms.relay.Plays(asked.player)) return;
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
     asked.players.Change(asked.player, orders, [&](Orders& all, Player&) {
         const auto play = [&](FrameSyncActionType code, std::vector<int32_t> cards) {
@@ -92,7 +91,7 @@ void PlayCards(const Asked& asked) {
             cards.insert(cards.begin(), static_cast<int32_t>(code));
             rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
         };
-        const bool begins = std::exchange(room->seed_with_cards, room->random_seed) != room->random_seed;
+        const bool begins = !std::exchange(room->Find(asked.player)->has_played_cards, true);
         std::vector<int32_t> had;  // what he has bought before costs more
         for (const std::string& product : all.bought.Keys()) {
             const VipCardShopVO* card = CardOf(shop, product);
@@ -104,7 +103,7 @@ void PlayCards(const Asked& asked) {
         }
         play(FrameSyncActionType::bought_vip, had);
         play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));
-        if (room->mode == GameMode::gve)
+        if (room->kind->has_first_hero)
             play(FrameSyncActionType::buy_first_charge, std::exchange(all.heroes, {}));
     });
 }

@@ -1,53 +1,71 @@
 #include "tools/local_server/rooms/battle_relay.h"
 
 #include <algorithm>
-#include <chrono>
 #include <iterator>
 #include <utility>
 
 #include "config/constants/frame_sync_action_type.h"
-#include "engine/core/crash.h"
+#include "engine/core/log.h"
 
 namespace game {
 
-BattleRelay::BattleRelay(Push push) : push_(std::move(push)), thread_([this] { Run(); }) {}
-
-void BattleRelay::Stop() {
-    {
-        const std::lock_guard lock(mutex_);
-        is_over_ = true;
+void BattleRelay::Tick(Clock::time_point now) {
+    constexpr std::chrono::microseconds frame(33'000);
+    constexpr std::chrono::minutes longest_silence(1);
+    now_ = now;
+    for (auto& [room, battle] : battles_) {
+        std::vector<int32_t> gone;
+        for (const auto& [player, member] : battle.members) {
+            if (now - member.heard >= longest_silence) gone.push_back(player);
+        }
+        for (const int32_t player : gone) battle.Drop(player, true);
+        for (; battle.due <= now && !battle.members.empty(); battle.due += frame / std::max(speed.load(), 1))
+            MakeFrame(battle);
     }
-    changed_.notify_all();
-    if (thread_.joinable()) thread_.join();
-}
-
-S2C_FrameSupplement BattleRelay::Join(int32_t room, int32_t player, int connection) {
-    const std::lock_guard lock(mutex_);
-    Battle& battle = battles_[room];
-    battle.members[player] = {.connection = connection, .heard = Clock::now()};
-    changed_.notify_all();
-    return battle.PlayedSince(0);
-}
-
-void BattleRelay::Leave(int32_t player) {
-    const std::lock_guard lock(mutex_);
-    for (auto& [room, battle] : battles_) battle.members.erase(player);
     std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });
 }
 
-bool BattleRelay::Plays(int32_t player) const {
-    const std::lock_guard lock(mutex_);
-    return BattleOf(player) != nullptr;
+void BattleRelay::MakeFrame(Battle& battle) {
+    constexpr int32_t more_numbers = 20;  // in the long run: whoever comes back has to read all
+    const Said frame = Say(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, battle.next);
+    for (auto& [player, member] : battle.members) {
+        tell_(player, frame);
+        member.numbers = std::min(member.numbers + more_numbers, most_numbers);
+    }
+    const int32_t following = battle.next.frame_index + 1;
+    if (!battle.next.actions.empty()) battle.played.push_back(std::move(battle.next));
+    battle.next = {.frame_index = following};
 }
 
-void BattleRelay::Follow(int32_t player, int connection) {
-    const std::lock_guard lock(mutex_);
-    if (Battle* battle = BattleOf(player)) battle->members[player].connection = connection;
+void BattleRelay::Join(int32_t room, int32_t player) {
+    const auto [battle, is_new] = battles_.try_emplace(room);
+    if (is_new) battle->second.due = now_;
+    battle->second.members[player] = {.heard = now_};
 }
 
-void BattleRelay::TakeChecks(int32_t player) {
-    const std::lock_guard lock(mutex_);
-    if (Battle* battle = BattleOf(player)) battle->members[player].heard = Clock::now();
+void BattleRelay::Leave(int32_t player, bool tells_others) {
+    if (Battle* battle = BattleOf(player)) battle->Drop(player, tells_others);
+    std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });
+}
+
+void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
+    members.erase(player);
+    if (tells_others)
+        next.actions.push_back(
+            {.session_id = player, .cmds = {.args = {static_cast<int32_t>(FrameSyncActionType::quit_game)}}});
+}
+
+void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
+    constexpr size_t remembered = 2000;
+    Battle* battle = BattleOf(player);
+    if (!battle) return;
+    battle->members[player].heard = now_;
+    for (const C2S_FrameVerify& check : checks.verify_infos) {
+        const auto [first, is_new] = battle->checks.try_emplace(check.frame, check.values);
+        if (!is_new && first->second != check.values && !std::exchange(battle->differs, true))
+            engine::LogError("player ", player, " sees another battle than others since frame ", check.frame);
+        if (battle->checks.size() > remembered) battle->checks.erase(battle->checks.begin());
+    }
 }
 
 namespace {
@@ -64,23 +82,22 @@ bool IsServersOwn(const D2D_CommondVO& command) {
 }  // namespace
 
 void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
-    if (IsServersOwn(command)) return;
-    constexpr size_t longest = 500;  // numbers
-    constexpr int most = 30;         // in a frame
-    const std::lock_guard lock(mutex_);
+    constexpr int32_t around = 4;  // numbers that go along with each command
     Battle* battle = BattleOf(player);
-    if (!battle || command.args.size() > longest || ++battle->members[player].commands > most) return;
+    if (!battle || IsServersOwn(command)) return;
+    int32_t& left = battle->members[player].numbers;
+    const size_t numbers = command.args.size() + around;
+    if (numbers > static_cast<size_t>(left)) return;
+    left -= static_cast<int32_t>(numbers);
     battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
 }
 
 void BattleRelay::TakeOwn(int32_t player, D2D_CommondVO command) {
-    const std::lock_guard lock(mutex_);
     if (Battle* battle = BattleOf(player))
         battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
 }
 
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {
-    const std::lock_guard lock(mutex_);
     const Battle* battle = BattleOf(player);
     return battle ? battle->PlayedSince(frame) : S2C_FrameSupplement();
 }
@@ -97,46 +114,6 @@ BattleRelay::Battle* BattleRelay::BattleOf(int32_t player) {
         return battle.second.members.count(player) > 0;
     });
     return found == battles_.end() ? nullptr : &found->second;
-}
-
-void BattleRelay::Run() {
-    engine::BeginThread("battle relay");
-    constexpr std::chrono::microseconds frame(33'000);
-    std::unique_lock lock(mutex_);
-    auto next = Clock::now();
-    while (!is_over_) {
-        if (battles_.empty()) {
-            changed_.wait(lock, [this] { return is_over_ || !battles_.empty(); });
-            next = Clock::now();
-        }
-        next += frame / std::max(speed.load(), 1);
-        if (changed_.wait_until(lock, next, [this] { return is_over_; })) return;
-        const std::vector<Letter> letters = MakeFrames();
-        // The server may just be asking for something here.
-        lock.unlock();
-        for (const Letter& letter : letters) push_(letter.connection, letter.message);
-        lock.lock();
-    }
-}
-
-std::vector<BattleRelay::Letter> BattleRelay::MakeFrames() {
-    using std::chrono_literals::operator""min;
-    const auto least_heard = Clock::now() - 1min;  // who has been silent since has gone
-    std::vector<Letter> letters;
-    for (auto& [room, battle] : battles_) {
-        std::erase_if(battle.members,
-                      [least_heard](const auto& member) { return member.second.heard < least_heard; });
-        const Said frame = Say(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, battle.next);
-        for (auto& [player, member] : battle.members) {
-            letters.push_back({member.connection, frame});
-            member.commands = 0;
-        }
-        const int32_t following = battle.next.frame_index + 1;
-        if (!battle.next.actions.empty()) battle.played.push_back(std::move(battle.next));
-        battle.next = {.frame_index = following};
-    }
-    std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });
-    return letters;
 }
 
 }  // namespace game

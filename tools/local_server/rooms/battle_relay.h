@@ -2,12 +2,9 @@
 
 #include <atomic>
 #include <chrono>
-#include <condition_variable>
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <mutex>
-#include <thread>
 #include <vector>
 
 #include "net/messages/battle.h"
@@ -15,33 +12,30 @@
 
 namespace game {
 
-// The frames of battles that people fight side by side: 30 a second, each with the commands that have come
-// since the last one, and the same for all. From any thread.
+// The frames of battles that people fight together: 30 a second, each with the commands that have come since
+// the last one, and the same for all.
 class BattleRelay {
   public:
-    using Push = std::function<void(int connection, const Said& message)>;
+    using Clock = std::chrono::steady_clock;
+    using Tell = std::function<void(int32_t player, const Said& frame)>;
 
-    explicit BattleRelay(Push push);
-    ~BattleRelay() { Stop(); }
-    BattleRelay(const BattleRelay&) = delete;
-    BattleRelay& operator=(const BattleRelay&) = delete;
+    explicit BattleRelay(Tell tell) : tell_(std::move(tell)) {}
 
-    // Nobody hears anything any more.
-    void Stop();
-
-    // How many times as fast frames come.
+    // How many times as fast frames come. From any thread.
     std::atomic<int32_t> speed{1};
 
-    // From now on the player hears of this room's battle, which begins with the first one. Answers what was
-    // played without him.
-    S2C_FrameSupplement Join(int32_t room, int32_t player, int connection);
-    // The last one who leaves ends it.
-    void Leave(int32_t player);
-    bool Plays(int32_t player) const;
+    // Makes the frames that are due by now.
+    void Tick(Clock::time_point now);
 
-    // Whatever he says shows where he is; his checks, that he still plays.
-    void Follow(int32_t player, int connection);
-    void TakeChecks(int32_t player);
+    // From now on the player hears of this room's battle, which begins with the first one.
+    void Join(int32_t room, int32_t player);
+    // The last one who leaves ends it. Others are told in the next frame if they have to go on without him.
+    void Leave(int32_t player, bool tells_others = false);
+    bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
+
+    // They show that he still plays, and whether he sees the same battle: the first frame in which players
+    // differ is logged.
+    void TakeChecks(int32_t player, const C2S_FrameVerifys& checks);
     // For the next frame. What no client would send is dropped.
     void Take(int32_t player, D2D_CommondVO command);
     // What the server itself has to say of him.
@@ -50,38 +44,33 @@ class BattleRelay {
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 
   private:
-    using Clock = std::chrono::steady_clock;
+    static constexpr int32_t most_numbers = 500;  // in all commands of a player in one frame
+
     struct Member {
-        int connection = 0;
         Clock::time_point heard;
-        int commands = 0;  // in the next frame
+        int32_t numbers = most_numbers;  // that his commands may still have
     };
     struct Battle {
         std::map<int32_t, Member> members;  // by player
         std::vector<D2D_SyncFrameAction> played;
         D2D_SyncFrameAction next{.frame_index = 1};
+        Clock::time_point due;  // the next frame
+        // Of the latest frames, as the first player has told them.
+        std::map<int32_t, std::vector<int32_t>> checks;
+        bool differs = false;
 
         S2C_FrameSupplement PlayedSince(int32_t frame) const;
+        void Drop(int32_t player, bool tells_others);
     };
 
-    struct Letter {
-        int connection;
-        Said message;
-    };
-
-    void Run();
-    // With the mutex held.
-    std::vector<Letter> MakeFrames();
-    // Null for who takes part in none. With the mutex held.
+    void MakeFrame(Battle& battle);
+    // Null for who takes part in none.
     Battle* BattleOf(int32_t player);
     const Battle* BattleOf(int32_t player) const { return const_cast<BattleRelay*>(this)->BattleOf(player); }
 
-    const Push push_;
-    mutable std::mutex mutex_;
-    std::condition_variable changed_;
+    const Tell tell_;
     std::map<int32_t, Battle> battles_;  // by room
-    bool is_over_ = false;
-    std::thread thread_;
+    Clock::time_point now_ = Clock::now();
 };
 
 }  // namespace game

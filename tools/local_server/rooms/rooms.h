@@ -1,50 +1,117 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <map>
 #include <string>
-#include <utility>
+#include <vector>
 
 #include "config/constants/game_mode.h"
-#include "net/messages/pvp.h"
+#include "net/messages/payload.h"
 #include "tools/local_server/rooms/battle_relay.h"
+#include "tools/local_server/say.h"
 
 namespace game {
 
-// Where a player fights side by side with others, or against them. So far the others are robots.
-struct Room {
-    int32_t id = 0;
-    GameMode mode = GameMode::no_in_game;
-    int32_t level = 1;
-    int32_t random_seed = 0;
-    int32_t seed_with_cards = 0;  // of the last battle that has had the cards that count in all
+class GameService;
+struct Room;
 
-    // The latest battle there, and how it went.
-    std::string battle_uid;
-    bool is_won = false;
-    int32_t wave_index = 0;
-    S2C_PVPBattleResult duel;  // what came of it for the player's rank
+// What differs between the rooms of the modes: a constant beside the mode's answers (room_answers.h).
+struct RoomKind {
+    // For how many players there is room. 0: there is no such level.
+    int32_t (*seats)(const GameService& service, GameMode mode, int32_t level);
+    // What the room looks like, as its members are told after each change.
+    Said (*info)(GameService& service, const Room& room, int32_t reader);
+    // The way into its battle.
+    Said (*start)(const GameService& service, const Room& room);
+    // Who fights there, and all else that the battle begins with. Made once, and the same for all.
+    Payload (*players)(GameService& service, const Room& room);
+    // That, to one of them, with what has been played already.
+    Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    // What a victory or a purchase counts for.
+    bool opens_next_level = false;
+    bool has_cards = false, has_first_hero = false;
 };
 
-// All of them. On the thread of the server, but for the relay.
+struct RoomMember {
+    enum class Stage : uint8_t {
+        Waiting,  // in the room
+        Loading,  // on his way into the battle
+        Ready,    // there, while others still load
+        Fighting,
+        Done,  // his battle is over, and he hasn't come back yet
+    };
+
+    int32_t player = 0;
+    bool is_ready = false;  // to begin; a leader always is
+    Stage stage = Stage::Waiting;
+
+    // Of the latest battle.
+    bool has_played_cards = false;
+    bool is_won = false;
+    int32_t wave_index = 0;
+    Payload result;  // what else the mode keeps of it
+
+    bool IsInBattle() const {
+        return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
+    }
+};
+
+// Where players meet, to fight side by side or against each other.
+struct Room {
+    int32_t id = 0;
+    const RoomKind* kind = nullptr;
+    GameMode mode = GameMode::no_in_game;
+    int32_t level = 1;
+    std::string password;  // empty: everybody may come in
+    int32_t leader = 0;
+    std::vector<int32_t> sites;       // who sits where; 0: nobody
+    std::vector<RoomMember> members;  // the first ones first
+
+    // The latest battle.
+    std::string battle_uid;
+    int32_t random_seed = 0;
+    Payload players;                              // none until it begins
+    std::chrono::steady_clock::time_point asked;  // when the first one was there
+
+    RoomMember* Find(int32_t player);
+    const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
+    bool Has(RoomMember::Stage stage) const;
+    bool HasBattle() const;
+};
+
+// All of them. A player is in one at most. Members are told of each change.
 class Rooms {
   public:
-    explicit Rooms(BattleRelay::Push push) : relay(std::move(push)) {}
+    explicit Rooms(GameService& service);
 
-    // In place of the one that the player was in.
-    Room& Open(GameMode mode, int32_t level, int32_t player) {
-        relay.Leave(player);
-        return rooms_[player] = {.id = ++opened_, .mode = mode, .level = level};
-    }
+    // With the player as its leader. Null when there is no such level.
+    Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {});
+    enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting };
+    Entry Join(int32_t id, int32_t player, const std::string& password = {});
+    // The next one leads it then. One without members is gone.
+    void Leave(int32_t player);
+    // False when he doesn't lead the other one's room, or the other one fights.
+    bool Kick(int32_t leader, int32_t player);
+    void HandOver(int32_t leader, int32_t player);
+    void SetReady(int32_t player, bool is_ready);
+
     // Null for who is in none.
-    Room* Of(int32_t player) {
-        const auto room = rooms_.find(player);
-        return room == rooms_.end() ? nullptr : &room->second;
-    }
-    void Close(int32_t player) {
-        relay.Leave(player);
-        rooms_.erase(player);
-    }
+    Room* Of(int32_t player);
+    const std::map<int32_t, Room>& All() const { return rooms_; }  // by id
+
+    // Sends all of them into a battle, when the leader asks and everybody is ready.
+    void Start(Room& room, int32_t player);
+    // He is there. The battle begins when all are, or when the first one has waited long enough. Who comes
+    // late hears what was played without him.
+    void Enter(Room& room, int32_t player);
+    // It's over for him. Who leaves while the others fight on takes his heroes along.
+    enum class End : uint8_t { Fought, Left };
+    void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
+    // He stands in the room again.
+    void ComeBack(Room& room, int32_t player);
+    // Who has gone leaves a waiting room, but keeps his place in a battle for a minute.
+    void Tick();
 
     // Each battle has another one. A ranked duel draws its event from it: the first has none.
     int32_t NextSeed() { return 7 + begun_++; }
@@ -56,8 +123,14 @@ class Rooms {
     BattleRelay relay;
 
   private:
+    void TellAll(const Room& room);
+    void BeginWhenAllAreThere(Room& room);
+    void Begin(Room& room);
+    void TellPlayers(const Room& room, int32_t player);
+
+    GameService& service_;
     int32_t opened_ = 0, begun_ = 0;
-    std::map<int32_t, Room> rooms_;  // by player
+    std::map<int32_t, Room> rooms_;
 };
 
 }  // namespace game

@@ -16,7 +16,8 @@ namespace {
 
 struct Ties {
     std::vector<int32_t> followed, friends;
-    std::vector<int32_t> answered;  // who have asked to be a friend
+    std::vector<int32_t> asking;    // to be a friend
+    std::vector<int32_t> answered;  // sample players who have asked
 
     static const tolvi::RecordType Type;
 };
@@ -24,6 +25,7 @@ const tolvi::RecordType Ties::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"players", offsetof(Ties, followed), tolvi::value_type<std::vector<int32_t>>},
         {"friends", offsetof(Ties, friends), tolvi::value_type<std::vector<int32_t>>},
+        {"asking", offsetof(Ties, asking), tolvi::value_type<std::vector<int32_t>>},
         {"answered", offsetof(Ties, answered), tolvi::value_type<std::vector<int32_t>>},
     };
     return tolvi::MakeRecordType<Ties>("Ties", fields);
@@ -83,13 +85,51 @@ Messages TellFriends(const Asked& asked) {
     }
     return {Say(S2C_MESSAGE_TYPE::GET_FRIEND_LIST, list)};
 }
-// Asked twice, he is a friend once.
+// Two of the sample players ask, once they see that somebody stays.
+std::vector<int32_t> AskingOf(const Asked& asked) {
+    constexpr int32_t least_level = 3;
+    const Ties own = asked.players.Find(asked.player, ties);
+    std::vector<int32_t> asking = own.asking;
+    if (asked.Self().character.level < least_level) return asking;
+    for (const size_t place : {4, 11}) {
+        const int32_t sample = People()[place].player.id;
+        if (!Has(own.answered, sample)) asking.push_back(sample);
+    }
+    return asking;
+}
+Said TellOfAsking(const Player& other) {
+    return Say(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = other.id,
+                                                     .image = other.character.image,
+                                                     .name = other.character.name,
+                                                     .peerage_info = other.character.peerage_info});
+}
+
+Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
+    const int32_t id = wanted.session_id;
+    bool is_new = false;
+    asked.players.Change(id, ties, [&](Ties& other, Player&) {
+        is_new = id != asked.player && !Has(other.friends, asked.player) && !Has(other.asking, asked.player);
+        if (is_new) other.asking.push_back(asked.player);
+    });
+    if (is_new) asked.service.Tell(id, TellOfAsking(asked.Self()));
+    return {Say(S2C_MESSAGE_TYPE::ADD_FRIEND)};
+}
+// Both have each other then. Nobody becomes the friend of somebody who hasn't asked.
 Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& answer) {
     const int32_t id = answer.session_id;
-    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
-        if (!Has(own.answered, id)) own.answered.push_back(id);
-        if (answer.is_agree && !Has(own.friends, id)) own.friends.push_back(id);
-    });
+    if (Has(AskingOf(asked), id)) {
+        asked.players.Change([&](Changes& all) {
+            Ties& own = all.Of(asked.player, ties);
+            Ties& other = all.Of(id, ties);
+            std::erase(own.asking, id);
+            std::erase(other.asking, asked.player);
+            if (!all.Has(id)) own.answered.push_back(id);
+            if (!answer.is_agree) return;
+            if (!Has(own.friends, id)) own.friends.push_back(id);
+            if (!Has(other.friends, asked.player)) other.friends.push_back(asked.player);
+        });
+        if (answer.is_agree) asked.service.Tell(id, TellFriends(asked.service.For(id)).front());
+    }
     Messages messages = TellFriends(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
     return messages;
@@ -98,6 +138,7 @@ Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& answer) {
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<GET_FRIEND_LIST, TellFriends>(),
+    On<ADD_FRIEND, AskToBeFriend>(),
     On<ADD_FRIEND_CONFIRM, AnswerFriend>(),
     On<USER_SIMPLE_PANNEL, TellOfPlayer>(),
     On<USER_LIKE, Like>(),
@@ -107,18 +148,9 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
-// Two of the sample players, once they see that somebody stays.
 Messages AskForFriendship(const Asked& asked) {
-    constexpr int32_t least_level = 3;
     Messages messages;
-    if (asked.Self().character.level < least_level) return messages;
-    for (const size_t place : {4, 11}) {
-        const Player& other = People()[place].player;
-        if (Has(asked.players.Find(asked.player, ties).answered, other.id)) continue;
-        messages.push_back(
-            Say(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND,
-                {.session_id = other.id, .image = other.character.image, .name = other.character.name}));
-    }
+    for (const int32_t id : AskingOf(asked)) messages.push_back(TellOfAsking(*asked.players.Find(id)));
     return messages;
 }
 

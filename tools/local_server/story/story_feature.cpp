@@ -108,7 +108,19 @@ Messages PrepareLevel(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, WithHeroes<S2C_StoryStartMqCheck>(asked))};
 }
 
+bool HasLevel(const std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level) {
+    return std::ranges::any_of(chapters, [&](const S2C_StoryChapterInfo& chapter) {
+        return chapter.chapter == id && Has(chapter.levels, level);
+    });
+}
+
 Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
+    const S2C_StoryInfos infos = ChangeStory(asked, [](StoryState&) {});
+    const bool is_there = asked.service.tables.Get<StoryBattleConfigVO>().level_info.Has(start.level);
+    if (!is_there || !HasLevel(infos.unlocked_infos, start.chapter, start.level))
+        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, Refused::NoSuchLevel)};
+    if (infos.used_stamina < level_stamina)
+        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, Refused::NoStamina)};
     const std::string uid = BeginBattle(asked);
     ChangeStory(asked, [&](StoryState& story) {
         story.battle_uid = uid;
@@ -118,9 +130,11 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
     return {Say(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE, {.value = uid})};
 }
 
-// All sample levels are in one chapter.
+// All sample levels are in one chapter. Of several battles that have begun, the last one counts: there was
+// stamina for one.
 Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result) {
-    Settled settled = Settle(asked, result.battle_uid, result.is_win, level_prize);
+    const bool is_latest = asked.players.Find(asked.player, kept_story).battle_uid == result.battle_uid;
+    Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest, level_prize);
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
         if (!settled.is_won || story.battle_uid != result.battle_uid) return;
         story.battle_uid.clear();

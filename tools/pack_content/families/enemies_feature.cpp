@@ -12,10 +12,15 @@ constexpr Reference references[] = {
     {"EnemyPrefabVO.desc", "string"},
 };
 
+constexpr ArtKind art[] = {
+    {"enemy", "enemies", "enemy/*/portrait", ArtKind::Part::Whole},
+    {"enemy", "heads", "enemy/*/icon", ArtKind::Part::Head},
+};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature enemies{.references = references};
+extern const ContentFeature enemies{.references = references, .art = art};
 }
 
 }  // namespace game

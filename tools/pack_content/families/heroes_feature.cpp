@@ -41,10 +41,17 @@ constexpr Reference references[] = {
 
 constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};
 
+constexpr ArtKind art[] = {
+    {"hero", "heroes", "hero/*/portrait", ArtKind::Part::Whole},
+    {"hero", "heads", "hero/*/icon", ArtKind::Part::Head},
+    {"hero", "heads", "hero/*/card", ArtKind::Part::Head},
+    {"skill", "icons", "skill/*", ArtKind::Part::Inside},
+};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature heroes{.references = references, .keys = keys};
+extern const ContentFeature heroes{.references = references, .keys = keys, .art = art};
 }
 
 }  // namespace game

@@ -20,10 +20,14 @@ constexpr Reference references[] = {
     {"S2C_ItemReward.id", "item.item or hero_config.skin_list.skin_id"},
 };
 
+constexpr ArtKind art[] = {
+    {"equipment", "icons", "equipment/*", ArtKind::Part::Inside},
+};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature items{.references = references};
+extern const ContentFeature items{.references = references, .art = art};
 }
 
 }  // namespace game

@@ -11,12 +11,18 @@ constexpr Reference references[] = {
     {"LoadingShowVO.loading_desc", "string"},      {"SoundVO.sound_name", "assets"},
 };
 
-constexpr std::string_view keys[] = {"loading.loading_show.index"};
+constexpr std::string_view keys[] = {"loading.loading_show.index", "loading.download.label"};
+
+constexpr ArtKind art[] = {
+    {"backdrop", "backdrops", "backdrop/*", ArtKind::Part::Whole},
+    {"sound", "sounds", "sound/*", ArtKind::Part::Whole},
+    {"music", "music", "sound/*", ArtKind::Part::Whole},
+};
 
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature start{.references = references, .keys = keys};
+extern const ContentFeature start{.references = references, .keys = keys, .art = art};
 }
 
 }  // namespace game

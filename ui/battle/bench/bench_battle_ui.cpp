@@ -21,7 +21,12 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player_view.h"
 
 namespace game {
 
@@ -20,7 +21,7 @@ class BenchHeroCard : public BasicUIScreen {
 
     void SetData(int32_t skin);
 
-    Widget<BattleHeroFace> face;
+    Widget<class BattleHeroFace> face;
     Widget<BenchBattleUI> benchUI;
 
   private:

@@ -23,11 +23,14 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/field/placing_view.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 
 namespace game {
 
@@ -240,7 +243,7 @@ void HeroBackPackUI::OnStep() {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
     const BattleHud* hud = BattleHud::Current();
-    const bool is_chosen = hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1;
+    const bool is_chosen = hud && hud->ChosenSlot() != -1;
     if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ <= 0) PlacingView::Instance().Clear();

@@ -15,7 +15,11 @@
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/look.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/battle/perks/perk_progress.h"
 

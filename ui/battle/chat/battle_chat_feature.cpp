@@ -10,6 +10,9 @@
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/player_info_ui.h"
+#include "ui/battle/notices/final_damage_ui.h"
+#include "ui/battle/shops/wish_list_ui.h"
 
 namespace game {
 

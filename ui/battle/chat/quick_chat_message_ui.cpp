@@ -8,6 +8,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/chat_events.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/notices/notice_events.h"
 

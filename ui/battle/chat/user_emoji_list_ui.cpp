@@ -12,7 +12,9 @@
 #include "engine/templates/picture_loader.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
+#include "ui/battle/chat/quick_chat_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {

@@ -17,6 +17,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
@@ -208,7 +209,7 @@ void ShareButton::OnShow() {
 void ShareButton::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
-    const bool is_target = DragItem::IsDragging() && hud && hud->equipment_big_bp_ui.Active();
+    const bool is_target = DragItem::IsDragging() && hud && hud->HasBackpackOpen();
     if (std::exchange(is_target_, is_target) != is_target) Draw();
 }
 

@@ -18,9 +18,12 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {

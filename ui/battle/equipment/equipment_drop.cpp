@@ -11,8 +11,13 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 
 namespace game {
 

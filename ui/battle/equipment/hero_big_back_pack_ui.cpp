@@ -26,9 +26,13 @@
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/field/range_events.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 namespace game {
@@ -239,7 +243,7 @@ EquipmentAdvice HeroBigBackPackUI::AdviceFor(const PlayerInGameVO& me,
 
 int32_t HeroBigBackPackUI::HeroSmid() {
     const BattleHud* hud = BattleHud::Current();
-    return hud && hud->operationUI.Active() ? hud->operationUI->HeroSmid() : -1;
+    return hud ? hud->OpenHero() : -1;
 }
 
 void HeroBigBackPackUI::OnHide() {

@@ -4,7 +4,11 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/told_reach.h"
 
 namespace game {
@@ -34,7 +38,7 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
 // In some battles nothing can be put on, or only before.
 bool OperationEquipItem::CanChange() const {
     const BattleHud* hud = BattleHud::Current();
-    if (!hud || !hud->equipment_button.Active()) return false;
+    if (!hud || !hud->HasEquipment()) return false;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
     return me && hero && hero->player_session_id == me->session_id;

@@ -10,6 +10,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 

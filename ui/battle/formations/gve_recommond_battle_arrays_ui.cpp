@@ -12,6 +12,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {

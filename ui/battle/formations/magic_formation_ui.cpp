@@ -20,9 +20,11 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -331,8 +333,7 @@ void MagicFormationUI::PutInto(int32_t place) {
     const Anima there = formation ? ItemAt(formation->animas, place) : nullptr;
     if (!there || !hud) return;
     const EquipmentLook look = EquipmentLook::OfAnima(there->config_id);
-    hud->battleAllTipsUI->ShowTextTips(look.name, look.text, look.icon,
-                                       formation_animas[static_cast<size_t>(place)]);
+    hud->Explain(look.name, look.text, look.icon, formation_animas[static_cast<size_t>(place)]);
 }
 
 // The nearest one within reach; -1 without any.

@@ -22,8 +22,7 @@ void OperationMagicFormationItem::SetData(const MagicFormation& formation) {
 }
 
 void OperationMagicFormationItem::ShowTips() {
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->battleAllTipsUI->ShowTextTips(look_.name, look_.text, look_.icon, face);
+    if (const BattleHud* hud = BattleHud::Current()) hud->Explain(look_.name, look_.text, look_.icon, face);
 }
 
 }  // namespace game

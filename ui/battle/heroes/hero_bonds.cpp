@@ -6,6 +6,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/heroes/bond_row.h"
 
 namespace game {

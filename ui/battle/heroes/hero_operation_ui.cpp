@@ -133,7 +133,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
     const BattleHud* hud = BattleHud::Current();
-    equip_gob.SetActive((hud && hud->equipment_button.Active()) ||
+    equip_gob.SetActive((hud && hud->HasEquipment()) ||
                         Wearing::WornBy(*hero, Wearing::Sort::usual).Count() > 0);
     if (equip_gob) {
         constexpr float width = 220, row = 50, two_rows = 106;

@@ -4,7 +4,10 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 
 namespace game {
 

@@ -17,8 +17,11 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/heroes/hero_traits.h"
 
 namespace game {

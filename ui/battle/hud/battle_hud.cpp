@@ -8,6 +8,7 @@
 #include "app/services/setting_manager.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/refusal.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
@@ -15,24 +16,69 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
+#include "ui/battle/chat/user_emoji_list_ui.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/chat/voice_buttons.h"
 #include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/field/range_events.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/boss_hp_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/hud/equipment_timer.h"
+#include "ui/battle/hud/guild_append_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/plain_battle_ui.h"
+#include "ui/battle/hud/player_info_ui.h"
+#include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/battle_condition_ui.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
+#include "ui/battle/notices/battle_tips_ui.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/final_damage_ui.h"
 #include "ui/battle/notices/round_tips.h"
+#include "ui/battle/notices/tips_label_layer.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
+#include "ui/battle/perks/hykes_select_ui.h"
+#include "ui/battle/perks/option_vote.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/hero_offers.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/shops/wish_list_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
+#include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 
@@ -50,8 +96,32 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enem
        battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
+
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
+
+void TellRefusal(FrameSyncActionType, Refusal refusal) {
+    static constexpr struct {
+        Refusal refusal;
+        std::string_view text;
+    } rows[] = {
+        {Refusal::bench_full, "GVE_WARNING_06"},
+        {Refusal::population_full, "GVE_WARNING_11"},
+        {Refusal::pad_taken, "GVE_WARNING_09"},
+        {Refusal::already_there, "GVE_WARNING_10"},
+        {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
+        {Refusal::no_soul, "GVE_WARNING_04"},
+        {Refusal::not_earned, "SYSTEM_TIPS_1669"},
+        {Refusal::shares_full, "SYSTEM_TIPS_553"},
+    };
+    const auto row = std::find_if(std::begin(rows), std::end(rows),
+                                  [&](const auto& known) { return known.refusal == refusal; });
+    // Mostly because something else has happened between the touch and the battle's next frame.
+    if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
+    UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
+
+}  // namespace
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -82,6 +152,21 @@ void BattleHud::OnCreate() {
     base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
+    AddPartsOf(mode);
+}
+
+void BattleHud::AddPartsOf(GameMode mode) {
+    for (const Feature* feature : Features()) {
+        for (const HudPartRow& row : feature->hud_parts) {
+            if (!IsMode(mode, row.modes)) continue;
+            const engine::WidgetClass& view = row.view();
+            SceneObject& part = SceneObject::Make(view.name, Object());
+            part.SetActive(false);
+            if (!view.starts_hidden) part.MoveToBack();
+            engine::MakeView(part, view);
+            part.SetActive(!view.starts_hidden);
+        }
+    }
 }
 
 void BattleHud::OnShow() {
@@ -91,7 +176,7 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     if (FinalDamageUI* warning = final_damage_ui.Get())
         Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
-    Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+    Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&TellRefusal>());
     Listen(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([] {
                HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
            }));
@@ -144,7 +229,7 @@ void BattleHud::OnStep() {
     EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long, false);
     if (!is_on_field || Distance(press.place, input.pointer) > engine::Pointer::drag_threshold) return;
     // A card, and then a place for him.
-    const int32_t slot = shopOperationUI->Slot();
+    const int32_t slot = ChosenSlot();
     const BoardPoint point = BattleBoard::At(input.pointer);
     // One touch for one thing: the cards stay if there is a panel to close.
     const bool closes_panel = HasLeftPanel() || (side_panel_ && side_panel_->Active());
@@ -204,6 +289,44 @@ void BattleHud::CloseLeftPanel() {
     if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
 }
 
+void BattleHud::ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot) const {
+    shopOperationUI->Open(skin, from, slot);
+}
+
+void BattleHud::Explain(std::string_view name, std::string_view text, const std::string& icon,
+                        const engine::Ref<engine::Component>& target) const {
+    battleAllTipsUI->ShowTextTips(name, text, icon, target);
+}
+
+int32_t BattleHud::OpenHero() const {
+    return operationUI.Active() ? operationUI->HeroSmid() : -1;
+}
+
+int32_t BattleHud::ChosenSlot() const {
+    return shopOperationUI.Active() ? shopOperationUI->Slot() : -1;
+}
+
+bool BattleHud::HasEquipment() const {
+    return equipment_button.Active();
+}
+
+bool BattleHud::HasBackpackOpen() const {
+    return equipment_big_bp_ui.Active();
+}
+
+// Only the loot ends above them.
+bool BattleHud::HasCardsCovered() const {
+    return HasLeftPanel() && !pvpDropEquipment.Active();
+}
+
+void BattleHud::OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
+    heroReplacementUI->SetHeroData(slot, skins);
+}
+
+void BattleHud::OfferEquipment(int32_t smid) {
+    heroReplacementUI->SetEquipData(smid);
+}
+
 void BattleHud::OpenSetting() {
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     settingUI->Open(battle ? battle->current_wave() : 0);
@@ -220,28 +343,6 @@ void BattleHud::ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t 
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t times = players ? players->GetInGamePlayerCount() : 1;
     limitetTimeBossHpUI->Open(hp * times, count * times, frames);
-}
-
-void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
-    static constexpr struct {
-        Refusal refusal;
-        std::string_view text;
-    } rows[] = {
-        {Refusal::bench_full, "GVE_WARNING_06"},
-        {Refusal::population_full, "GVE_WARNING_11"},
-        {Refusal::pad_taken, "GVE_WARNING_09"},
-        {Refusal::already_there, "GVE_WARNING_10"},
-        {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},
-        {Refusal::no_soul, "GVE_WARNING_04"},
-        {Refusal::not_earned, "SYSTEM_TIPS_1669"},
-        {Refusal::shares_full, "SYSTEM_TIPS_553"},
-    };
-    const auto row = std::find_if(std::begin(rows), std::end(rows),
-                                  [&](const auto& known) { return known.refusal == refusal; });
-    // Mostly because something else has happened between the touch and the battle's next frame.
-    if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
-    UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
 }  // namespace game

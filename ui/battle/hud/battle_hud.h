@@ -1,56 +1,15 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "base/singleton_component.h"
-#include "battle/commands/refusal.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
-#include "ui/battle/bonds/gve_fetter_ui.h"
-#include "ui/battle/chat/quick_chat_message_ui.h"
-#include "ui/battle/chat/user_emoji_list_ui.h"
-#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
-#include "ui/battle/chat/voice_buttons.h"
-#include "ui/battle/equipment/equip_share_ui.h"
-#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
-#include "ui/battle/equipment/handbook_ui.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
-#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
-#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
-#include "ui/battle/formations/magic_formation_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
-#include "ui/battle/heroes/hero_replacement_ui.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
-#include "ui/battle/hud/boss_hp_ui.h"
-#include "ui/battle/hud/challenge_button_ui.h"
-#include "ui/battle/hud/enemy_icon_ui.h"
-#include "ui/battle/hud/equipment_timer.h"
-#include "ui/battle/hud/guild_append_ui.h"
-#include "ui/battle/hud/hud_blocks.h"
-#include "ui/battle/hud/hud_rules.h"
-#include "ui/battle/hud/player_info_ui.h"
-#include "ui/battle/hud/population_level_button.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
-#include "ui/battle/notices/battle_all_tips_ui.h"
-#include "ui/battle/notices/battle_condition_ui.h"
-#include "ui/battle/notices/battle_damage_tips_ui.h"
-#include "ui/battle/notices/battle_tips_ui.h"
-#include "ui/battle/notices/common_ani_tips_ui.h"
-#include "ui/battle/notices/final_damage_ui.h"
-#include "ui/battle/notices/tips_label_layer.h"
-#include "ui/battle/perks/hykes_chosed_ui.h"
-#include "ui/battle/perks/hykes_select_ui.h"
-#include "ui/battle/perks/option_vote.h"
-#include "ui/battle/shops/equip_and_soul_shop_ui.h"
-#include "ui/battle/shops/hero_offers.h"
-#include "ui/battle/shops/shop_ui.h"
-#include "ui/battle/shops/soul_level_button.h"
-#include "ui/battle/shops/special_shop_ui.h"
-#include "ui/battle/shops/wish_list_ui.h"
-#include "ui/battle/skills/hand_skills_ui.h"
-#include "ui/battle/skills/hero_tutorial_ui.h"
-#include "ui/settings/battle_setting_ui.h"
+#include "engine/math/big_int.h"
+#include "ui/base/basic_ui_screen.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -61,6 +20,10 @@ EVENT(BATTLE_MOUSE_UP, bool, bool)
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
+
+struct BoardPoint;
+struct HudRules;
+enum class ShopOperationOpenType : uint8_t;
 
 // What the player sees and touches over the field of a battle. Blocks and panels are views of their own, so a
 // mode's hud is mostly a list of fields, with rules for what they do. It lies on a canvas, which is a row of
@@ -101,88 +64,94 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // Of somebody who doesn't fight yet.
-    void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {
-        shopOperationUI->Open(skin, from, slot);
-    }
+    void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;
+    // Tells in words what something is, beside it.
+    void Explain(std::string_view name, std::string_view text, const std::string& icon,
+                 const engine::Ref<engine::Component>& target) const;
 
-    Widget<EconomyBlock> economy;
-    Widget<PopulationBlock> population;
-    Widget<EnemyLimitBlock> enemies;
-    Widget<BaseHpBlock> base_hp, base_beside_waves;
-    Widget<EnemyIconUI> enemyIconUI;
-    Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
-    Widget<CommonAniTipsUI> commonAniTipsUI;
-    Widget<FinalDamageUI> final_damage_ui;
-    Widget<ShopUI> shop_new_ui;
-    Widget<ShopRefreshButton> shopRefreshButton;
-    Widget<HeroBackPackUI> hero_bp_ui;
-    Widget<ChallengesUI> challengesUI;
-    Widget<GoldTowerButton> goldTowerButton;
-    Widget<SoulLevelButton> soulLevelButton;
-    Widget<PopulationLevelButton> populationLevelButton;
-    Widget<HeroOperationUI> operationUI;
-    Widget<ShopOperationUI> shopOperationUI;
-    Widget<MagicFormationUI> magicFormationUI;
-    Widget<HandbookUI> handbookUI;
-    Widget<GveRecommondBattleArraysMainUI> gveRecommondBattleArraysMainUI;
-    Widget<ShareButton> shareButton;
-    Widget<EquipShareUI> equipShareUI;
-    Widget<ShopButton> shopButton;
-    Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
-    Widget<SpecialShopButton> specialShopButton;
-    Widget<SpecialShopUI> specialShopUI;
+    // What panels ask about each other, without knowing them.
+    int32_t OpenHero() const;    // the one on the field whose panel is open; -1 without one
+    int32_t ChosenSlot() const;  // of the bench, whose hero may be placed with the next touch; -1 without one
+    bool HasEquipment() const;   // whether it can be put on in this battle
+    bool HasBackpackOpen() const;
+    bool HasCardsCovered() const;  // by a panel on the left
+
+    // Only declared: who speaks to one of them includes it.
+    Widget<class EconomyBlock> economy;
+    Widget<class PopulationBlock> population;
+    Widget<class EnemyLimitBlock> enemies;
+    Widget<class BaseHpBlock> base_hp, base_beside_waves;
+    Widget<class EnemyIconUI> enemyIconUI;
+    Widget<class BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
+    Widget<class CommonAniTipsUI> commonAniTipsUI;
+    Widget<class FinalDamageUI> final_damage_ui;
+    Widget<class ShopUI> shop_new_ui;
+    Widget<class ShopRefreshButton> shopRefreshButton;
+    Widget<class HeroBackPackUI> hero_bp_ui;
+    Widget<class ChallengesUI> challengesUI;
+    Widget<class GoldTowerButton> goldTowerButton;
+    Widget<class SoulLevelButton> soulLevelButton;
+    Widget<class PopulationLevelButton> populationLevelButton;
+    Widget<class HeroOperationUI> operationUI;
+    Widget<class ShopOperationUI> shopOperationUI;
+    Widget<class MagicFormationUI> magicFormationUI;
+    Widget<class HandbookUI> handbookUI;
+    Widget<class GveRecommondBattleArraysMainUI> gveRecommondBattleArraysMainUI;
+    Widget<class ShareButton> shareButton;
+    Widget<class EquipShareUI> equipShareUI;
+    Widget<class ShopButton> shopButton;
+    Widget<class EquipAndSoulShopUI> equipAndSoulShopUI;
+    Widget<class SpecialShopButton> specialShopButton;
+    Widget<class SpecialShopUI> specialShopUI;
     Widget<Button> setting_button;
-    Widget<BattleSettingUI> settingUI;
-    Widget<BattleTipsUI> battle_tips_ui;
-    Widget<BattleAllTipsUI> battleAllTipsUI;
-    Widget<HandSkillsUI> heroSkillUseUI;
-    Widget<HeroTutorialUI> heroTutorialUI;
-    Widget<HeroReplacementUI> heroReplacementUI;
-    Widget<HeroOffersUI> heroOffersUI;
-    Widget<WishListButton> wishListButton;
-    Widget<WishListUI> wishListUI;
-    Widget<DamageButton> damageButton;
-    Widget<BattleDamageTipsUI> damageTipsUI;
-    Widget<BattleConditionButton> conditionButton;
-    Widget<BattleConditionUI> battleConditionUI;
-    Widget<EquipmentButton> equipment_button;
-    Widget<EquipmentTimer> equipmentTimer;
-    Widget<PvpDropItemButton> equip_drop_button;
-    Widget<HeroBigBackPackUI> equipment_big_bp_ui;
-    Widget<EquipSynthesisMainUI> equipSynthesisMainUI;
-    Widget<PvpDropEquipmentUI> pvpDropEquipment;
-    Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
-    Widget<HykesUI> hykes_ui;
-    Widget<GveFetterUI> fetter_ui;
-    Widget<HykesSelectButton> select_hykes_button;
-    Widget<HykesSelectUI> select_hykes_ui;
-    Widget<HykesChosedUI> chosed_hykes_ui;
-    Widget<OptionVote> optionVote;
-    Widget<TipsLabelLayer> tipUI;
+    Widget<class BattleSettingUI> settingUI;
+    Widget<class BattleTipsUI> battle_tips_ui;
+    Widget<class BattleAllTipsUI> battleAllTipsUI;
+    Widget<class HandSkillsUI> heroSkillUseUI;
+    Widget<class HeroTutorialUI> heroTutorialUI;
+    Widget<class HeroReplacementUI> heroReplacementUI;
+    Widget<class HeroOffersUI> heroOffersUI;
+    Widget<class WishListButton> wishListButton;
+    Widget<class WishListUI> wishListUI;
+    Widget<class DamageButton> damageButton;
+    Widget<class BattleDamageTipsUI> damageTipsUI;
+    Widget<class BattleConditionButton> conditionButton;
+    Widget<class BattleConditionUI> battleConditionUI;
+    Widget<class EquipmentButton> equipment_button;
+    Widget<class EquipmentTimer> equipmentTimer;
+    Widget<class PvpDropItemButton> equip_drop_button;
+    Widget<class HeroBigBackPackUI> equipment_big_bp_ui;
+    Widget<class EquipSynthesisMainUI> equipSynthesisMainUI;
+    Widget<class PvpDropEquipmentUI> pvpDropEquipment;
+    Widget<class GveHeroModelEquipUI> gveHeroModelEquipUI;
+    Widget<class HykesUI> hykes_ui;
+    Widget<class GveFetterUI> fetter_ui;
+    Widget<class HykesSelectButton> select_hykes_button;
+    Widget<class HykesSelectUI> select_hykes_ui;
+    Widget<class HykesChosedUI> chosed_hykes_ui;
+    Widget<class OptionVote> optionVote;
+    Widget<class TipsLabelLayer> tipUI;
     // Where there are others to talk to.
-    Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
-    Widget<QuickChatMessageUI> quickChatMessageUI;
-    Widget<VoiceButtons> voiceButtons;
-    Widget<GuildAppendUI> guildAppendUI;
+    Widget<class UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<class QuickChatMessageUI> quickChatMessageUI;
+    Widget<class VoiceButtons> voiceButtons;
+    Widget<class GuildAppendUI> guildAppendUI;
     Widget<Button> emoji_button;
-    Widget<UserEmojiListUI> userEmojiListUI;
-    Widget<QuickChatUI> quickChatUI;
+    Widget<class UserEmojiListUI> userEmojiListUI;
+    Widget<class QuickChatUI> quickChatUI;
     Widget<Button> players_button;
-    Widget<PlayerInfoUI> playerInfoUI;
+    Widget<class PlayerInfoUI> playerInfoUI;
 
   private:
     void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);
     void ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames);
-    // What the battle has refused, the player is told here.
-    static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
+    void AddPartsOf(GameMode mode);
     // What the level shows or hides by name.
     void SetButtonFunction() const;
     void OpenSetting();
-    void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
-        heroReplacementUI->SetHeroData(slot, skins);
-    }
-    void OfferEquipment(int32_t smid) { heroReplacementUI->SetEquipData(smid); }
+    void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins);
+    void OfferEquipment(int32_t smid);
 
     FieldTouch TakeAwaited();
     void Choose(int32_t hero_smid);

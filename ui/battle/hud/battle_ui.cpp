@@ -6,8 +6,10 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
-#include "ui/canvases/hall_screens.h"
-#include "ui/endless/endless_enemy_ui.h"
+#include "ui/battle/hud/energy_bar_ui.h"
+#include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/shops/battle_buy_first_charge_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 
 namespace game {
 
@@ -16,17 +18,8 @@ FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
 
 // Behind all panels.
 void BattleUI::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(btn_enemy, firstChargeButton, resourcePreviewButton));
+    list.Add(NAMED_FIELDS(firstChargeButton, resourcePreviewButton));
     BattleHud::ListFields(list);
-}
-
-void BattleUI::OnShow() {
-    BattleHud::OnShow();
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    btn_enemy.SetActive(battle.current_game_mode == GameMode::gve);
-    Listen(btn_enemy, [level = battle.battle_level] {
-        HallScreens::OpenAnywhere<EndlessEnemyUI>([level](EndlessEnemyUI& screen) { screen.Open(level); });
-    });
 }
 
 const HudRules& BattleUI::Rules() const {

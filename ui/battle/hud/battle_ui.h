@@ -1,9 +1,6 @@
 #pragma once
 
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/hud/energy_bar_ui.h"
-#include "ui/battle/shops/battle_buy_first_charge_ui.h"
-#include "ui/battle/shops/resource_preview_ui.h"
 
 namespace game {
 
@@ -11,12 +8,10 @@ namespace game {
 class BattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
     const HudRules& Rules() const override;
 
-    Widget<Button> btn_enemy;  // who comes in this level
-    Widget<FirstChargeButton> firstChargeButton;
-    Widget<ResourcePreviewButton> resourcePreviewButton;
+    Widget<class FirstChargeButton> firstChargeButton;
+    Widget<class ResourcePreviewButton> resourcePreviewButton;
 };
 using SinglePrologueBattleUI = BattleUI;
 using AngleAndDemonBattleUI = BattleUI;
@@ -25,7 +20,7 @@ class BattleSceneCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    Widget<EnergyBarUI> energyBarUI;
+    Widget<class EnergyBarUI> energyBarUI;
     Widget<BattleUI> hud;
 };
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;

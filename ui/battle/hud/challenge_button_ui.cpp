@@ -26,6 +26,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/hud_rules.h"
 
 namespace game {
 
@@ -65,9 +66,8 @@ void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
     if (!hud) return;
     const auto& row = rows[static_cast<size_t>(type)];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hud->battleAllTipsUI->ShowTextTips(texts.GetString(row.name),
-                                       texts.GetString(engine::Concat(row.name, "_DESC")),
-                                       engine::Concat("icon/", row.icon), button);
+    hud->Explain(texts.GetString(row.name), texts.GetString(engine::Concat(row.name, "_DESC")),
+                 engine::Concat("icon/", row.icon), button);
 }
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {

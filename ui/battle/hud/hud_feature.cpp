@@ -8,10 +8,13 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/gve_players.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
+#include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 

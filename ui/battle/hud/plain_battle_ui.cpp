@@ -1,6 +1,7 @@
 #include "ui/battle/hud/plain_battle_ui.h"
 
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/hud_rules.h"
 
 namespace game {
 

@@ -18,6 +18,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {

@@ -11,6 +11,8 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
+#include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 

@@ -15,7 +15,9 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {

@@ -105,8 +105,7 @@ void EquipSynthesisMainUI::ShowHelp() {
     } pages[] = {{"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hud->battleAllTipsUI->ShowTextTips(texts.GetString(page.title), texts.GetString(page.text), "help",
-                                       btn_close);
+    hud->Explain(texts.GetString(page.title), texts.GetString(page.text), "help", btn_close);
 }
 
 bool EquipSynthesisMainUI::IsSmeltingOpen() {

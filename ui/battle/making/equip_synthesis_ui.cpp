@@ -13,7 +13,10 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {

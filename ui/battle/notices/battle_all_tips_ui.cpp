@@ -9,10 +9,14 @@
 #include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/templates/picture_loader.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/heroes/card_stack.h"
+#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/told_reach.h"
+#include "ui/heroes/bond_row.h"
 
 namespace game {
 
@@ -93,9 +97,8 @@ namespace {
 // Of the hero whose panel is open, while the bond works.
 void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
     const BattleHud* hud = BattleHud::Current();
-    const bool is_open = hud && hud->operationUI.Active();
     const engine::Shared<BasicHero> hero =
-        is_open ? BasicHeroManager::Instance().GetHero(hud->operationUI->HeroSmid()) : nullptr;
+        hud ? BasicHeroManager::Instance().GetHero(hud->OpenHero()) : nullptr;
     if (!hero || !me.all_ready_fetter_list.Get()->contains(bond.record->id)) return;
     const std::vector<std::string>& own = FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id);
     const auto place = std::find(own.begin(), own.end(), bond.record->id);

@@ -4,9 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "ui/battle/equipment/equipment_desc_ui.h"
-#include "ui/battle/heroes/shop_skill_item.h"
-#include "ui/heroes/bond_row.h"
+#include "battle/players/player_items.h"
+#include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
@@ -35,9 +34,9 @@ class BattleAllTipsUI : public BasicUIScreen {
 
     Widget<SceneObject> card_gob;
     Widget<Button> btn_close;
-    Widget<ShopSkillItem> skillTipsUI;
-    Widget<EquipmentDescUI> equipmentDescUI;
-    Widget<FetterItem> fetterTipsUI;
+    Widget<class ShopSkillItem> skillTipsUI;
+    Widget<class EquipmentDescUI> equipmentDescUI;
+    Widget<class FetterItem> fetterTipsUI;
     Widget<Text> fetter_text;  // what each of its heroes gets
 
   private:

@@ -7,6 +7,7 @@
 #include "battle/modes/angels/angels_events.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 
 namespace game {
 
@@ -17,7 +18,8 @@ namespace {
 constexpr engine::Color neutral = engine::Hex(0xfff8e3), threat = engine::Hex(0xff9a90);
 
 void Tell(std::string_view text, engine::Color color = neutral) {
-    if (const BattleHud* hud = BattleHud::Current()) hud->commonAniTipsUI->ShowText(text, "swords-power", color);
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->commonAniTipsUI->ShowText(text, "swords-power", color);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {

@@ -16,6 +16,8 @@
 #include "engine/ui/look.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 

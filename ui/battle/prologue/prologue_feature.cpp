@@ -4,7 +4,16 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/perks/hykes_select_ui.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 

@@ -49,8 +49,7 @@ bool MayOpenByItself() {
     const BattleData* battle = BattleData::Of(user.current_game_mode);
     const BattleHud* hud = BattleHud::Current();
     return from && battle && hud && Has(from->param, user.battle_level) &&
-           battle->current_wave() >= from->intvalue && !hud->HasSidePanel() &&
-           !hud->equipment_big_bp_ui.Active();
+           battle->current_wave() >= from->intvalue && !hud->HasSidePanel() && !hud->HasBackpackOpen();
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
@@ -116,7 +117,7 @@ void HeroOffersUI::OnStep() {
     const engine::Area& screen = *engine::Area::Of(hud->Object());
     const engine::Rect whole = screen.ScreenRect();
     const float place = (area.ScreenRect().x - whole.x) * screen.Size().x / whole.width - aside_;
-    const bool is_covered = hud->HasLeftPanel() && !hud->pvpDropEquipment.Active();
+    const bool is_covered = hud->HasCardsCovered();
     const float aside = is_covered ? std::max(0.0f, panel - place) : 0;
     if (std::abs(aside - aside_) < 1) return;
     area.SetPosition(area.Position() + engine::Vec2{aside - aside_, 0});

@@ -32,8 +32,14 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/field/placing_view.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/hero_offers.h"
+#include "ui/battle/shops/merge_mark.h"
 #include "ui/battle/shops/vip_events.h"
 
 namespace game {
@@ -89,20 +95,6 @@ int32_t ColourOf(int32_t hero_id) {
 }  // namespace
 
 // ---- a card
-
-void MergeMark::Tell(int32_t skin) {
-    const bool is_useless = OwnPlayer::HasNoUseFor(skin);
-    Object().SetActive(is_useless || OwnPlayer::MergesWith(skin) != -1);
-    if (std::exchange(is_useless_, is_useless) != is_useless) Repaint();
-}
-
-void MergeMark::Paint(const engine::Sheet& sheet) {
-    using namespace engine::look;
-    sheet.list.Box(sheet.area, is_useless_ ? field.WithAlpha(0.9f) : good, sheet.Size(8));
-    sheet.list.Text(tolvi::StringData::Instance().GetString(is_useless_ ? "HERO_IS_FULL" : "HERO_CAN_MERGE"),
-                    sheet.area, {.size = sheet.Size(note_size), .color = is_useless_ ? note : field},
-                    engine::AlignX::Center);
-}
 
 void ShopItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -172,9 +164,8 @@ void ShopVipItem::BtnClickHelp() const {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (const BattleHud* hud = BattleHud::Current()) {
         const int32_t more = ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum();
-        hud->battleAllTipsUI->ShowTextTips(texts.GetString("SHOP_VIP_PLACE"),
-                                           texts.GetString("SHOP_VIP_HELP", {std::to_string(more)}),
-                                           "icon/crown", btn_help);
+        hud->Explain(texts.GetString("SHOP_VIP_PLACE"),
+                     texts.GetString("SHOP_VIP_HELP", {std::to_string(more)}), "icon/crown", btn_help);
     }
 }
 
@@ -214,12 +205,9 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 
 void ShopUI::OnStep() {
     const BattleHud* hud = BattleHud::Current();
-    // Of the panels on the left only the loot ends above the cards.
-    const bool is_covered =
-        hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
+    const bool is_covered = hud && (hud->heroReplacementUI.Active() || hud->HasCardsCovered());
     // Whoever is about to be placed may belong behind the cards.
-    const bool is_placing = DragItem::IsDragging() ||
-                            (hud && hud->shopOperationUI.Active() && hud->shopOperationUI->Slot() != -1);
+    const bool is_placing = DragItem::IsDragging() || (hud && hud->ChosenSlot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
@@ -379,7 +367,7 @@ void ShopRefreshButton::TellOdds() const {
             QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
             engine::Concat(texts.GetString(colours[colour]), ' ', percents[colour], "%  "));
     }
-    hud->battleAllTipsUI->ShowTextTips(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
+    hud->Explain(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
 bool ShopRefreshButton::Draw() {

@@ -12,18 +12,6 @@
 
 namespace game {
 
-// Lies on the card of a hero who makes one on the field stronger, or no longer can.
-class MergeMark final : public engine::Graphic {
-  public:
-    void Tell(int32_t skin);
-
-  protected:
-    void Paint(const engine::Sheet& sheet) override;
-
-  private:
-    bool is_useless_ = false;
-};
-
 // A hero on offer. Touching him buys him.
 class ShopItem : public BasicUIScreen {
   public:
@@ -34,7 +22,7 @@ class ShopItem : public BasicUIScreen {
 
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
-    Widget<MergeMark> level_up;
+    Widget<class MergeMark> level_up;
     Widget<Text> bonus_text;      // who comes along for the same price
     Widget<Button> share_button;  // lets the team mates buy him; gold once they may
 

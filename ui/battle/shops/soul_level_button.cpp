@@ -71,7 +71,7 @@ void SoulLevelButton::Explain() const {
     if (!hud || !me) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t income = me->SoulIncome();
-    hud->battleAllTipsUI->ShowTextTips(
+    hud->Explain(
         texts.GetString("SOUL_INCOME"),
         texts.GetString("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me))}),
         "icon/spectre", soul_shop_level_up_button);

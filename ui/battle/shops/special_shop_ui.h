@@ -6,7 +6,6 @@
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
-#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 
@@ -22,7 +21,7 @@ class SpecialShopItem : public BasicUIScreen {
     Widget<SpecialShopUI> specialShopUI;  // around it
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
-    Widget<MergeMark> level_up;
+    Widget<class MergeMark> level_up;
 
   private:
     void OnClickSelect();

@@ -12,6 +12,7 @@
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 

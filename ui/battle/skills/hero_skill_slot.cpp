@@ -16,6 +16,9 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
 #include "ui/battle/skills/skill_aim.h"
 

@@ -18,6 +18,7 @@
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/to_fixed.h"
 
 namespace game {
@@ -99,15 +100,13 @@ void PlayerSkillSlot::Explain() {
     const BattleHud* hud = BattleHud::Current();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (hud && gve_player_skill_) {
-        return hud->battleAllTipsUI->ShowTextTips(texts.GetString(gve_player_skill_->name),
-                                                  texts.GetString(gve_player_skill_->desc),
-                                                  gve_player_skill_->icon, skill_button);
+        return hud->Explain(texts.GetString(gve_player_skill_->name),
+                            texts.GetString(gve_player_skill_->desc), gve_player_skill_->icon, skill_button);
     }
     if (!skill || !hud) return;
-    hud->battleAllTipsUI->ShowTextTips(
-        texts.GetString(skill->playerSkillConfigVO->name),
-        texts.GetString(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
-        FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
+    hud->Explain(texts.GetString(skill->playerSkillConfigVO->name),
+                 texts.GetString(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
+                 FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
 }
 
 std::optional<PlayerSkillSlot::Aim> PlayerSkillSlot::WhatIsAimed() const {

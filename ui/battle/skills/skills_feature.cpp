@@ -5,8 +5,16 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "ui/base/tab_pages.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
+#include "ui/battle/shops/wish_list_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
+#include "ui/battle/skills/hero_tutorial_ui.h"
 
 namespace game {
 

@@ -1,6 +1,8 @@
 #include "net/messages/battle.h"
+#include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -31,6 +33,11 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_TRUE(later.users_reward.at(0).items.empty());
     EXPECT_EQ(win(begin(2)).users_reward.at(0).items, (std::vector<S2C_ItemReward>{{602300, 1}}));
     EXPECT_FALSE(win("made up").is_win);
+
+    const C2S_PrologueStartChallenge huge{.chapter = 1, .level = 2147483647};
+    EXPECT_TRUE(AskAll(SINGLE_PROLOGUE_START_CHALLENGE, huge).empty()) << "passed levels are kept as bits";
+    EXPECT_EQ(Ask<S2C_Lobby_Error>(CREATOR_ROOM, C2S_CreatorRoom{.level = 2147483647}).error_code,
+              static_cast<int32_t>(Refused::NoSuchLevel));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/recharge/orders.h"
@@ -42,26 +43,22 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
 using Cards = ServerTest;
 
 TEST_F(Cards, ThatStayCountOnceInEachBattle) {
-    Rooms& rooms = service.rooms;
-    rooms.relay.speed = 100;
+    using namespace C2S_MESSAGE_TYPE;
     players.Change(anna, orders, [](Orders& all, Player&) {
         all.bought["battle_resource_card"] = 1;
         all.cards = {1, 2};  // paid for since the last battle
     });
     constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    AskAll(CREATOR_ROOM, C2S_CreatorRoom{.level = 3});
     for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
-        rooms.Open(GameMode::gve, 3, anna).random_seed = rooms.NextSeed();
-        rooms.relay.Join(rooms.Of(anna)->id, anna, 1);
-        const C2S_Message_VO message;
-        const Asked asked{service, players, 1, anna, message};
-        PlayCards(asked);
-        PlayCards(asked);  // he has lost his connection
+        AskAll(START_BATTLE, C2S_StartBattle());
+        AskAll(READY_FINISH, C2S_EmptyVO());
+        AskAll(READY_FINISH, C2S_EmptyVO());  // he has lost his connection
+        service.Tick(service.Now() + std::chrono::milliseconds(33));
         std::vector<std::vector<int32_t>> played;
-        while (played.empty()) {
-            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(anna, 0).frames) {
-                for (const auto& action : frame.actions) {
-                    if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
-                }
+        for (const D2D_SyncFrameAction& frame : service.rooms.relay.PlayedSince(anna, 0).frames) {
+            for (const auto& action : frame.actions) {
+                if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
             }
         }
         EXPECT_THAT(played, testing::ElementsAre(expected));

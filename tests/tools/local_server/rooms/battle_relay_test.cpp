@@ -1,28 +1,49 @@
 #include "tools/local_server/rooms/battle_relay.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "config/constants/frame_sync_action_type.h"
 
 namespace game {
 namespace {
 
-TEST(BattleRelay, OnlyTheServerSaysWhatIsPaidFor) {
-    constexpr int32_t room = 1, player = 10001, card = 2, other_card = 6;
+constexpr int32_t room = 1, player = 10001;
+
+struct Relay : testing::Test {
+    void Pass(int frames) {
+        for (; frames > 0; --frames) relay.Tick(now += std::chrono::milliseconds(33));
+    }
+
+    BattleRelay relay{[](int32_t, const Said&) {}};
+    BattleRelay::Clock::time_point now = BattleRelay::Clock::now();
+};
+
+TEST_F(Relay, OnlyTheServerSaysWhatIsPaidFor) {
+    constexpr int32_t card = 2, other_card = 6;
     constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
-    BattleRelay relay([](int, const Said&) {});
-    relay.speed = 100;
-    relay.Join(room, player, 1);
+    relay.Join(room, player);
     relay.Take(player, {.args = {buy_vip, other_card}});
     relay.TakeOwn(player, {.args = {buy_vip, card}});
-    S2C_FrameSupplement played;
-    for (int attempt = 0; attempt < 5000 && played.frames.empty(); ++attempt) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        played = relay.PlayedSince(player, 0);
-    }
+    Pass(1);
+    const S2C_FrameSupplement played = relay.PlayedSince(player, 0);
     ASSERT_EQ(played.frames.size(), 1u);
     ASSERT_EQ(played.frames[0].actions.size(), 1u);
-    EXPECT_EQ(played.frames[0].actions[0].cmds.args, (std::vector<int32_t>{buy_vip, card}));
+    EXPECT_THAT(played.frames[0].actions[0].cmds.args, testing::ElementsAre(buy_vip, card));
+}
+
+// Whoever comes back reads all commands in one message.
+TEST_F(Relay, AFloodOfCommandsStaysShort) {
+    constexpr int frames = 600;
+    relay.Join(room, player);
+    for (int frame = 0; frame < frames; ++frame) {
+        for (int i = 0; i < 30; ++i) relay.Take(player, {.args = std::vector<int32_t>(400, frame)});
+        Pass(1);
+    }
+    relay.Take(player, {.args = {7, 1}});
+    Pass(1);
+    const S2C_FrameSupplement played = relay.PlayedSince(player, 0);
+    EXPECT_LT(played.bit_length(), frames * 100);
+    EXPECT_GT(played.frames.back().frame_index, frames) << "and he still plays";
 }
 
 }  // namespace

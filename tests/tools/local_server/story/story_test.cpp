@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,37 @@ TEST_F(Story, HasItsStaminaBackOnTheNextDay) {
         player.kept["story"] = story.dump();
     });
     EXPECT_EQ(stamina(), full);
+}
+
+// What costs stamina pays only for those who have it, where they may be.
+TEST_F(Story, IsFoughtWithStaminaOnOpenLevels) {
+    using namespace C2S_MESSAGE_TYPE;
+    const auto begin = [&](int32_t level) {
+        return AskAll(STORY_START_CHALLENGE, C2S_StoryStartChallenge{.chapter = 1, .level = level}).back();
+    };
+    const auto win = [&](const S2C_MessageVO& begun) {
+        const std::string battle = begun.GetData<S2C_StrHolder>().value;
+        AskAll(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
+    };
+    const auto why = [](const S2C_MessageVO& refusal) {
+        return static_cast<Refused>(refusal.GetData<S2C_Lobby_Error>().error_code);
+    };
+    EXPECT_EQ(why(begin(2)), Refused::NoSuchLevel);
+    const int64_t silver = Anna().character.resources[0];
+    const S2C_MessageVO earlier = begin(1), later = begin(1);
+    win(earlier);
+    win(later);
+    EXPECT_EQ(Anna().character.resources[0], silver + 200) << "there was stamina for one";
+    EXPECT_EQ(begin(2).type, S2C_MESSAGE_TYPE::STORY_START_CHALLENGE);
+    EXPECT_EQ(why(begin(77)), Refused::NoSuchLevel);
+    int victories = 1;
+    for (S2C_MessageVO begun = begin(1); begun.type == S2C_MESSAGE_TYPE::STORY_START_CHALLENGE;
+         begun = begin(1)) {
+        win(begun);
+        ASSERT_LT(++victories, 100);
+    }
+    EXPECT_EQ(why(begin(1)), Refused::NoStamina);
+    EXPECT_EQ(victories, 16);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_battle_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 
 namespace game {
 namespace {

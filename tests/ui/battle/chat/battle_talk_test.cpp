@@ -1,5 +1,7 @@
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,19 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/bench/bench_battle_ui.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/hero_offers.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/shops/wish_list_ui.h"
 
 namespace game {
 namespace {

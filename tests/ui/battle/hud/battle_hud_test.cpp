@@ -12,9 +12,23 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/field/camera_events.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/notices/battle_tips_ui.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 namespace {

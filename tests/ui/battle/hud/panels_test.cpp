@@ -121,7 +121,9 @@ class CampaignTest : public HudTest {
 };
 
 TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
-    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const SceneObject* button = BattleHud::Current()->BattleSceneFind("btn_enemy");
+    ASSERT_TRUE(button) << "which only these battles have";
+    Press(*button->Get<Button>());
     const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
     for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
     ASSERT_TRUE(preview().Active());

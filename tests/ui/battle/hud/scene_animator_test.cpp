@@ -2,6 +2,7 @@
 
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/hud_blocks.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,11 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/campaign.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
+#include "ui/battle/skills/hero_tutorial_ui.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,33 @@
+#include <cmath>
+#include <cstdio>
+
+#include "app/feature.h"
+#include "engine/io/device.h"
+#include "engine/io/files.h"
+
+namespace game {
+
+namespace {
+
+bool ReadPosition(const char* text) {
+    engine::PlaceOnEarth& position = engine::Device().position.emplace();
+    return std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
+           std::abs(position.latitude) <= 90 && std::abs(position.longitude) <= 180;
+}
+bool ReadPicture(const char* path) {
+    engine::Device().picture = path;
+    return engine::FileExists(path);
+}
+
+constexpr LaunchOption options[] = {
+    {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
+    {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature device{.options = options};
+}
+
+}  // namespace game

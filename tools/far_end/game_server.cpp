@@ -1,0 +1,552 @@
+#include "tools/far_end/game_server.h"
+
+#include <algorithm>
+#include <arpa/inet.h>
+#include <atomic>
+#include <cerrno>
+#include <chrono>
+#include <cstdlib>
+#include <deque>
+#include <fcntl.h>
+#include <fstream>
+#include <list>
+#include <mutex>
+#include <netinet/tcp.h>
+#include <openssl/evp.h>
+#include <openssl/ssl.h>
+#include <poll.h>
+#include <signal.h>
+#include <stdexcept>
+#include <sys/mman.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <utility>
+
+#include "tools/far_end/certificate.h"
+#include "tools/far_end/peer_kcp.h"
+
+namespace far_end {
+
+using Bytes = GameServer::Bytes;
+
+namespace {
+
+int64_t Now() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+uint64_t BigEndian(std::span<const uint8_t> bytes) {
+    uint64_t value = 0;
+    for (const uint8_t byte : bytes) value = value << 8 | byte;
+    return value;
+}
+
+void Append(Bytes& bytes, std::span<const uint8_t> more) {
+    bytes.insert(bytes.end(), more.begin(), more.end());
+}
+
+void AppendBigEndian(Bytes& bytes, uint64_t value, int size) {
+    while (size-- > 0) bytes.push_back(static_cast<uint8_t>(value >> (8 * size)));
+}
+
+GameServer::Message TakeTrailerOff(std::span<const uint8_t> bytes) {
+    if (bytes.size() < 24) return {{bytes.begin(), bytes.end()}};
+    const auto digest = bytes.last(16);
+    const auto digested = bytes.first(bytes.size() - 16);
+    uint8_t expected[16];
+    EVP_Digest(digested.data(), digested.size(), expected, nullptr, EVP_md5(), nullptr);
+    const auto content = digested.first(digested.size() - 8);
+    return {{content.begin(), content.end()},
+            static_cast<int64_t>(BigEndian(digested.last(8))),
+            std::equal(digest.begin(), digest.end(), expected)};
+}
+
+// The certificates that clients of this process trust: made at the first start of a server.
+const std::vector<Certificate>& TrustedCertificates() {
+    static const std::vector<Certificate> certificates = [] {
+        std::vector<Certificate> made = {MakeCertificate("localhost"), MakeCertificate("elsewhere.test")};
+        const int memory = memfd_create("trusted.pem", MFD_CLOEXEC);  // a file that nobody has to remove
+        const std::string path = "/proc/self/fd/" + std::to_string(memory);
+        std::ofstream file(path);
+        for (const Certificate& certificate : made) file << certificate.certificate;
+        setenv("SSL_CERT_FILE", path.c_str(), 1);
+        return made;
+    }();
+    return certificates;
+}
+
+SSL_CTX* MakeTls(const GameServer::Habits& habits) {
+    const std::vector<Certificate>& trusted = TrustedCertificates();
+    const Certificate certificate =
+        habits.stranger ? MakeCertificate(habits.host) : trusted[habits.host == "localhost" ? 0 : 1];
+    SSL_CTX* const tls = SSL_CTX_new(TLS_server_method());
+    BIO* const text =
+        BIO_new_mem_buf(certificate.certificate.data(), static_cast<int>(certificate.certificate.size()));
+    BIO* const key = BIO_new_mem_buf(certificate.key.data(), static_cast<int>(certificate.key.size()));
+    X509* const x509 = PEM_read_bio_X509(text, nullptr, nullptr, nullptr);
+    EVP_PKEY* const private_key = PEM_read_bio_PrivateKey(key, nullptr, nullptr, nullptr);
+    if (SSL_CTX_use_certificate(tls, x509) != 1 || SSL_CTX_use_PrivateKey(tls, private_key) != 1)
+        throw std::runtime_error("the server's certificate is of no use");
+    X509_free(x509);
+    EVP_PKEY_free(private_key);
+    BIO_free(text);
+    BIO_free(key);
+    return tls;
+}
+
+// A TCP connection, with or without TLS. Nothing here waits.
+class Stream {
+  public:
+    Stream(int socket, SSL_CTX* tls) : socket_(socket) {
+        if (!tls) return;
+        tls_ = SSL_new(tls);
+        SSL_set_fd(tls_, socket);
+        SSL_set_accept_state(tls_);
+        SSL_set_mode(tls_, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    }
+    ~Stream() {
+        SSL_free(tls_);
+        close(socket_);
+    }
+    Stream(const Stream&) = delete;
+    Stream& operator=(const Stream&) = delete;
+
+    int Socket() const { return socket_; }
+
+    // Both answer false when the connection has ended.
+    bool Read() {
+        uint8_t buffer[65536];
+        for (;;) {
+            const ssize_t count =
+                tls_ ? SSL_read(tls_, buffer, sizeof buffer) : recv(socket_, buffer, sizeof buffer, 0);
+            if (count <= 0) return MayGoOn(count);
+            Append(in, {buffer, static_cast<size_t>(count)});
+        }
+    }
+    bool Write(size_t piece) {
+        while (!out.empty()) {
+            const size_t size = std::min(out.size(), piece ? piece : out.size());
+            const ssize_t count = tls_ ? SSL_write(tls_, out.data(), static_cast<int>(size))
+                                       : send(socket_, out.data(), size, 0);
+            if (count <= 0) return MayGoOn(count);
+            out.erase(out.begin(), out.begin() + count);
+            if (piece) break;
+        }
+        return true;
+    }
+
+    Bytes in, out;
+
+  private:
+    bool MayGoOn(ssize_t count) const {
+        if (!tls_) return count < 0 && errno == EAGAIN;
+        const int reason = SSL_get_error(tls_, static_cast<int>(count));
+        return reason == SSL_ERROR_WANT_READ || reason == SSL_ERROR_WANT_WRITE;
+    }
+
+    int socket_;
+    SSL* tls_ = nullptr;
+};
+
+class Client {
+  public:
+    virtual ~Client() = default;
+    virtual int Socket() const { return -1; }
+    // Answers the messages that have come. `ended` when there will be no more.
+    virtual std::vector<Bytes> Pass(bool read, size_t piece) = 0;
+    virtual void Send(std::span<const uint8_t> message) = 0;
+    virtual void SendRaw(std::span<const uint8_t> bytes) = 0;
+
+    int number = 0;
+    bool ended = false;
+    std::string farewell;
+};
+
+class StreamClient : public Client {
+  public:
+    StreamClient(int socket, SSL_CTX* tls) : stream_(socket, tls) {}
+
+    int Socket() const override { return stream_.Socket(); }
+    std::vector<Bytes> Pass(bool read, size_t piece) override {
+        if (read && !stream_.Read()) ended = true;
+        std::vector<Bytes> messages;
+        Parse(messages);
+        if (!stream_.Write(piece)) ended = true;
+        return messages;
+    }
+    void SendRaw(std::span<const uint8_t> bytes) override { Append(stream_.out, bytes); }
+
+  protected:
+    virtual void Parse(std::vector<Bytes>& messages) = 0;
+    Bytes Take(size_t count) {
+        Bytes taken(stream_.in.begin(), stream_.in.begin() + static_cast<ptrdiff_t>(count));
+        stream_.in.erase(stream_.in.begin(), stream_.in.begin() + static_cast<ptrdiff_t>(count));
+        return taken;
+    }
+
+    Stream stream_;
+};
+
+// A length of 4 bytes before each message.
+class TcpClient : public StreamClient {
+  public:
+    explicit TcpClient(int socket) : StreamClient(socket, nullptr) {}
+
+    void Send(std::span<const uint8_t> message) override {
+        AppendBigEndian(stream_.out, message.size(), 4);
+        Append(stream_.out, message);
+    }
+
+  private:
+    void Parse(std::vector<Bytes>& messages) override {
+        while (stream_.in.size() >= 4) {
+            const size_t length = BigEndian(std::span(stream_.in).first(4));
+            if (stream_.in.size() < 4 + length) return;
+            Take(4);
+            messages.push_back(Take(length));
+        }
+    }
+};
+
+class WebSocketClient : public StreamClient {
+  public:
+    using StreamClient::StreamClient;
+
+    void Send(std::span<const uint8_t> message) override {
+        SendRaw(GameServer::WebSocketFrame(2, true, message));
+    }
+
+  private:
+    void Parse(std::vector<Bytes>& messages) override {
+        if (!upgraded_ && !Upgrade()) return;
+        while (stream_.in.size() >= 2) {
+            const std::span<const uint8_t> in = stream_.in;
+            size_t length = in[1] & 127;
+            size_t header = length == 127 ? 10 : length == 126 ? 4 : 2;
+            if (in.size() < header + 4) return;
+            if (header > 2) length = BigEndian(in.subspan(2, header - 2));
+            const bool masked = in[1] & 128;
+            if (!masked) ended = true;  // clients have to
+            if (in.size() < header + 4 + length) return;
+            const Bytes frame = Take(header + 4 + length);
+            Bytes content(frame.begin() + static_cast<ptrdiff_t>(header) + 4, frame.end());
+            for (size_t i = 0; i < content.size(); ++i) content[i] ^= frame[header + i % 4];
+            const int kind = frame[0] & 15;
+            if (kind == 8) {
+                farewell.assign(content.begin(), content.end());
+                SendRaw(GameServer::WebSocketFrame(8, true, content));
+            } else if (frame[0] == (128 | 2)) {
+                messages.push_back(std::move(content));
+            } else if (kind != 10) {
+                ended = true;  // one whole binary frame for each message is the agreement
+            }
+        }
+    }
+
+    bool Upgrade() {
+        const std::string_view in(reinterpret_cast<const char*>(stream_.in.data()), stream_.in.size());
+        const size_t end = in.find("\r\n\r\n");
+        if (end == std::string_view::npos) return false;
+        const std::string_view name = "Sec-WebSocket-Key: ";
+        const size_t key = in.find(name);
+        if (!in.starts_with("GET / HTTP/1.1\r\n") || key == std::string_view::npos ||
+            in.find("Sec-WebSocket-Extensions") != std::string_view::npos ||
+            in.find("Sec-WebSocket-Protocol") != std::string_view::npos) {
+            ended = true;
+            return false;
+        }
+        const std::string proof =
+            std::string(in.substr(key + name.size(), 24)) + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+        uint8_t digest[20];
+        EVP_Digest(proof.data(), proof.size(), digest, nullptr, EVP_sha1(), nullptr);
+        char accept[29];
+        EVP_EncodeBlock(reinterpret_cast<uint8_t*>(accept), digest, sizeof digest);
+        const std::string reply = std::string(
+                                      "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: "
+                                      "Upgrade\r\nSec-WebSocket-Accept: ") +
+                                  accept + "\r\n\r\n";
+        SendRaw({reinterpret_cast<const uint8_t*>(reply.data()), reply.size()});
+        Take(end + 4);
+        return upgraded_ = true;
+    }
+
+    bool upgraded_ = false;
+};
+
+// Whoever writes from one address, behind a network as bad as its habits say.
+class KcpClient : public Client {
+  public:
+    KcpClient(int socket, const sockaddr_in& address, const LossyLink::Faults& network)
+        : socket_(socket),
+          address_(address),
+          up_(1, network),
+          down_(2, network),
+          kcp_([this](const Bytes& datagram) { down_.Send(datagram, Now()); }) {}
+
+    bool Is(const sockaddr_in& address) const { return address.sin_port == address_.sin_port; }
+    void Arrive(std::span<const uint8_t> datagram) {
+        heard_ = Now();
+        up_.Send(datagram, heard_);
+    }
+
+    std::vector<Bytes> Pass(bool read, size_t) override {
+        constexpr int64_t longest_silence = 5000;
+        if (read && Now() - heard_ > longest_silence) ended = true;
+        std::vector<Bytes> messages;
+        while (const auto datagram = up_.Receive(Now())) {
+            for (Bytes& message : kcp_.Take(*datagram)) messages.push_back(std::move(message));
+        }
+        kcp_.Tick(Now());
+        while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
+        return messages;
+    }
+    void Send(std::span<const uint8_t> message) override { kcp_.Send(message, Now()); }
+    void SendRaw(std::span<const uint8_t> bytes) override {
+        sendto(socket_, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address_),
+               sizeof address_);
+    }
+
+  private:
+    int socket_;
+    sockaddr_in address_;
+    int64_t heard_ = Now();
+    LossyLink up_, down_;
+    PeerKcp kcp_;
+};
+
+}  // namespace
+
+struct GameServer::State {
+    State(Speaks speaks, const Habits& habits) : speaks(speaks), habits(habits) {
+        TrustedCertificates();  // before anything else in this process looks for them
+        socket = ::socket(AF_INET, (speaks == Speaks::Kcp ? SOCK_DGRAM : SOCK_STREAM) | SOCK_NONBLOCK, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<uint16_t>(habits.port));
+        const int yes = 1;  // also when an earlier server has just ended
+        if (habits.port) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        socklen_t size = sizeof address;
+        if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0)
+            throw std::runtime_error("no port");
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+        if (speaks != Speaks::Kcp) listen(socket, 8);
+        if (speaks == Speaks::WebSocket) tls = MakeTls(habits);
+        thread = std::thread([this] { Run(); });
+    }
+
+    ~State() {
+        ending = true;
+        thread.join();
+        clients.clear();
+        close(socket);
+        SSL_CTX_free(tls);
+    }
+
+    void Run() {
+        // Writing to a client that has gone is an answer, not a signal.
+        sigset_t pipe;
+        sigemptyset(&pipe);
+        sigaddset(&pipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
+        while (!ending) {
+            std::vector<pollfd> sockets = {{socket, POLLIN, 0}};
+            {
+                const std::lock_guard lock(mutex);
+                if (!habits.silent) Pass();
+                if (reading) {
+                    for (const auto& client : clients) sockets.push_back({client->Socket(), POLLIN, 0});
+                }
+            }
+            poll(sockets.data(), sockets.size(), 1);
+        }
+    }
+
+    void Pass() {
+        constexpr size_t remembered = 10'000;
+        if (work) work();
+        if (speaks == Speaks::Kcp) {
+            TakeDatagrams();
+        } else {
+            TakeConnections();
+        }
+        for (auto client = clients.begin(); client != clients.end();) {
+            for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
+                messages.push_back(TakeTrailerOff(bytes));
+                messages.back().connection = (*client)->number;
+                if (messages.size() > remembered) messages.pop_front();
+                if (!answer) continue;
+                for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
+            }
+            if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
+            if (!(*client)->ended) {
+                ++client;
+                continue;
+            }
+            const int number = (*client)->number;
+            client = clients.erase(client);
+            if (part) part(number);
+        }
+    }
+
+    // A client may think that it is connected before this side has noticed it.
+    std::unique_lock<std::recursive_mutex> LockWithClients() {
+        std::unique_lock lock(mutex);
+        for (int i = 0; i < 5000 && connections == 0; ++i) {
+            lock.unlock();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            lock.lock();
+        }
+        return lock;
+    }
+
+    void TakeConnections() {
+        int accepted;
+        while ((accepted = accept4(socket, nullptr, nullptr, SOCK_NONBLOCK)) >= 0) {
+            ++connections;
+            const int yes = 1;  // an answer doesn't wait until the one before is acknowledged
+            setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+            if (speaks == Speaks::Tcp) {
+                clients.push_back(std::make_unique<TcpClient>(accepted));
+            } else {
+                clients.push_back(std::make_unique<WebSocketClient>(accepted, tls));
+            }
+            clients.back()->number = connections;
+        }
+    }
+
+    void TakeDatagrams() {
+        uint8_t datagram[2000];
+        sockaddr_in from{};
+        socklen_t size = sizeof from;
+        ssize_t count;
+        while (reading && (count = recvfrom(socket, datagram, sizeof datagram, 0,
+                                            reinterpret_cast<sockaddr*>(&from), &size)) >= 0) {
+            auto client = std::find_if(clients.begin(), clients.end(), [&](const auto& known) {
+                return static_cast<KcpClient&>(*known).Is(from);
+            });
+            if (client == clients.end()) {
+                ++connections;
+                client =
+                    clients.insert(clients.end(), std::make_unique<KcpClient>(socket, from, habits.network));
+                (*client)->number = connections;
+            }
+            static_cast<KcpClient&>(**client).Arrive({datagram, static_cast<size_t>(count)});
+        }
+    }
+
+    const Speaks speaks;
+    const Habits habits;
+    int socket = -1;
+    int port = 0;
+    SSL_CTX* tls = nullptr;
+
+    std::recursive_mutex mutex;  // answers may send more
+    std::list<std::unique_ptr<Client>> clients;
+    std::deque<Message> messages;
+    std::function<std::vector<Bytes>(const Message&)> answer;
+    std::function<void()> work;
+    std::function<void(int)> part;
+    std::string farewell;
+    int connections = 0;
+    size_t piece = 0;
+    bool reading = true;
+
+    std::atomic<bool> ending = false;
+    std::thread thread;
+};
+
+GameServer::GameServer(Speaks speaks, const Habits& habits)
+    : state_(std::make_unique<State>(speaks, habits)) {}
+
+GameServer::~GameServer() = default;
+
+int GameServer::Port() const {
+    return state_->port;
+}
+
+std::vector<GameServer::Message> GameServer::Messages() const {
+    const std::lock_guard lock(state_->mutex);
+    return {state_->messages.begin(), state_->messages.end()};
+}
+
+int GameServer::Connections() const {
+    const std::lock_guard lock(state_->mutex);
+    return state_->connections;
+}
+
+std::string GameServer::Farewell() const {
+    const std::lock_guard lock(state_->mutex);
+    return state_->farewell;
+}
+
+void GameServer::AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer) {
+    const std::lock_guard lock(state_->mutex);
+    state_->answer = std::move(answer);
+}
+
+void GameServer::WorkWith(std::function<void()> work) {
+    const std::lock_guard lock(state_->mutex);
+    state_->work = std::move(work);
+}
+
+void GameServer::PartWith(std::function<void(int connection)> part) {
+    const std::lock_guard lock(state_->mutex);
+    state_->part = std::move(part);
+}
+
+void GameServer::Do(const std::function<void()>& work) {
+    const std::lock_guard lock(state_->mutex);
+    work();
+}
+
+void GameServer::Send(std::span<const uint8_t> message) {
+    const auto lock = state_->LockWithClients();
+    for (const auto& client : state_->clients) client->Send(message);
+}
+
+void GameServer::Send(int connection, std::span<const uint8_t> message) {
+    const std::lock_guard lock(state_->mutex);
+    for (const auto& client : state_->clients) {
+        if (client->number == connection) client->Send(message);
+    }
+}
+
+void GameServer::SendRaw(std::span<const uint8_t> bytes) {
+    const auto lock = state_->LockWithClients();
+    for (const auto& client : state_->clients) client->SendRaw(bytes);
+}
+
+void GameServer::Dribble(size_t piece) {
+    const std::lock_guard lock(state_->mutex);
+    state_->piece = piece;
+}
+
+void GameServer::SetReading(bool reading) {
+    const std::lock_guard lock(state_->mutex);
+    state_->reading = reading;
+}
+
+void GameServer::Disconnect() {
+    const auto lock = state_->LockWithClients();
+    for (const auto& client : std::exchange(state_->clients, {})) {
+        if (state_->part) state_->part(client->number);
+    }
+}
+
+Bytes GameServer::WebSocketFrame(int kind, bool last, std::span<const uint8_t> content) {
+    Bytes frame = {static_cast<uint8_t>(kind | (last ? 128 : 0))};
+    if (content.size() < 126) {
+        frame.push_back(static_cast<uint8_t>(content.size()));
+    } else {
+        frame.push_back(content.size() < 65536 ? 126 : 127);
+        AppendBigEndian(frame, content.size(), content.size() < 65536 ? 2 : 8);
+    }
+    Append(frame, content);
+    return frame;
+}
+
+}  // namespace far_end

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <span>
+#include <vector>
+
+namespace far_end {
+
+// The server's side of KCP, as simple as can be: acknowledges at once, delivers in order, and sends whatever
+// is not acknowledged again every 50 ms. It shares no code with the client's, so that no mistake hides.
+class PeerKcp {
+  public:
+    using Bytes = std::vector<uint8_t>;
+
+    explicit PeerKcp(std::function<void(const Bytes& datagram)> transmit) : transmit_(std::move(transmit)) {}
+
+    void Send(std::span<const uint8_t> message, int64_t now);
+    // Answers the messages that this datagram completes.
+    std::vector<Bytes> Take(std::span<const uint8_t> datagram);
+    void Tick(int64_t now);
+
+    bool AllArrived() const { return unacknowledged_.empty(); }
+    // What the client called the conversation in its latest segment. It names it in the first one.
+    uint32_t Conversation() const { return conversation_; }
+    void SetConversation(uint32_t conversation) { conversation_ = conversation; }
+
+  private:
+    struct Part {
+        uint8_t following;
+        Bytes bytes;
+    };
+
+    void Transmit(uint8_t command, uint8_t following, uint32_t time, uint32_t number, const Bytes& bytes);
+
+    std::function<void(const Bytes&)> transmit_;
+    uint32_t conversation_ = 0;
+    uint32_t next_out_ = 0;
+    uint32_t next_in_ = 0;
+    std::map<uint32_t, Part> unacknowledged_;
+    std::map<uint32_t, Part> arrived_;
+    Bytes message_;
+    int64_t sent_again_ = 0;
+};
+
+}  // namespace far_end

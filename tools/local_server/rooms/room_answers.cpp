@@ -1,0 +1,111 @@
+#include "tools/local_server/rooms/room_answers.h"
+
+#include "config/managers/battles/plain_player.h"
+#include "config/records/robots.h"
+#include "tools/local_server/people.h"
+
+namespace game {
+
+Messages NoRoom() {
+    return {Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR)};
+}
+
+Refused WhyNot(Rooms::Entry entry) {
+    switch (entry) {
+        case Rooms::Entry::WrongPassword:
+            return Refused::WrongPassword;
+        case Rooms::Entry::Full:
+            return Refused::RoomIsFull;
+        case Rooms::Entry::Fighting:
+            return Refused::RoomIsFighting;
+        default:
+            return Refused::NoSuchRoom;
+    }
+}
+
+Messages StartRoom(const Asked& asked) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room) return NoRoom();
+    asked.service.rooms.Start(*room, asked.player);
+    return {};
+}
+
+S2C_StartBattleInfo StartOf(const GameService& service, const Room& room) {
+    return {.battle_room_id = room.id,
+            .ip_address = service.rooms.ip_address,
+            .port = service.rooms.port,
+            .battle_level = room.level};
+}
+
+S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
+    const Player self = asked.Self();
+    const auto& character = self.character;
+    S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
+    player.is_leader = self.id == room.leader;
+    player.room_id = room.id;
+    player.equip_combine_list = FormulasOf(asked);
+    player.formation_info.formation_info = FormationsOf(asked);
+    for (const auto& [id, hero] : self.heroes.gve_card_package) {
+        player.gve_hero_list[id] = {.id = id, .level = hero.level, .quality = hero.quality};
+        player.total_quality += hero.quality;
+    }
+    return player;
+}
+
+namespace {
+
+// They are numbered from 1. Later ones are better.
+S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number) {
+    const auto& face = People()[static_cast<size_t>(number)].player.character;
+    const auto& robots = tables.Get<RobotConfigVO>();
+    S2C_RoomPlayerState robot =
+        PlainRobot(-number, face.name, number, robots.gve_bot_config.Find(number), robots.basic_cards);
+    robot.image = face.image;
+    robot.level = face.level;
+    return robot;
+}
+
+}  // namespace
+
+S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill) {
+    S2C_ReadyFinishData all{.reandom_seed = room.random_seed,
+                            .battle_level = room.level,
+                            .battle_spped = service.rooms.relay.speed,
+                            .gacha_num = 3,
+                            .select_speed_up_arr = {0, 0}};
+    int32_t robots = 0;
+    for (const int32_t player : room.sites) {
+        const RoomMember* member = room.Find(player);
+        if (member && member->IsInBattle()) {
+            all.players.push_back({BattlePlayerOf(service.For(player), room)});
+        } else if (fill == Fill::Robots) {
+            all.players.push_back({RobotOf(service.tables, ++robots)});
+        }
+    }
+    for (const S2C_ReadyFinishPlayerState& player : all.players) {
+        all.sites.push_back(player.player.session_id);
+        for (const int32_t hero : player.player.gve_hero_list.Keys()) {
+            if (!Has(all.season_heroes, hero)) all.season_heroes.push_back(hero);
+        }
+    }
+    return all;
+}
+
+Messages EnterBattle(const Asked& asked) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
+    if (!self || !self->IsInBattle()) return NoRoom();
+    asked.service.rooms.Enter(*room, asked.player);
+    return {};
+}
+
+Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
+    asked.service.rooms.Finish(asked.player, Rooms::End::Fought, is_won, wave_index);
+    return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
+}
+Messages LeaveBattle(const Asked& asked) {
+    asked.service.rooms.Finish(asked.player, Rooms::End::Left);
+    return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
+}
+
+}  // namespace game

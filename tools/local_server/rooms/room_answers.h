@@ -1,0 +1,194 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <type_traits>
+
+#include "base/serialization/byte_buf.h"
+#include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "net/messages/battle.h"
+#include "net/messages/rooms.h"
+#include "net/messages/shared.h"
+#include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/rooms.h"
+
+// What the answers of all modes with rooms are made of: each mode names its messages and records.
+// gve/gve_feature.cpp is a whole one.
+namespace game {
+
+inline constexpr Prize room_prize{.experience = 60, .silver = 200};
+
+// Leads him back into the hall.
+Messages NoRoom();
+Refused WhyNot(Rooms::Entry entry);
+
+// ---- meeting
+
+template <const RoomKind& kind, GameMode mode, auto opened, auto refused, class Wanted = C2S_CreatorRoom>
+Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
+    std::string password;
+    if constexpr (requires { wanted.pass_word; }) {
+        password = wanted.pass_word;
+    } else {
+        password = wanted.password;
+    }
+    const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, password);
+    if (!room) return {Refuse(refused, Refused::NoSuchLevel)};
+    return {Say(opened, {.room_id = room->id})};
+}
+
+template <auto joined, auto refused, class Wanted = C2S_JoinRoom>
+Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
+    Rooms& rooms = asked.service.rooms;
+    Rooms::Entry entry;
+    if constexpr (requires { wanted.pass_word; }) {
+        entry = rooms.Join(wanted.room_id, asked.player, wanted.pass_word);
+    } else if constexpr (requires { wanted.password; }) {
+        entry = rooms.Join(wanted.room_id, asked.player, wanted.password);
+    } else {
+        entry = rooms.Join(wanted.room_id, asked.player);
+    }
+    if (entry != Rooms::Entry::Open) return {Refuse(refused, WhyNot(entry))};
+    return {Say(joined)};
+}
+
+template <auto left>
+Messages LeaveRoom(const Asked& asked) {
+    asked.service.rooms.Leave(asked.player);
+    return {Say(left)};
+}
+
+template <auto kicked, class Wanted = C2S_KickPlayer>
+Messages KickFromRoom(const Asked& asked, const Wanted& wanted) {
+    int32_t player = 0;
+    if constexpr (requires { wanted.player_id; }) {
+        player = wanted.player_id;
+    } else {
+        player = wanted.kick_player_smid;
+    }
+    if (asked.service.rooms.Kick(asked.player, player)) asked.service.Tell(player, Say(kicked));
+    return {};
+}
+
+Messages SetReady(const Asked& asked, const C2S_PlayerReady& wanted);
+Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
+
+// As the record of a mode shows him.
+template <class Info>
+Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
+    const Player player = service.For(member.player).Self();
+    Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
+    info.is_ready = member.is_ready;
+    info.peerage_info = player.character.peerage_info;
+    if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
+    if constexpr (requires { info.level; }) info.level = player.character.level;
+    return info;
+}
+// RoomKind::info of a mode.
+template <auto reply, class Info>
+Said TellRoom(GameService& service, const Room& room, int32_t reader) {
+    Info info{.room_id = room.id, .room_leader_session_id = room.leader};
+    info.sites = room.sites;
+    const auto list = [&](auto& members) {
+        using Member = typename std::remove_reference_t<decltype(members)>::value_type;
+        for (const RoomMember& member : room.members)
+            members.push_back(MemberOf<Member>(service, room, member));
+    };
+    if constexpr (requires { info.players; }) {
+        list(info.players);
+    } else {
+        list(info.player_state_list);
+    }
+    if constexpr (requires { info.level; }) info.level = room.level;
+    if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
+    if constexpr (requires { info.max_player_count; })
+        info.max_player_count = static_cast<int32_t>(room.sites.size());
+    if constexpr (requires { info.pwd; }) {
+        info.has_password = !room.password.empty();
+        if (reader == room.leader) info.pwd = room.password;
+    }
+    return Say(reply, info);
+}
+
+// ---- its battle begins
+
+// RoomKind::seats of a mode: a field for each player, as its table says.
+template <class Table>
+int32_t SeatsOf(const GameService& service, GameMode, int32_t level) {
+    const auto* row = service.tables.Get<Table>().level_info.Find(level);
+    return row ? std::max(row->sub_scene_count, 1) : 0;
+}
+
+Messages StartRoom(const Asked& asked);
+
+S2C_StartBattleInfo StartOf(const GameService& service, const Room& room);
+// RoomKind::start.
+template <auto reply>
+Said TellStart(const GameService& service, const Room& room) {
+    return Say(reply, StartOf(service, room));
+}
+
+// With all heroes that he has.
+S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room);
+// Who takes the seats that are left.
+enum class Fill : uint8_t { Nobody, Robots };
+S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill);
+
+template <class Record>
+S2C_GzipCompressedData Packed(const Record& record) {
+    tolvi::ByteBuf bytes(record.bit_length());
+    record.write(bytes);
+    const engine::Bytes content = bytes.GetSafeBytes();
+    return {.length = static_cast<int32_t>(content.size()), .data = tolvi::Utils::ByteArrayToGZip(content)};
+}
+// RoomKind::tell_players.
+template <auto reply, class Players>
+Said TellPlayers(const Payload& players, S2C_FrameSupplement played) {
+    Players all = players.Get<Players>();
+    all.all_frame = std::move(played.frames);
+    all.current_frame = played.current_frame;
+    return Say(reply, Packed(all));
+}
+// When a client asks for them.
+Messages EnterBattle(const Asked& asked);
+
+// ---- its end
+
+Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index);
+Messages LeaveBattle(const Asked& asked);
+
+template <class Result>
+Messages TakeResult(const Asked& asked) {
+    const Payload& told = asked.message.data;
+    if (!told.Is<Result>()) return LeaveBattle(asked);
+    return FinishBattle(asked, told.Get<Result>().is_win, told.Get<Result>().wave_index);
+}
+
+// What all results say. `Players` is the record with which the battle began.
+template <auto reply, class Result, class Players>
+Messages TellResult(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || !room->players.Is<Players>()) return NoRoom();
+    const RoomMember& self = *room->Find(asked.player);
+    Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);
+    S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);
+    Result result;
+    result.room_uuid = room->battle_uid;
+    result.game_params = report.game_params;
+    if constexpr (requires { result.users_reward; }) result.users_reward = std::move(report.users_reward);
+    if constexpr (requires { result.exp; }) result.exp = report.exp;
+    if constexpr (requires { result.wave_index; }) {
+        result.is_win = report.is_win;
+        result.wave_index = report.wave_index;
+        result.level = room->level;
+        result.players = room->players.Get<Players>().sites;
+    }
+    settled.messages.push_back(Say(reply, result));
+    return settled.messages;
+}
+
+}  // namespace game

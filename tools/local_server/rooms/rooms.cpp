@@ -1,0 +1,208 @@
+#include "tools/local_server/rooms/rooms.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "net/messages/battle.h"
+#include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/recharge/orders.h"
+
+namespace game {
+
+using Stage = RoomMember::Stage;
+using std::chrono_literals::operator""s;
+
+RoomMember* Room::Find(int32_t player) {
+    const auto member = std::ranges::find(members, player, &RoomMember::player);
+    return member == members.end() ? nullptr : &*member;
+}
+bool Room::Has(Stage stage) const {
+    return std::ranges::count(members, stage, &RoomMember::stage) > 0;
+}
+bool Room::HasBattle() const {
+    return std::ranges::any_of(members, &RoomMember::IsInBattle);
+}
+
+Rooms::Rooms(GameService& service)
+    : relay([&service](int32_t player, const Said& frame) { service.Tell(player, frame); }),
+      service_(service) {}
+
+Room* Rooms::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password) {
+    const int32_t seats = kind.seats(service_, mode, level);
+    if (seats < 1) return nullptr;
+    Leave(player);
+    const int32_t id = ++opened_;
+    Room& room = rooms_[id];
+    room = {.id = id,
+            .kind = &kind,
+            .mode = mode,
+            .level = level,
+            .password = std::move(password),
+            .leader = player,
+            .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
+            .members = {{.player = player, .is_ready = true}}};
+    room.sites[0] = player;
+    TellAll(room);
+    return &room;
+}
+
+Rooms::Entry Rooms::Join(int32_t id, int32_t player, const std::string& password) {
+    const auto found = rooms_.find(id);
+    if (found == rooms_.end()) return Entry::NoSuchRoom;
+    Room& room = found->second;
+    if (!room.Find(player)) {
+        if (room.password != password) return Entry::WrongPassword;
+        if (std::ranges::count(room.sites, 0) == 0) return Entry::Full;
+        if (room.HasBattle()) return Entry::Fighting;
+        Leave(player);
+        room.members.push_back({.player = player});
+        *std::ranges::find(room.sites, 0) = player;
+    }
+    TellAll(room);
+    return Entry::Open;
+}
+
+void Rooms::Leave(int32_t player) {
+    Room* room = Of(player);
+    if (!room) return;
+    Finish(player, End::Left);
+    std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
+    std::ranges::replace(room->sites, player, 0);
+    if (room->members.empty()) {
+        rooms_.erase(room->id);
+        return;
+    }
+    if (room->leader == player) {
+        room->leader = room->members.front().player;
+        room->members.front().is_ready = true;
+    }
+    TellAll(*room);
+    BeginWhenAllAreThere(*room);
+}
+
+bool Rooms::Kick(int32_t leader, int32_t player) {
+    const Room* room = Of(leader);
+    const RoomMember* member = room ? room->Find(player) : nullptr;
+    if (!member || member->IsInBattle() || room->leader != leader || leader == player) return false;
+    Leave(player);
+    return true;
+}
+
+void Rooms::HandOver(int32_t leader, int32_t player) {
+    Room* room = Of(leader);
+    if (!room) return;
+    if (RoomMember* next = room->Find(player); next && room->leader == leader) {
+        room->leader = player;
+        next->is_ready = true;
+    }
+    TellAll(*room);
+}
+
+void Rooms::SetReady(int32_t player, bool is_ready) {
+    Room* room = Of(player);
+    if (!room) return;
+    room->Find(player)->is_ready = is_ready || room->leader == player;
+    TellAll(*room);
+}
+
+Room* Rooms::Of(int32_t player) {
+    const auto room =
+        std::ranges::find_if(rooms_, [player](const auto& room) { return room.second.Find(player); });
+    return room == rooms_.end() ? nullptr : &room->second;
+}
+
+void Rooms::Start(Room& room, int32_t player) {
+    RoomMember& leader = *room.Find(player);
+    // Who asks twice is told again.
+    if (leader.stage == Stage::Loading || leader.stage == Stage::Ready)
+        return service_.Tell(player, room.kind->start(service_, room));
+    Finish(player, End::Left);
+    leader.stage = Stage::Waiting;
+    const bool all_wait = std::ranges::all_of(room.members, [](const RoomMember& member) {
+        return member.stage == Stage::Waiting && member.is_ready;
+    });
+    // The room's record gives him his button back.
+    if (room.leader != player || !all_wait)
+        return service_.Tell(player, room.kind->info(service_, room, player));
+    room.random_seed = NextSeed();
+    room.players = {};
+    const int32_t level = room.kind->opens_next_level ? room.level : 0;
+    room.battle_uid = BeginBattle(service_.For(player), level);
+    const Said start = room.kind->start(service_, room);
+    for (RoomMember& member : room.members) {
+        if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
+        member = {.player = member.player, .is_ready = member.player == player, .stage = Stage::Loading};
+        service_.Tell(member.player, start);
+    }
+}
+
+void Rooms::Enter(Room& room, int32_t player) {
+    RoomMember& member = *room.Find(player);
+    if (member.stage == Stage::Fighting) return TellPlayers(room, player);
+    if (member.stage != Stage::Loading) return;
+    if (!room.Has(Stage::Ready)) room.asked = service_.Now();
+    member.stage = Stage::Ready;
+    BeginWhenAllAreThere(room);
+}
+
+void Rooms::BeginWhenAllAreThere(Room& room) {
+    if (room.Has(Stage::Ready) && !room.Has(Stage::Loading)) Begin(room);
+}
+
+void Rooms::Begin(Room& room) {
+    room.players = room.kind->players(service_, room);
+    std::vector<int32_t> there;
+    for (RoomMember& member : room.members) {
+        if (!member.IsInBattle()) continue;
+        if (member.stage == Stage::Ready) there.push_back(member.player);
+        member.stage = Stage::Fighting;
+        relay.Join(room.id, member.player);
+        PlayCards(service_.For(member.player));
+    }
+    for (const int32_t player : there) TellPlayers(room, player);
+}
+
+void Rooms::TellPlayers(const Room& room, int32_t player) {
+    service_.Tell(player, room.kind->tell_players(room.players, relay.PlayedSince(player, 0)));
+}
+
+void Rooms::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {
+    Room* room = Of(player);
+    RoomMember* member = room ? room->Find(player) : nullptr;
+    if (!member || member->stage != Stage::Fighting) return;
+    relay.Leave(player, end == End::Left);
+    member->stage = Stage::Done;
+    member->is_won = is_won;
+    member->wave_index = wave_index;
+}
+
+void Rooms::ComeBack(Room& room, int32_t player) {
+    Finish(player, End::Left);
+    room.Find(player)->stage = Stage::Waiting;
+    TellAll(room);
+    BeginWhenAllAreThere(room);
+}
+
+void Rooms::Tick() {
+    constexpr auto longest_wait = 20s, in_room = 5s, in_battle = 60s;
+    relay.Tick(service_.Now());
+    std::vector<int32_t> gone;
+    for (auto& [id, room] : rooms_) {
+        for (RoomMember& member : room.members) {
+            // The relay gives up those who are here, but play no more.
+            if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;
+            const auto patience = member.stage == Stage::Waiting ? in_room : in_battle;
+            if (service_.SilenceOf(member.player) >= patience) gone.push_back(member.player);
+        }
+        if (room.Has(Stage::Ready) && service_.Now() - room.asked >= longest_wait) Begin(room);
+    }
+    for (const int32_t player : gone) Leave(player);
+}
+
+void Rooms::TellAll(const Room& room) {
+    for (const RoomMember& member : room.members)
+        service_.Tell(member.player, room.kind->info(service_, room, member.player));
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/graphic.h"
+
+namespace game {
+
+// Lies on the card of a hero who makes one on the field stronger, or no longer can.
+class MergeMark final : public engine::Graphic {
+  public:
+    void Tell(int32_t skin);
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    bool is_useless_ = false;
+};
+
+}  // namespace game
