@@ -5,9 +5,12 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/handlers/message_handler.h"
+#include "app/stores/store_row.h"
 #include "base/state_machine.h"
+#include "config/constants/game_mode.h"
 #include "engine/templates/fields.h"
 
 namespace engine {
@@ -16,7 +19,11 @@ class Scene;
 
 namespace game {
 
+class BattleView;
 class StagePart;
+struct D2D_CommondVO;
+struct HallMode;
+struct LobbyStart;
 
 // What a family of screens and what belongs to it adds to the whole game: rows, and no line anywhere else. It
 // stands in a file whose name ends with "_feature.cpp" and is named after that file; the build finds it.
@@ -106,6 +113,32 @@ struct BattleRow {
     void (*start)(int32_t level);
 };
 
+// How this client plays the battles of a mode. Its row stands with all else of its family in one file,
+// app/battles/modes/FAMILY_mode_feature.cpp: app/battles/README.md.
+struct BattleMode {
+    GameMode mode;
+    // Listens for its end, with BattleView::HearEnd.
+    void (*hear)(BattleView& view);
+    // What else is to be done when one begins, before anything is seen of it. Null: nothing.
+    void (*begin)(int32_t battle_level) = nullptr;
+    // How the lobby hears of it. Null: it begins by itself.
+    const LobbyStart& (*lobby)() = nullptr;
+    // The commands that put the heroes of the last battle back onto the field, and what keeps those of this
+    // one.
+    std::vector<D2D_CommondVO> (*line_up)(int32_t battle_level) = nullptr;
+    void (*keep_line_up)(int32_t battle_level) = nullptr;
+    // The player gives up. Null: the battle just stops.
+    void (*leave)() = nullptr;
+    bool tells_story = false;
+    bool teaches = false;  // what Lessons can do
+    bool is_replay = false;
+    bool has_opening = true;  // a sound, while the clouds part
+    // The state that its end leads to, on any thread. Null, or empty: that of its ModeRow.
+    std::string_view (*settlement)(int32_t battle_level) = nullptr;
+    // With which the hall leads to the whole family: in one of its rows.
+    const HallMode* card = nullptr;
+};
+
 // What somebody who plays by himself presses on his way, by the name of its object: the first one that can be
 // touched is next.
 struct Way {
@@ -119,6 +152,21 @@ struct DeveloperRow {
     std::string_view group, label;
     void (*act)(const std::string& argument);  // what stands in the panel's field
 };
+
+// What a family does whenever an event is raised, whatever screen is shown. The stores tell of what has
+// changed in this way, and screens open themselves:
+//
+//     When<EVENT_DEFINE::NOBLE_LEVEL_UP, NobleLevelUpUI::Open>()
+struct EventRow {
+    void (*listen)();
+};
+template <const auto& event, auto act>
+constexpr EventRow When() {
+    return {[] {
+        event.Ignore(engine::Bind<act>());  // of a game that has ended
+        event.Listen(engine::Bind<act>());
+    }};
+}
 
 // A part of what is seen of a battle (ui/battle/stage_part.h). In each frame those of earlier layers come
 // first, so that later ones know where everybody is now, and lie in front.
@@ -158,9 +206,12 @@ struct Feature {
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;
     std::span<const SceneRow> scenes;
+    std::span<const BattleMode> modes;
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
+    std::span<const StoreRow> stores;
+    std::span<const EventRow> events;
     std::span<const StageRow> stage;
     std::span<const LaunchOption> options;
     // Called in each fixed step, on the main thread, for as long as the game runs: what services do by
@@ -175,6 +226,10 @@ std::span<const Feature* const> Features();
 bool HasState(std::string_view name);
 // The way into a battle; null when none of them has it.
 const BattleRow* FindBattle(std::string_view name);
+// Null for a mode whose battles nobody can watch yet.
+const BattleMode* FindBattleMode(GameMode mode);
+// From now on they hear their events.
+void ListenForFeatures();
 // Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 

@@ -7,7 +7,6 @@
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/later/tutorials.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -75,6 +74,7 @@ void Game::OnRegister() {
         for (const StateRow& state : feature->states) AddState(state);
         RegisterHandlers(UDPNetManager::Instance(), feature->handlers, *this);
     }
+    ListenForFeatures();
     RegisterEvents();
     ConnectLocalServer();
     UDPNetManager::Instance().SetScriptHandler(

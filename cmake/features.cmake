@@ -1,17 +1,22 @@
-# house_features(TARGET TYPE HEADER NAMESPACE FUNCTION FOLDERS...)
+# house_features(TARGET TYPE HEADER NAMESPACE FUNCTION FOLDERS... [NAMED ending])
 #
-# Writes the function that lists what all files named *_feature.cpp below the folders hand in: each has one
-# constant of that type, named after the file.
+# Writes the function that lists what all files named *_feature.cpp below the folders, or with another ending, hand
+# in: for each there is one constant of that type, named after the file.
 function(house_features target type header namespace function)
+    cmake_parse_arguments(ARG "" "NAMED" "" ${ARGN})
+    if(NOT ARG_NAMED)
+        set(ARG_NAMED _feature.cpp)
+    endif()
     set(files "")
-    foreach(folder ${ARGN})
-        file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/${folder}/*_feature.cpp)
+    foreach(folder ${ARG_UNPARSED_ARGUMENTS})
+        file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}
+             ${CMAKE_SOURCE_DIR}/${folder}/*${ARG_NAMED})
         list(APPEND files ${found})
     endforeach()
     set(names "")
     foreach(file ${files})
         get_filename_component(name ${file} NAME)
-        string(REGEX REPLACE "_feature.cpp$" "" name ${name})
+        string(REGEX REPLACE "${ARG_NAMED}$" "" name ${name})
         list(APPEND names ${name})
     endforeach()
     list(SORT names)
@@ -22,7 +27,7 @@ function(house_features target type header namespace function)
         string(APPEND addresses "    &${namespace}::${name},\n")
     endforeach()
     set(made ${CMAKE_BINARY_DIR}/features/${namespace}.cpp)
-    file(CONFIGURE OUTPUT ${made} @ONLY CONTENT "// Made from the names of all *_feature.cpp.
+    file(CONFIGURE OUTPUT ${made} @ONLY CONTENT "// Made from the names of all *${ARG_NAMED}.
 #include \"${header}\"
 
 namespace game {

@@ -4,6 +4,7 @@
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/base_defence_data.h"
 #include "battle/statistics/statistics_manager.h"
 
 namespace game {
@@ -20,6 +21,12 @@ void BattleEnd::TakeStatistics() {
     std::stable_sort(heroes.begin(), heroes.end(),
                      [](const Hero& a, const Hero& b) { return a->damage > b->damage; });
     all_heroes = player->GetTotalHeroInBattleStaisVO();
+}
+
+BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const auto* defence = dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
+    return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
 }
 
 }  // namespace game

@@ -41,4 +41,18 @@ struct BattleEnd {
     Hero BestHero() const { return heroes.empty() || heroes.front()->damage <= 0 ? nullptr : heroes.front(); }
 };
 
+// What battles tell of their end, for BattleView::HearEnd. Where a base is defended:
+BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp);
+// Where only the whole result is told:
+template <class Result>
+BattleEnd ResultEnd(const Result& result) {
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
+}
+// And where players may leave before the end:
+template <class Told>
+BattleEnd RoomEnd(const Told& end) {
+    if (end.is_quit) return {.exit = ExitGameType::Exit, .report = end._result};
+    return ResultEnd(end._result);
+}
+
 }  // namespace game

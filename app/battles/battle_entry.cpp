@@ -5,18 +5,15 @@
 #include "app/battles/battle_spawn_files.h"
 #include "app/battles/game_state_playing.h"
 #include "app/battles/local_battles.h"
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
-#include "app/stores/player/data_state_manager.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/progress/campaign_progress.h"
-#include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/modes/ready_battle.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/scene/runtime.h"
@@ -42,19 +39,6 @@ constexpr const char* not_open = "这场战斗还没有开放";
 double Now() {
     return engine::Runtime::Current().Clock().total;
 }
-// What the hall remembers of a battle that begins, and what would lie over it.
-void PrepareHall(GameMode mode, int32_t battle_level) {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    if (IsMode(mode, ModeFamily::gve | ModeFamily::endless | ModeFamily::prologue))
-        UserDBManager::Instance().SaveLastSkillCardNum();
-    if (IsMode(mode, ModeFamily::gve | ModeFamily::prologue) && battle_level == player.prologueLevelEndID)
-        DataStateManager::Instance().is_prologue_end_pass = player.IsPassLevel(battle_level);
-    if (IsMode(mode, ModeFamily::story)) {
-        Store<CampaignProgress>().currentStorySelectLevel() = battle_level;
-        Store<CampaignProgress>().SaveGveData();
-    }
-    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->closeFriendApplyTip();
-}
 bool IsFought() {
     const auto* playing = Game::Instance()->GetState<GameStatePlaying>("GAME_STATE_PLAYING");
     return playing && playing->IsFought();
@@ -72,7 +56,7 @@ struct BattleEntry::Files {
     bool AreThere() const { return waves == File::IsThere && map == File::IsThere; }
 };
 
-void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info) {
+void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info, int32_t random_event) {
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
     game->StopRoutine(routine_);
@@ -82,7 +66,8 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     game->battle_server_ip_address = has_server ? info.ip_address : "";
     game->battle_server_port = info.port;
     if (row.server == BattleServer::ItsOwnAlone) UDPNetManager::Instance().CloseConnect();
-    const std::shared_ptr<Files> files = Load(row.mode, info.battle_level);
+    const std::shared_ptr<Files> files =
+        Load({.game_mode = row.mode, .battle_level = info.battle_level, .random_event = random_event});
     if (!files) return GiveUp(not_open);
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
     DefineBattleScene(scene);
@@ -93,22 +78,20 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
 void BattleEntry::GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready) {
     Game* const game = Game::Instance();
     game->StopRoutine(routine_);
-    const std::shared_ptr<Files> files = Load(mode, battle_level);
+    const std::shared_ptr<Files> files = Load({.game_mode = mode, .battle_level = battle_level});
     routine_ = game->StartRoutine(files ? RunNext(ask_ready, files) : LeaveField(not_open));
 }
 
-std::shared_ptr<BattleEntry::Files> BattleEntry::Load(GameMode mode, int32_t battle_level) {
+std::shared_ptr<BattleEntry::Files> BattleEntry::Load(const BattleStart& start) {
     waits_for_players_ = false;
-    PrepareHall(mode, battle_level);
     BattleReadyManager::Instance().battle_uid = "empty";
-    BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    battle.userDB.battle_level = battle_level;
-    battle.userDB.current_game_mode = mode;
-    battle.is_has_guide = false;
-    BattleConfigManager& config = BattleConfigManager::Instance();
-    config.SetBattle(mode, battle_level);
-    const BattleConfigVO* level = config.GetBattleConfigVO();
-    if (!level || !FindBattleParts(mode)) return nullptr;
+    start_ = start;
+    BeginBattle(start);
+    const BattleMode* mode = FindBattleMode(start.game_mode);
+    if (mode && mode->begin) mode->begin(start.battle_level);
+    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->closeFriendApplyTip();
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    if (!level || !FindBattleParts(start.game_mode)) return nullptr;
     const auto files = std::make_shared<Files>();
     BattleSpawnFiles::Instance().InitBattleSpawnsData(
         level->spawns_path, [files](bool success) { files->waves = Files::Result(success); });
@@ -189,9 +172,10 @@ engine::Routine BattleEntry::LeaveField(const char* reason) {
 void BattleEntry::Enter(const std::vector<int32_t>& season_heroes) {
     waits_for_players_ = false;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const bool is_blue = !IsMode(battle.current_game_mode, ModeFamily::versus) || battle.is_blue_team;
-    Game::Instance()->SetState("GAME_STATE_PLAYING",
-                               {battle.current_game_mode, battle.battle_level, season_heroes, is_blue});
+    start_.battle_level = battle.battle_level;
+    start_.season_heroes = season_heroes;
+    start_.is_blue_team = !IsMode(start_.game_mode, ModeFamily::versus) || battle.is_blue_team;
+    Game::Instance()->SetState("GAME_STATE_PLAYING", {start_});
 }
 
 void BattleEntry::GiveUp(const char* reason) {

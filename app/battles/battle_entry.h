@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "config/constants/game_mode.h"
+#include "battle/loop/battle_start.h"
 #include "engine/scene/routine.h"
 
 namespace game {
@@ -18,7 +18,6 @@ enum class BattleServer { Here, ItsOwn, ItsOwnAlone };
 
 // How the battles of a mode begin.
 struct BattleStartRow {
-    int32_t start;      // the message that tells of one
     int32_t ask_ready;  // the request for its players, once it can be seen
     GameMode mode;
     BattleServer server = BattleServer::Here;
@@ -31,7 +30,7 @@ struct BattleStartRow {
 class BattleEntry : public tolvi::Singleton<BattleEntry> {
   public:
     // In place of an earlier one whose scene does not load yet.
-    void Start(const BattleStartRow& row, const S2C_StartBattleInfo& info);
+    void Start(const BattleStartRow& row, const S2C_StartBattleInfo& info, int32_t random_event = 0);
     // The next level, on the field of the one before, whose battle is cleared: `ask_ready` brings its
     // players.
     void GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready);
@@ -44,7 +43,7 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
     struct Files;
 
     // Null when there is no such level.
-    std::shared_ptr<Files> Load(GameMode mode, int32_t battle_level);
+    std::shared_ptr<Files> Load(const BattleStart& start);
     engine::Routine Run(BattleStartRow row, std::shared_ptr<Files> files);
     engine::Routine RunNext(int32_t ask_ready, std::shared_ptr<Files> files);
     // Answers when somebody has to have come.
@@ -54,6 +53,7 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
     engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);
 
+    BattleStart start_;
     int64_t routine_ = 0;
     int64_t asked_on_ = 0;  // the connection
     bool waits_for_players_ = false;

@@ -8,6 +8,7 @@
 #include "app/battles/lessons.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/story_scenes.h"
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -19,6 +20,9 @@
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/combat/soldiers/soldier_system.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/quitting_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -26,10 +30,7 @@
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
-#include "battle/modes/jskp/jskp_data.h"
-#include "battle/modes/pve_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -45,7 +46,6 @@
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
-#include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
@@ -60,11 +60,21 @@ namespace game {
 using engine::Bind;
 using engine::Until;
 
+namespace {
+
+const BattleMode& ModeOf(GameMode mode) {
+    const BattleMode* row = FindBattleMode(mode);
+    if (!row) engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
+    return *row;
+}
+
+}  // namespace
+
 // Takes the first end that the battle is told to have. Whoever listens for it shares this, since a battle may
 // outlive its view.
 class BattleFate {
   public:
-    BattleFate(GameMode mode, int32_t level) : mode_(mode), level_(level) {}
+    BattleFate(const BattleMode& mode, int32_t level) : mode_(mode), level_(level) {}
 
     std::atomic<bool> is_decided{false};
     std::atomic<bool> is_skipped{false};
@@ -72,21 +82,18 @@ class BattleFate {
     std::optional<BattleEnd> told_end;
 
     void Settle(BattleEnd end) const {
-        std::string_view state = FindModeRow(mode_)->settlement.state;
-        if (mode_ == GameMode::tutorial) state = "GAME_STATE_TUTORIAL_TOMAIN";
-        if (IsMode(mode_, ModeFamily::prologue) && !Lessons::FinishLevel(level_))
-            state = "GAME_STATE_TUTORIALLEVEL_TOMAIN";
-        LeadTo(state, std::move(end));
+        const std::string_view other = mode_.settlement ? mode_.settlement(level_) : "";
+        LeadTo(other.empty() ? FindModeRow(mode_.mode)->settlement.state : other, std::move(end));
     }
     void LeadTo(std::string_view state, BattleEnd end) const {
-        end.mode = mode_;
+        end.mode = mode_.mode;
         end.level = level_;
         end.is_skipped = is_skipped;
         engine::MainThread::Post([end = std::move(end), state] {
             if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });
     }
-    GameMode Mode() const { return mode_; }
+    const BattleMode& Mode() const { return mode_; }
 
   private:
     // First the player sees the last boss fall.
@@ -99,7 +106,7 @@ class BattleFate {
         if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
     }
 
-    const GameMode mode_;
+    const BattleMode& mode_;
     const int32_t level_;
 };
 
@@ -124,95 +131,6 @@ constexpr double patience = 15;  // seconds without an answer, until the player 
 // With which servers say that the battle here went another way than for the others.
 constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_MGVE_ROOM_DATA,
                                   answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
-// ---- how battles end
-
-const BaseDefenceData* Defence() {
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    return dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
-}
-BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
-    const BaseDefenceData* defence = Defence();
-    return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
-}
-BattleEnd StoryEnd(const ExitGameType& exit) {
-    const BaseDefenceData* defence = Defence();
-    return DefenceEnd(exit, defence ? std::max(defence->current_blue_hp(), 0) : 0);
-}
-// The boss always leaves at last: what counts is the damage.
-BattleEnd BossEnd(const bool& is_won) {
-    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
-}
-BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
-    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
-}
-template <class Told>
-BattleEnd TrainingEnd(const Told& end) {
-    if (end.is_quit) return {.exit = ExitGameType::Exit, .report = end._result};
-    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = end._result};
-}
-BattleEnd SiegeEnd(const C2S_WinOrDieBattleResult& result) {
-    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
-}
-BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
-    const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
-    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose, .report = result};
-}
-
-}  // namespace
-
-struct ViewRow {
-    uint32_t families;
-    void (*hear)(BattleView& view);
-    // What puts the heroes of the last battle back onto the field, and keeps those of this one.
-    std::vector<std::vector<int32_t>> (*line_up)(int32_t battle_level) = nullptr;
-    void (*keep_line_up)(int32_t battle_level) = nullptr;
-    // The player gives up. Null: the battle just stops.
-    void (*leave)() = nullptr;
-    bool tells_story = false;
-};
-
-namespace {
-
-constexpr ViewRow rows[] = {
-    {ModeFamily::tower, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
-     TowerLineUp, KeepTowerLineUp},
-    {ModeFamily::stone,
-     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); }},
-    {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
-     StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); }, true},
-    {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
-     BossLineUp, nullptr,
-     [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
-    {ModeFamily::gve | ModeFamily::mgve,
-     [](BattleView& view) {
-         view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, TrainingEnd<GVE_BATTLE_RESULTVO>);
-     }},
-    {ModeFamily::endless,
-     [](BattleView& view) {
-         view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
-     }},
-    {ModeFamily::bsyz, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, SiegeEnd); }},
-    {ModeFamily::versus, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
-    {ModeFamily::prologue,
-     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
-    // The heroes of the cities come as soon as they can be seen.
-    {ModeFamily::jskp,
-     [](BattleView& view) {
-         view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd);
-         view.WaitForChoices();
-     },
-     [](int32_t) -> std::vector<std::vector<int32_t>> {
-         return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
-     },
-     nullptr, [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); }},
-};
-
-const ViewRow& RowOf(GameMode mode) {
-    for (const ViewRow& row : rows) {
-        if (IsMode(mode, row.families)) return row;
-    }
-    engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
-}
 
 // The clouds part in one of two ways.
 void PlayOpening() {
@@ -234,16 +152,16 @@ BattleControlsUI& Controls() {
 }  // namespace
 
 BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras)
-    : row_(RowOf(start.game_mode)),
+    : mode_(ModeOf(start.game_mode)),
       battle_level_(start.battle_level),
-      fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(LobbyStart::Of(start.game_mode)),
-      story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
+      fate_(std::make_shared<BattleFate>(mode_, start.battle_level)),
+      lobby_(mode_.lobby ? &mode_.lobby() : nullptr),
+      story_(mode_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
-    if (!goes_on && !IsMode(start.game_mode, ModeFamily::jskp)) PlayOpening();
+    if (!goes_on && mode_.has_opening) PlayOpening();
     BattleHud::Enter(start.game_mode);
-    row_.hear(*this);
+    mode_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
                if (!fate->is_decided.exchange(true)) fate->LeadTo("GAME_STATE_BATTLE_FORCE_OVER", {});
            }));
@@ -258,7 +176,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
            }));
 
     // Whoever watches a battle again knows how it began.
-    if (start.game_mode == GameMode::gve_replay || start.game_mode == GameMode::endless_replay) RunAt(2);
+    if (mode_.is_replay) RunAt(2);
 
     Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
     for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
@@ -268,7 +186,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::LeaveIfSure>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
-    if (start.game_mode == GameMode::tutorial || IsMode(start.game_mode, ModeFamily::prologue)) {
+    if (mode_.teaches) {
         lessons_ = std::make_unique<Lessons>();
         Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&BattleView::Pause>(this));
     }
@@ -276,7 +194,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
         Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
         Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
     }
-    if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
+    if (lobby_ || mode_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
     Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
@@ -288,8 +206,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 BattleView::~BattleView() {
     Game::Instance()->StopRoutine(routine_);
     // Whoever leaves at once keeps the one that he had.
-    if (row_.keep_line_up && AreHeroesBack(heroes_called_at_))
-        engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
+    if (mode_.keep_line_up && AreHeroesBack(heroes_called_at_))
+        engine::Guard("line-up", [&] { mode_.keep_line_up(battle_level_); });
     BattleHud::Leave();
     BattleStage::Instance().Exit();
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
@@ -311,8 +229,7 @@ void BattleView::Update() {
 void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) {
     if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
-    if (!RowOf(fate->Mode()).tells_story || end.exit == ExitGameType::Exit)
-        return fate->Settle(std::move(end));
+    if (!fate->Mode().tells_story || end.exit == ExitGameType::Exit) return fate->Settle(std::move(end));
     engine::MainThread::Post([fate, end = std::move(end)] {
         fate->told_end = end;
         EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
@@ -325,7 +242,7 @@ void BattleView::SettleTold(int32_t) {
 
 void BattleView::Leave() {
     if (fate_->told_end) return EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
-    if (row_.leave) return row_.leave();
+    if (mode_.leave) return mode_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
 }
@@ -355,10 +272,10 @@ void BattleView::WaitForChoices() {
                const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
                if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
            }));
-    const engine::Callback<void(int32_t)> go_on = [this](int32_t command) {
-        using Code = FrameSyncActionType;
-        static constexpr Code choices[] = {Code::buy_hero_shop, Code::refresh_hero_shop, Code::quit_game};
-        if (std::ranges::find(choices, static_cast<Code>(command)) != std::end(choices)) Pause(false);
+    const engine::Callback<void(FrameSyncActionType)> go_on = [this](FrameSyncActionType given) {
+        static constexpr FrameSyncActionType choices[] = {command::buy_hero_shop, command::refresh_hero_shop,
+                                                          command::quit_game};
+        if (std::ranges::find(choices, given) != std::end(choices)) Pause(false);
     };
     OwnPlayer::Current().acted.Add(go_on);
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
@@ -376,10 +293,10 @@ void BattleView::HoldFrames() {
 }
 
 void BattleView::PutLineUp() {
-    if (!row_.line_up) return;
+    if (!mode_.line_up) return;
     heroes_called_at_ = TimeUtils::GetCurrentTimeIndex();
-    for (std::vector<int32_t>& command : row_.line_up(battle_level_))
-        BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
+    for (D2D_CommondVO& command : mode_.line_up(battle_level_))
+        BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command));
 }
 
 // ---- the lobby
@@ -399,8 +316,7 @@ engine::Routine BattleView::Begin() {
         [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
     begins_at_ = 0;
     Controls().btn_start_battle.SetActive(false);
-    BattleSyncFrameManager::Instance().SendPlayerAction(
-        {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});
+    BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });

@@ -15,13 +15,13 @@ namespace game {
 class BattleFate;
 class Lessons;
 class StoryScenes;
+struct BattleMode;
 struct LobbyStart;
 struct S2C_Lobby_Error;
 struct S2C_TowerDirectBattleResult;
-struct ViewRow;
 
 // A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
-// settlement. One for each battle; what differs between the modes are rows in battle_view.cpp.
+// settlement. One for each battle; what differs between the modes says their BattleMode.
 class BattleView : public engine::Referable, private Listener {
   public:
     BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
@@ -64,7 +64,7 @@ class BattleView : public engine::Referable, private Listener {
     void Skip();
     void TakeSkipped(const S2C_TowerDirectBattleResult& result);
 
-    const ViewRow& row_;
+    const BattleMode& mode_;
     const int32_t battle_level_;
     const std::shared_ptr<BattleFate> fate_;
     const LobbyStart* const lobby_;             // null: it begins by itself

@@ -19,10 +19,7 @@ GameStatePlaying::GameStatePlaying(std::string name, tolvi::StateMachine& machin
 GameStatePlaying::~GameStatePlaying() = default;
 
 void GameStatePlaying::InitWith(const tolvi::StateData& data) {
-    start_ = {.game_mode = data.Get<GameMode>(0),
-              .battle_level = data.Get<int32_t>(1),
-              .is_blue_team = data.Count() < 4 || data.Get<bool>(3),
-              .season_heroes = data.Get<std::vector<int32_t>>(2)};
+    start_ = data.Get<BattleStart>(0);
 }
 
 void GameStatePlaying::Enter() {

@@ -10,8 +10,8 @@ namespace game {
 class BattleView;
 class GameStateLogicInstance;
 
-// A battle, whose players are ready and whose scene stands. Asked for with its mode, its level, the heroes of
-// the season and, where two sides fight, whether the player's is the blue one.
+// A battle, whose players are ready and whose scene stands. Asked for with its BattleStart, to which it adds
+// the map.
 class GameStatePlaying : public BaseGameState {
   public:
     GameStatePlaying(std::string name, tolvi::StateMachine& machine);

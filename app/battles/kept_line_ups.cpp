@@ -9,10 +9,10 @@
 #include "base/storage/json_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/room_players.h"
 #include "config/constants/battle_define.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-using Commands = std::vector<std::vector<int32_t>>;
+using Commands = std::vector<D2D_CommondVO>;
 
 struct PveHeroBattleVO {
     int32_t skin_id = 0;
@@ -57,10 +57,6 @@ std::vector<PveHeroBattleVO> Kept(const std::string& key) {
         .value_or(std::vector<PveHeroBattleVO>());
 }
 
-constexpr int32_t Code(FrameSyncActionType type) {
-    return static_cast<int32_t>(type);
-}
-
 }  // namespace
 
 bool AreHeroesBack(int32_t called_at) {
@@ -88,10 +84,8 @@ Commands StoryLineUp(int32_t battle_level) {
     for (const TrainHeroBattleVO& hero :
          BattleReadyManager::Instance().GetStoryBattleHeros(battle_level, Self())) {
         if (hero.equips.size() > most_equips) continue;
-        std::vector<int32_t>& command = commands.emplace_back(
-            std::vector<int32_t>{Code(FrameSyncActionType::story_put_save_hero_to_battle),
-                                 hero.hero_config_id, hero.hero_star, hero.ditai_index});
-        command.insert(command.end(), hero.equips.begin(), hero.equips.end());
+        commands.push_back(command::story_put_save_hero_to_battle(hero.hero_config_id, hero.hero_star,
+                                                                  hero.ditai_index, hero.equips));
     }
     return commands;
 }
@@ -115,8 +109,7 @@ Commands TowerLineUp(int32_t battle_level) {
     Commands commands;
     for (const PveHeroBattleVO& hero : Kept(TowerKey(battle_level))) {
         if (std::find(bench.begin(), bench.end(), hero.skin_id) != bench.end())
-            commands.push_back(
-                {Code(FrameSyncActionType::shangzhen_from_backpack), hero.skin_id, hero.ditai_index});
+            commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
     }
     return commands;
 }
@@ -133,9 +126,10 @@ void KeepBossLineUp() {
 Commands BossLineUp(int32_t) {
     const std::vector<PveHeroBattleVO> kept = Kept(BossKey());
     if (kept.empty()) return {};
-    std::vector<int32_t> command{Code(FrameSyncActionType::pve_shangzhen_from_backpack)};
-    for (const PveHeroBattleVO& hero : kept) command.insert(command.end(), {hero.skin_id, hero.ditai_index});
-    return {command};
+    std::vector<int32_t> skins_and_pads;
+    for (const PveHeroBattleVO& hero : kept)
+        skins_and_pads.insert(skins_and_pads.end(), {hero.skin_id, hero.ditai_index});
+    return {command::pve_shangzhen_from_backpack(skins_and_pads)};
 }
 
 }  // namespace game

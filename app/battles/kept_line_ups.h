@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "net/messages/battle.h"
+
 namespace game {
 
 // Where players have all their heroes in the hand, those whom they had on the field come back at the start of
@@ -14,13 +16,13 @@ bool AreHeroesBack(int32_t called_at);
 
 void KeepStoryLineUp(int32_t battle_level);
 // The commands that put them there.
-std::vector<std::vector<int32_t>> StoryLineUp(int32_t battle_level);
+std::vector<D2D_CommondVO> StoryLineUp(int32_t battle_level);
 
 // Of a climb: for each field apart, since its pads lie elsewhere.
 void KeepTowerLineUp(int32_t battle_level);
-std::vector<std::vector<int32_t>> TowerLineUp(int32_t battle_level);
+std::vector<D2D_CommondVO> TowerLineUp(int32_t battle_level);
 
 void KeepBossLineUp();
-std::vector<std::vector<int32_t>> BossLineUp(int32_t battle_level);
+std::vector<D2D_CommondVO> BossLineUp(int32_t battle_level);
 
 }  // namespace game

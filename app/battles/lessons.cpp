@@ -5,9 +5,9 @@
 #include <string>
 #include <utility>
 
-#include "app/later/tutorials.h"
 #include "app/services/sound_manager.h"
 #include "app/stores/server.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero.h"

@@ -4,12 +4,13 @@
 #include <limits>
 #include <optional>
 #include <string>
+#include <vector>
 
-#include "config/constants/game_mode.h"
 #include "net/messages/message_ids.h"
 
 namespace game {
 
+struct D2D_SyncFrameAction;
 struct S2C_MessageVO;
 struct S2C_TowerDirectBattleResult;
 
@@ -18,8 +19,11 @@ struct S2C_TowerDirectBattleResult;
 struct LobbyStart {
     static constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
-    // Null where battles begin by themselves.
-    static const LobbyStart* Of(GameMode mode);
+    // For the rows: what its player has done so far, and the id that the lobby has given.
+    static std::vector<D2D_SyncFrameAction> Commands();
+    static const std::string& BattleId();
+    // Of an answer that has nothing but the id.
+    static const std::string& TextOf(const S2C_MessageVO& answer);
 
     void (*ask)();
     int32_t answer, refusal;

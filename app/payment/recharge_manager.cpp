@@ -124,6 +124,11 @@ void RechargeManager::SendRechargeQueryInventoryRelease() {
         {.attach = AttachmentOf(param_), .money = param_.ProductPrice, .inventory_id = inventory_id_});
 }
 
+void RechargeManager::ForgetPayment() {
+    EndListening();
+    pay_ = {};
+}
+
 void RechargeManager::RechargeFinishError(const S2C_Lobby_Error& error) {
     if (MainSceneCanvasUI::Instance()) UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
 }

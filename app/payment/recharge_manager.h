@@ -32,6 +32,9 @@ class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
     // After every payment, whatever has become of it.
     void SendRechargeQueryInventoryRelease();
 
+    // With another player: an order that the server has yet to answer is not paid any more.
+    void ForgetPayment();
+
     // Payments that are made elsewhere: on a page in the browser, or on the phone.
     void PayPopPC();
     void OpenPayPopPCUI();

@@ -5,7 +5,6 @@
 #include "app/battles/battle_end.h"
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
-#include "app/later/tutorials.h"
 #include "app/scenes/sub_scenes.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"

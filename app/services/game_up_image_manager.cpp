@@ -33,6 +33,12 @@ void GameUpImageManager::AddUpImage(const std::vector<engine::Bytes>& pictures,
     }
 }
 
+void GameUpImageManager::Clear() {
+    upimage_list_.clear();
+    is_sending_ = false;
+    waits_until_ = 0;
+}
+
 void GameUpImageManager::MainThreadUpdate(bool is_connected) {
     if (upimage_list_.empty()) return;
     // Its answers won't come any more.

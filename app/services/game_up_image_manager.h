@@ -27,6 +27,8 @@ class GameUpImageManager : public tolvi::Singleton<GameUpImageManager> {
     void RecMsg_CONFIRM_IMAGE();
     void Refused() { TryLater(); }
 
+    // With another player, in whose name the reports would be sent.
+    void Clear();
     bool Empty() const { return upimage_list_.empty(); }
 
   private:

@@ -7,7 +7,6 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
@@ -149,8 +148,8 @@ bool RedDotManager::IsVisited(int32_t id) const {
 bool RedDotManager::IsHaveFreeDrawCount() {
     constexpr int32_t accessories = 38;
     constexpr int32_t free_type = 1;
-    const UserDBManager& store = UserDBManager::Instance();
-    return store.IsFunctionOpen(accessories) && ValueOf(store.petAccessory.type_to_drawn, free_type) == 0;
+    return Store<FunctionOpening>().IsFunctionOpen(accessories) &&
+           ValueOf(Store<Accessories>().petAccessory.type_to_drawn, free_type) == 0;
 }
 bool RedDotManager::IsHasNewPetItemReddot() {
     return HasNewPet(new_pet_item);

@@ -31,10 +31,12 @@ constexpr MessageHandler handlers[] = {
 };
 constexpr void (*steps[])() = {SendPieces};
 
+constexpr StoreRow stores[] = {{.other_player = [] { GameUpImageManager::Instance().Clear(); }}};
+
 }  // namespace
 
 namespace features {
-extern const Feature uploads{.handlers = handlers, .steps = steps};
+extern const Feature uploads{.handlers = handlers, .stores = stores, .steps = steps};
 }
 
 }  // namespace game

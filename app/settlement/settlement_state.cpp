@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/battles/clear_battle.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/game.h"
-#include "app/later/chat.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"

@@ -1,7 +1,7 @@
 #include "app/states/base_game_state.h"
 
+#include "app/chat/chat_data_manager.h"
 #include "app/game.h"
-#include "app/later/chat.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "engine/core/text.h"
@@ -9,6 +9,7 @@
 #include "net/messages/chat.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ui_utils.h"
+#include "ui/chat/chat_ui.h"
 
 namespace game {
 

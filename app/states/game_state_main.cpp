@@ -1,7 +1,6 @@
 #include "app/states/game_state_main.h"
 
 #include "app/game.h"
-#include "app/later/tutorials.h"
 #include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -11,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"

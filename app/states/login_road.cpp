@@ -2,7 +2,6 @@
 
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
-#include "app/later/tutorials.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -10,6 +9,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/startup_events.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/game_notice_manager.h"
@@ -117,6 +117,7 @@ void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     signed_in_through_ = asked_through_;
     Store<HeldRecords>().loginfinishInfo = finish;
     UserCurrentDBVO& profile = Profile();
+    if (profile.user_id != finish.user_id) Store<HeldRecords>().dedictedUserInfo = {};
     profile.user_id = finish.user_id;
     if (std::exchange(start_asked_, false)) return SendGameLogin();
     profile.pre_server_id = profile.server_id = finish.pre_server_id;
@@ -203,11 +204,10 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
 // ---- the player
 
 void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
-    UserDBManager& store = UserDBManager::Instance();
-    store.current_user_vo.SetData(info.user);
-    store.SetNoControlMaxTime();
-    store.UpdateBattleSkill(info.battle_skill_map);
-    store.domain = info.domain;
+    Store<UserCurrentDBVO>().SetData(info.user);
+    Store<EnergyAndLimits>().SetNoControlMaxTime();
+    Store<PetCollection>().UpdateBattleSkill(info.battle_skill_map);
+    UserDBManager::Instance().domain = info.domain;
     DataStateManager::Instance().SetAppStoreCommentLoginDate();
     using namespace C2S_MESSAGE_TYPE;
     constexpr int32_t questions[] = {BATTLEPASS_INFO,          GET_FRIEND_LIST,
@@ -221,7 +221,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     NoticeManager::Instance().Init();
     GameNoticeManager::Instance().InitData();
     GameNoticeManager::Instance().LoadDownloadMenu();
-    store.LoadQuickChatData();
+    UserDBManager::Instance().LoadQuickChatData();
     if (place_ == Place::Start) {
         EVENT_DEFINE::SHOW_VERSION.Raise(false);
         SDKManager::ReportGameRole();

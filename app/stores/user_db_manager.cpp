@@ -1,17 +1,15 @@
 #include "app/stores/user_db_manager.h"
 
-#include "app/later/tutorials.h"
-#include "app/services/notice_manager.h"
-#include "app/services/red_dot_manager.h"
-#include "app/stores/belongings/mail_box.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/lookups.h"
-#include "app/stores/player/data_state_manager.h"
-#include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/progress/story_db_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "app/stores/store.h"
+#include "app/stores/store_row.h"
 #include "app/text/game_clock.h"
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
@@ -23,7 +21,6 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -36,12 +33,6 @@ engine::Preferences& Preferences() {
 // These are written as JSON.
 int32_t SavedNumber(const std::string& key) {
     return tolvi::JsonManager::ReadVO<int32_t>(key, Preferences().GetText(key)).value_or(0);
-}
-
-// Makes these parts of the store new ones.
-template <class... Data>
-void Renew(UserDBManager& store) {
-    ((static_cast<Data&>(store) = Data()), ...);
 }
 
 }  // namespace
@@ -70,43 +61,18 @@ void UserDBManager::InitPlayerPrefsData() {
     ban_card_pool_index = SavedNumber(CetUserPlayerPrefsKey("ban_card_pool_index"));
     liked_cost_hint = SavedNumber(CetUserPlayerPrefsKey("liked_cost_hint"));
     current_use_pet_id = Preferences().GetInt(CetUserPlayerPrefsKey("pet_id"), 900001);
-    LoadGveData();
     LoadQuickChatData();
     LoadDefaultUserIcon();
     LoadNoblePrivilegeShowIcon();
-    DataStateManager::Instance().LoadAppStoreComment();
 }
 
 void UserDBManager::ClearCurrentData() {
-    Renew<BackpackData, AccessoriesData, HeroCollectionData, PetCollectionData, InvitationsData, FriendsData,
-          CampaignProgressData, EnergyAndLimitsData, PopUpQueueData, GuildData, PvpRanksData, OffersData>(
-        *this);
+    const int32_t session = Store<UserCurrentDBVO>().session_id;
+    const bool is_other = std::exchange(session_of_data_, session) != session;
     quick_chat_list.clear();
     ban_card_pool_index = 0;
     liked_cost_hint = 0;
-    if (std::exchange(session_of_data_, current_user_vo.session_id) != current_user_vo.session_id) {
-        ForgetOtherPlayer();
-    }
-
-    RedDotManager::Instance().Clear();
-    RedDotManager::Instance().Init();
-    MailBox::Instance().Clear();
-    StoryDBManager::Instance().Clear();
-    DataStateManager::Instance().InitData();
-    TutorialDBManager::Instance().Clear();
-    BattleReadyManager::Instance().room_id = -1;
-}
-
-// What the server doesn't tell again to a player who only comes back.
-void UserDBManager::ForgetOtherPlayer() {
-    gveLevelInfo = {};
-    endlessInfo = {};
-    history_pvpSeasonInfo = {};
-    UpdateLuckyBox({});
-    hasGuildRankPopUp = false;
-    static_cast<BattleReady&>(BattleReadyManager::Instance()) = {};
-    RewardTips::Instance().Clear();
-    NoticeManager::Instance().Clear();
+    RenewStores(is_other);
 }
 
 void UserDBManager::SavePlayerPrefsData() const {
@@ -123,7 +89,7 @@ void UserDBManager::SavePlayerPrefsData() const {
 }
 
 std::string UserDBManager::CetUserPlayerPrefsKey(std::string_view key) const {
-    return engine::Concat(current_user_vo.session_id, key);
+    return engine::Concat(Store<UserCurrentDBVO>().session_id, key);
 }
 void UserDBManager::SaveUsePet() const {
     Preferences().SetInt(CetUserPlayerPrefsKey("pet_id"), current_use_pet_id);
@@ -134,11 +100,12 @@ int32_t UserDBManager::LoadLastSkillCardNum() const {
     return Preferences().GetInt(CetUserPlayerPrefsKey("last_skill_card_num"));
 }
 void UserDBManager::SaveLastSkillCardNum() const {
+    const PetCollection& pets = Store<PetCollection>();
     const PlayerSkillConfigVO* skill =
-        HeroConfigManager::Instance().GetPlayerSkillVOByID(gve_player_skill_id);
+        HeroConfigManager::Instance().GetPlayerSkillVOByID(pets.gve_player_skill_id);
     const bool needs_cards = skill && skill->skill_use_type == 0;
     Preferences().SetInt(CetUserPlayerPrefsKey("last_skill_card_num"),
-                         needs_cards ? GetPetSkillCardNum(gve_player_skill_id) : 0);
+                         needs_cards ? pets.GetPetSkillCardNum(pets.gve_player_skill_id) : 0);
     Preferences().Save();
 }
 void UserDBManager::SavePopFristPayState(int32_t state) const {
@@ -216,10 +183,10 @@ S2C_ServerInfo ServerIn(const std::vector<S2C_ServerInfo>& servers, int32_t serv
 }  // namespace
 
 S2C_ServerInfo UserDBManager::GetLoggedServerInfo(int32_t server_id) const {
-    return ServerIn(current_user_vo.logged_servers, server_id);
+    return ServerIn(Store<UserCurrentDBVO>().logged_servers, server_id);
 }
 S2C_ServerInfo UserDBManager::GetServerInfo(int32_t server_id) const {
-    return ServerIn(current_user_vo.all_servers, server_id);
+    return ServerIn(Store<UserCurrentDBVO>().all_servers, server_id);
 }
 std::string UserDBManager::GetServerName(int32_t server_id) const {
     return GetServerInfo(server_id).name;
@@ -248,7 +215,7 @@ bool UserDBManager::IsSendMainTutorialEvent() const {
            tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !tutorials.IsFinish(TutorialType::MAIN);
 }
 bool UserDBManager::IsSendMainGuideEvent() const {
-    return GuideManager::Instance().GetIsOpenGuide() && !current_user_vo.guide_Main_isfinish;
+    return GuideManager::Instance().GetIsOpenGuide() && !Store<UserCurrentDBVO>().guide_Main_isfinish;
 }
 void UserDBManager::SendTutorialFinish(TutorialType type) const {
     TutorialDBManager::Instance().SetTutorialFinishValue(type, 0);
@@ -258,31 +225,4 @@ bool UserDBManager::IsTutorialFinish(TutorialType type) const {
     return TutorialDBManager::Instance().IsFinishGroup(type, 0);
 }
 
-template <class Family>
-Family& Store() {
-    UserDBManager& all = UserDBManager::Instance();
-    if constexpr (std::is_same_v<Family, UserCurrentDBVO>) {
-        return all.current_user_vo;
-    } else {
-        return all;
-    }
-}
-template UserCurrentDBVO& Store();
-template HeldRecords& Store();
-template Backpack& Store();
-template Accessories& Store();
-template HeroCollection& Store();
-template PetCollection& Store();
-template Invitations& Store();
-template Friends& Store();
-template CampaignProgress& Store();
-template FunctionOpening& Store();
-template EnergyAndLimits& Store();
-template PopUpQueue& Store();
-template Guild& Store();
-template PvpRanks& Store();
-template Offers& Store();
-
 }  // namespace game
-
-INSTANCE(game::UserDBManager)

@@ -5,48 +5,17 @@
 #include <string_view>
 #include <vector>
 
-#include "app/stores/belongings/accessories.h"
-#include "app/stores/belongings/backpack.h"
-#include "app/stores/belongings/hero_collection.h"
-#include "app/stores/belongings/offers.h"
-#include "app/stores/belongings/pet_collection.h"
-#include "app/stores/people/friends.h"
-#include "app/stores/people/guild.h"
-#include "app/stores/people/invitations.h"
-#include "app/stores/player/energy_and_limits.h"
-#include "app/stores/player/function_opening.h"
-#include "app/stores/player/held_records.h"
-#include "app/stores/player/pop_up_queue.h"
-#include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/campaign_progress.h"
-#include "app/stores/progress/pvp_ranks.h"
-#include "base/singleton.h"
+#include "app/stores/store.h"
 #include "config/constants/tutorial_type.h"
+#include "net/messages/account.h"
 #include "net/messages/mgve.h"
 
 namespace game {
 
-// What the client knows of the signed-in player. The server fills it (app/handlers), screens read it, on the
-// main thread. Most need one family of it, whose header is enough (app/stores/store.h); this one is for those
-// who ask for something that belongs to none.
-// The ...Data of a family ends with the login; its other fields stay.
-class UserDBManager : public tolvi::Singleton<UserDBManager>,
-                      public HeldRecords,
-                      public Backpack,
-                      public Accessories,
-                      public HeroCollection,
-                      public PetCollection,
-                      public Invitations,
-                      public Friends,
-                      public CampaignProgress,
-                      public FunctionOpening,
-                      public EnergyAndLimits,
-                      public PopUpQueue,
-                      public Guild,
-                      public PvpRanks,
-                      public Offers {
+// The sign-in of a player, and what of him belongs to no other store. Main thread only.
+class UserDBManager {
   public:
-    UserCurrentDBVO current_user_vo;
+    static UserDBManager& Instance() { return Store<UserDBManager>(); }
 
     // Which account this device signs in with. The first form keeps what is there, or makes a new one.
     void InitUserData();
@@ -113,7 +82,6 @@ class UserDBManager : public tolvi::Singleton<UserDBManager>,
     std::string MGveRewardKey() const;
     void LoadDefaultUserIcon();
     void LoadNoblePrivilegeShowIcon();
-    void ForgetOtherPlayer();
 
     int32_t session_of_data_ = 0;  // whose data this is
 };

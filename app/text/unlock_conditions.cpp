@@ -1,9 +1,11 @@
 #include "app/text/unlock_conditions.h"
 
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -37,38 +39,37 @@ struct Condition {
     int32_t type;
     const char* text;
     std::string (*name)(int32_t value);
-    bool (*is_met)(const UserDBManager& store, int32_t value);  // null: the text is all there is
-    bool has_second = false;                                    // number, for the text
+    bool (*is_met)(int32_t value);  // null: the text is all there is
+    bool has_second = false;        // number, for the text
 };
 
 constexpr int32_t guild_level = 13;  // says nothing to players without a guild
 
 constexpr Condition conditions[] = {
-    {1, "SYSTEM_TIPS_635", Number,
-     [](auto& store, int32_t value) { return store.current_user_vo.level >= value; }},
-    {5, "SYSTEM_TIPS_638", Level, [](auto& store, int32_t value) { return store.GveIsOpenLevel(value); }},
-    {6, "SYSTEM_TIPS_636", Rank, [](auto& store, int32_t value) { return store.MaxRankLevel() >= value; }},
+    {1, "SYSTEM_TIPS_635", Number, [](int32_t value) { return Store<UserCurrentDBVO>().level >= value; }},
+    {5, "SYSTEM_TIPS_638", Level,
+     [](int32_t value) { return Store<CampaignProgress>().GveIsOpenLevel(value); }},
+    {6, "SYSTEM_TIPS_636", Rank, [](int32_t value) { return Store<PvpRanks>().MaxRankLevel() >= value; }},
     {8, "SYSTEM_TIPS_637", Number,
-     [](auto& store, int32_t value) { return store.current_user_vo.noble_level >= value; }},
-    {9, "SYSTEM_TIPS_638", Level,
-     [](auto& store, int32_t value) { return store.current_user_vo.IsPassLevel(value); }},
+     [](int32_t value) { return Store<UserCurrentDBVO>().noble_level >= value; }},
+    {9, "SYSTEM_TIPS_638", Level, [](int32_t value) { return Store<UserCurrentDBVO>().IsPassLevel(value); }},
     {10, "SYSTEM_TIPS_639", Number,
-     [](auto& store, int32_t value) { return store.GetTotalHeroLevel() >= value; }},
+     [](int32_t value) { return Store<HeroCollection>().GetTotalHeroLevel() >= value; }},
     {11, "SYSTEM_TIPS_640", Level, nullptr, true},
     {12, "SYSTEM_TIPS_641", Number,
-     [](auto& store, int32_t value) { return store.GetGveHeroNum() >= value; }},
+     [](int32_t value) { return Store<HeroCollection>().GetGveHeroNum() >= value; }},
     {guild_level, "SYSTEM_TIPS_723", Number,
-     [](auto& store, int32_t value) { return store.guild_info.level >= value; }},
+     [](int32_t value) { return Store<Guild>().guild_info.level >= value; }},
     {14, "SYSTEM_TIPS_638", EndlessLevel,
-     [](auto& store, int32_t value) { return store.EndlessIsOpenLevel(value); }},
+     [](int32_t value) { return Store<CampaignProgress>().EndlessIsOpenLevel(value); }},
     {15, "SYSTEM_TIPS_1110", EndlessLevel,
-     [](auto& store, int32_t value) { return store.EndlessIsPassLevel(value); }},
+     [](int32_t value) { return Store<CampaignProgress>().EndlessIsPassLevel(value); }},
     {16, "SYSTEM_TIPS_1111", EndlessLevel, nullptr, true},
     {17, "SYSTEM_TIPS_979", Level, nullptr},
     {22, "SYSTEM_TIPS_1670", Number,
-     [](auto& store, int32_t value) { return store.current_user_vo.god_level >= value; }},
+     [](int32_t value) { return Store<UserCurrentDBVO>().god_level >= value; }},
     {25, "SYSTEM_TIPS_1765", Number,
-     [](auto& store, int32_t value) { return store.GetTotalHeroQualityByColour(2) >= value; }},
+     [](int32_t value) { return Store<HeroCollection>().GetTotalHeroQualityByColour(2) >= value; }},
 };
 
 }  // namespace
@@ -88,7 +89,7 @@ bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std:
         std::vector<std::string> arguments = {row.name(first)};
         if (row.has_second) arguments.push_back(Number(second));
         text = tolvi::StringData::Instance().GetString(row.text, arguments);
-        return row.is_met && row.is_met(UserDBManager::Instance(), first);
+        return row.is_met && row.is_met(first);
     }
     return false;
 }

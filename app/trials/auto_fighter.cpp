@@ -8,6 +8,7 @@
 
 #include "app/feature.h"
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -30,10 +31,6 @@ namespace {
 
 using engine::Concat;
 
-constexpr auto place_hero = static_cast<int32_t>(FrameSyncActionType::shangzhen_from_backpack);
-constexpr auto send_monster =
-    static_cast<int32_t>(FrameSyncActionType::jskp_shangzhen_enemy_from_enemy_backpack);
-
 // Those of recorded battles of this mode, in the order in which they were taken, those of this level first.
 // The rest of all that there are comes last. Monsters have lanes.
 std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
@@ -46,8 +43,11 @@ std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
         std::vector<int32_t>& pads = battle.BattleLevel() == level ? here : elsewhere;
         for (const std::vector<int32_t>& command : battle.commands) {
             // frame, session id, code, hero, pad
-            const bool is_long = command.size() == 5;
-            if (!is_long || (command[2] != place_hero && command[2] != send_monster)) continue;
+            if (command.size() != 5) continue;
+            const auto code = static_cast<FrameSyncActionType>(command[2]);
+            if (code != command::shangzhen_by_skin &&
+                code != command::jskp_shangzhen_enemy_from_enemy_backpack)
+                continue;
             if (!Has(pads, command[4])) pads.push_back(command[4]);
         }
     }
@@ -68,7 +68,7 @@ void PlaceHeroes(BattleSyncFrameManager& battle) {
     const auto heroes = player->hero_backpack.GetReadOnlyArray();
     const std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
     for (int32_t seat = 0; seat < std::min(heroes.Count(), static_cast<int32_t>(pads.size())); ++seat)
-        battle.SendPlayerAction({.args = {place_hero, heroes[seat], pads[static_cast<size_t>(seat)]}});
+        battle.SendPlayerAction(command::shangzhen_by_skin(heroes[seat], pads[static_cast<size_t>(seat)]));
 }
 
 // Buys, merges and wears as the battle goes on.
@@ -83,9 +83,8 @@ void Play() {
     }
     last_frame = frame;
     RunInBattle([player = player] {
-        std::vector<int32_t> command = player->Next(TimeUtils::GetCurrentTimeIndex() / 30.0);
-        if (!command.empty())
-            BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
+        D2D_CommondVO command = player->Next(TimeUtils::GetCurrentTimeIndex() / 30.0);
+        if (!command.args.empty()) BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command));
     });
 }
 

@@ -50,7 +50,7 @@ class WatchedBattle final : public Component {
     }
 
   private:
-    void LetGoOn(int32_t) { goes_on_ = true; }
+    void LetGoOn(FrameSyncActionType) { goes_on_ = true; }
     static std::shared_ptr<const MapCameraConfigVO> ReadCameras() {
         const std::string& map = BattleUserDBManager::Instance().GetMapKey();
         const Bytes file = LevelFiles()(Concat("map/camera", map, ".bytes"));

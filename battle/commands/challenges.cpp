@@ -6,6 +6,7 @@
 
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
+#include "battle/commands/challenges_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
@@ -110,12 +111,12 @@ Refusal InGameShopManager::BuyGoldTower(int32_t session_id, int32_t gold_tower_l
 namespace command_rows {
 
 constexpr CommandRow challenges_rows[] = {
-    {Code::challenge, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::Chanllenge>},
-    {Code::pvp_normal_challenge, pvp, cmd<&InGameShopManager::PvpNormalChanllenge>},
-    {Code::angle_and_demon_normal_challenge, angels, cmd<&InGameShopManager::PvpNormalChanllenge>},
-    {Code::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},
+    {command::challenge, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::Chanllenge>},
+    {command::pvp_normal_challenge, pvp, cmd<&InGameShopManager::PvpNormalChanllenge>},
+    {command::angle_and_demon_normal_challenge, angels, cmd<&InGameShopManager::PvpNormalChanllenge>},
+    {command::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},
 };
-const CommandRows challenges = challenges_rows;
+extern const CommandRows challenges = challenges_rows;
 
 }  // namespace command_rows
 

@@ -1,4 +1,5 @@
 #include "battle/commands/actor.h"
+#include "battle/commands/chatter_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -34,10 +35,10 @@ Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
 namespace command_rows {
 
 constexpr CommandRow chatter_rows[] = {
-    {Code::pet_emoji, (coop | versus | towers | pve) & ~(bsyz | jskp), cmd<&InGameShopManager::PetEmoji>},
-    {Code::quick_chat, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::SendQuickChat>},
+    {command::pet_emoji, (coop | versus | towers | pve) & ~(bsyz | jskp), cmd<&InGameShopManager::PetEmoji>},
+    {command::quick_chat, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::SendQuickChat>},
 };
-const CommandRows chatter = chatter_rows;
+extern const CommandRows chatter = chatter_rows;
 
 }  // namespace command_rows
 

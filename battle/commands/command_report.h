@@ -17,7 +17,8 @@ struct CommandReport {
 
     // That of the operation; empty for an unknown code.
     std::string_view Name() const {
-        const Command* known = command.empty() ? nullptr : table.Find(command[0]);
+        const Command* known =
+            command.empty() ? nullptr : table.Find(static_cast<FrameSyncActionType>(command[0]));
         return known ? known->name : std::string_view();
     }
 };

@@ -1,17 +1,15 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <string_view>
-#include <tuple>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "battle/commands/command_code.h"
 #include "battle/commands/refusal.h"
 #include "battle/loop/short_name.h"
-#include "config/constants/frame_sync_action_type.h"
 
 namespace game {
 
@@ -22,11 +20,23 @@ struct Command {
     std::string_view name;  // that of the operation
     CommandFunction run;    // null: still to be written, and refused
 };
+// The same with the parameters that it takes.
+template <class Signature>
+struct Operation {
+    Command command;
+};
 
 // Kinds of battles, a bit each.
 using Modes = uint32_t;
 
 struct CommandRow {
+    // An operation with other parameters than its command does not compile.
+    template <class Signature>
+    constexpr CommandRow(CommandCode<Signature> its_code, Modes understood_by, Operation<Signature> operation)
+        : code(its_code), modes(understood_by), command(operation.command) {}
+    constexpr CommandRow(FrameSyncActionType its_code, Modes understood_by, Command to_come)
+        : code(its_code), modes(understood_by), command(to_come) {}
+
     FrameSyncActionType code;
     Modes modes;
     Command command;
@@ -41,7 +51,7 @@ class CommandTable {
 
     Refusal Do(int32_t session_id, std::span<const int32_t> command) const;
     // Null for an unknown code.
-    const Command* Find(int32_t code) const;
+    const Command* Find(FrameSyncActionType code) const;
 
   private:
     std::span<const CommandRows* const> tables_;
@@ -82,6 +92,7 @@ struct CommandOf;
 
 template <auto operation, class... Parameters>
 struct CommandOf<operation, Refusal (*)(int32_t session_id, Parameters...)> {
+    using Signature = void(std::remove_cvref_t<Parameters>...);
     static Refusal Run(int32_t session_id, std::span<const int32_t> args) {
         return CallWith<Parameters...>(
             args, [&](const auto&... parameters) { return operation(session_id, parameters...); });
@@ -90,6 +101,7 @@ struct CommandOf<operation, Refusal (*)(int32_t session_id, Parameters...)> {
 
 template <auto operation, class Manager, class... Parameters>
 struct CommandOf<operation, Refusal (Manager::*)(int32_t session_id, Parameters...)> {
+    using Signature = void(std::remove_cvref_t<Parameters>...);
     static Refusal Run(int32_t session_id, std::span<const int32_t> args) {
         return CallWith<Parameters...>(args, [&](const auto&... parameters) {
             return (Manager::Instance().*operation)(session_id, parameters...);
@@ -97,21 +109,16 @@ struct CommandOf<operation, Refusal (Manager::*)(int32_t session_id, Parameters.
     }
 };
 
-// One that reads its numbers itself.
-template <auto operation>
-struct CommandOf<operation, CommandFunction> {
-    static constexpr CommandFunction Run = operation;
-};
-
 }  // namespace detail
 
-// The command that calls this operation, a function or one of a manager. Its layout follows from the
-// parameters behind the session id: an int32_t is the next number, a bool whether the next number is 1, and a
-// std::vector<int32_t> all that are left. A command with too few numbers is refused.
+// What a command calls: a function, or one of a manager. Behind the session id it has the parameters of the
+// command: an int32_t is the next number, a bool whether the next number is 1, and a std::vector<int32_t> all
+// that are left. A command with too few numbers is refused.
 //
-//     {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>}
+//     {command::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>}
 template <auto operation>
-inline constexpr Command cmd{ShortName<operation>(), detail::CommandOf<operation>::Run};
+inline constexpr Operation<typename detail::CommandOf<operation>::Signature> cmd{
+    {ShortName<operation>(), detail::CommandOf<operation>::Run}};
 
 // In place of an operation that isn't there yet.
 constexpr Command to_come(std::string_view name) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "battle/commands/command_table.h"
 #include "battle/loop/mode_family.h"
 #include "config/constants/game_mode.h"
@@ -20,20 +22,18 @@ inline constexpr Modes endless_replay = 1 << 18;
 // What players can do in battles of this mode. Nothing in a mode without battles.
 CommandTable CommandsOf(GameMode mode);
 
-// The commands, and which modes understand them. Each table stands in the file of its name, behind the
-// operations.
+// The rows of all families. The build finds those whose commands stand in a file *_commands.h: each has one
+// constant of this type, named after it.
+std::span<const CommandRows* const> CommandFamilies();
+
+// What these rows are written with.
 namespace command_rows {
 
 using namespace ModeFamily;
 using namespace MoreCommands;
-using Code = FrameSyncActionType;
 
 constexpr Modes towers = stone | tower;
 constexpr Modes training_modes = gve_train | endless_train | bsyz_train | pvp_train;
-
-extern const CommandRows alchemy, bench_heroes, challenges, chatter, equipment, equipment_drops,
-    equipment_merge, equipment_purchase, hand_cast, hero_place, hero_shop, magic_formations, perks,
-    player_skill, pool_shop, quitting, raid_choices, sharing, soul_shop, training, tutorial, vip, waves;
 
 }  // namespace command_rows
 

@@ -3,6 +3,7 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/hand_cast_commands.h"
 #include "battle/players/player_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
@@ -71,12 +72,13 @@ Refusal InGameShopManager::HandUseSkillToGround(int32_t session_id, int32_t hero
 namespace command_rows {
 
 constexpr CommandRow hand_cast_rows[] = {
-    {Code::hand_use_skill, coop | versus | towers | story, cmd<&InGameShopManager::HandUseSkill>},
-    {Code::set_use_skill_type, coop | versus | towers | story, cmd<&InGameShopManager::SetUseHeroSkillType>},
-    {Code::hand_use_skill_to_hero, coop | versus | towers | story,
+    {command::hand_use_skill, coop | versus | towers | story, cmd<&InGameShopManager::HandUseSkill>},
+    {command::set_use_skill_type, coop | versus | towers | story,
+     cmd<&InGameShopManager::SetUseHeroSkillType>},
+    {command::hand_use_skill_to_hero, coop | versus | towers | story,
      cmd<&InGameShopManager::HandUseSkillToGround>},
 };
-const CommandRows hand_cast = hand_cast_rows;
+extern const CommandRows hand_cast = hand_cast_rows;
 
 }  // namespace command_rows
 

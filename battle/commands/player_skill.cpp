@@ -9,6 +9,7 @@
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/player_skill_commands.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -110,6 +111,7 @@ Effect RecastEquipment(const SkillUse& use) {
     };
     if (use.IsAwake()) {
         player.equipment_recast_list.Clear();
+        player.recast_equipment = old->smid;
         const Equipment first = make();
         const Equipment second = first ? make() : nullptr;
         if (second) {
@@ -141,10 +143,11 @@ Effect ChangeHero(const SkillUse& use) {
         player.hero_backpack.Set(use.target, hero);
         return Effect::Done;
     }
-    std::vector<int32_t> offer = {hero};
+    HeroReplacement& offer = player.hero_replacement;
+    offer = {.place = use.target, .card = bench[use.target], .heroes = {hero}};
     std::erase(*of_colour, hero);
-    if (!of_colour->empty()) offer.push_back(*DrawOne(*of_colour));
-    use.actor.Tell(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP, use.target, offer);
+    if (!of_colour->empty()) offer.heroes.push_back(*DrawOne(*of_colour));
+    use.actor.Tell(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP, offer.place, offer.heroes);
     return Effect::Done;
 }
 
@@ -197,9 +200,9 @@ Refusal InGameShopManager::PlayerUseSkill(int32_t session_id, int32_t current_wa
 namespace command_rows {
 
 constexpr CommandRow player_skill_rows[] = {
-    {Code::player_use_skill, (coop | versus) & ~bsyz, cmd<&InGameShopManager::PlayerUseSkill>},
+    {command::player_use_skill, (coop | versus) & ~bsyz, cmd<&InGameShopManager::PlayerUseSkill>},
 };
-const CommandRows player_skill = player_skill_rows;
+extern const CommandRows player_skill = player_skill_rows;
 
 }  // namespace command_rows
 

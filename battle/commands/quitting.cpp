@@ -4,6 +4,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
@@ -73,12 +74,12 @@ Refusal SinglePrologueQuitGame(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow quitting_rows[] = {
-    {Code::quit_game, gve | endless | mgve, cmd<&InGameShopManager::QuitGame>},
-    {Code::quit_game, raid, to_come("RaidQuitGame")},
-    {Code::quit_game, prologue | jskp, cmd<&InGameShopManager::SinglePrologueQuitGame>},
-    {Code::quit_game, endless_replay, cmd<&InGameShopManager::EndlessReplayQuitGame>},
+    {command::quit_game, gve | endless | mgve, cmd<&InGameShopManager::QuitGame>},
+    {command::quit_game, raid, to_come("RaidQuitGame")},
+    {command::quit_game, prologue | jskp, cmd<&InGameShopManager::SinglePrologueQuitGame>},
+    {command::quit_game, endless_replay, cmd<&InGameShopManager::EndlessReplayQuitGame>},
 };
-const CommandRows quitting = quitting_rows;
+extern const CommandRows quitting = quitting_rows;
 
 }  // namespace command_rows
 

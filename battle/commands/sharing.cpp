@@ -9,6 +9,7 @@
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/sharing_commands.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/sharing_events.h"
 #include "battle/statistics/statistics_manager.h"
@@ -280,16 +281,17 @@ Refusal InGameShopManager::ReceiveShareEquipment(int32_t session_id, int32_t equ
 namespace command_rows {
 
 constexpr CommandRow sharing_rows[] = {
-    {Code::share_shop_hero, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShopShareHero>},
-    {Code::buy_share_shop_hero, coop & ~jskp, cmd<&InGameShopManager::BuyShareHero>},
-    {Code::share_equipment, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareEquipment>},
-    {Code::recvive_share_equipment, (coop | versus) & ~jskp, cmd<&InGameShopManager::ReceiveShareEquipment>},
-    {Code::share_backpack_heroid, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareBackPackHero>},
-    {Code::receive_share_backpack_heroid, (coop | versus) & ~(raid | jskp),
+    {command::share_shop_hero, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShopShareHero>},
+    {command::buy_share_shop_hero, coop & ~jskp, cmd<&InGameShopManager::BuyShareHero>},
+    {command::share_equipment, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareEquipment>},
+    {command::recvive_share_equipment, (coop | versus) & ~jskp,
+     cmd<&InGameShopManager::ReceiveShareEquipment>},
+    {command::share_backpack_heroid, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareBackPackHero>},
+    {command::receive_share_backpack_heroid, (coop | versus) & ~(raid | jskp),
      cmd<&InGameShopManager::ReceiveShareHero>},
-    {Code::receive_share_backpack_heroid, raid, cmd<&InGameShopManager::RaidReceiveShareHero>},
+    {command::receive_share_backpack_heroid, raid, cmd<&InGameShopManager::RaidReceiveShareHero>},
 };
-const CommandRows sharing = sharing_rows;
+extern const CommandRows sharing = sharing_rows;
 
 }  // namespace command_rows
 

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
@@ -194,16 +195,16 @@ Refusal InGameShopManager::PveRefreshBlackStore(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow soul_shop_rows[] = {
-    {Code::refresh_equipment_shop, gve | endless | mgve | raid,
+    {command::refresh_equipment_shop, gve | endless | mgve | raid,
      cmd<&InGameShopManager::RefreshBlackStoreBySoul>},
-    {Code::refresh_equipment_shop, pve, cmd<&InGameShopManager::PveRefreshBlackStore>},
-    {Code::soul_shop_level_up, (coop | versus) & ~bsyz, cmd<&InGameShopManager::SoulShopLevelUP>},
-    {Code::refresh_soul_shop, (coop | versus) & ~endless,
+    {command::refresh_equipment_shop, pve, cmd<&InGameShopManager::PveRefreshBlackStore>},
+    {command::soul_shop_level_up, (coop | versus) & ~bsyz, cmd<&InGameShopManager::SoulShopLevelUP>},
+    {command::refresh_soul_shop, (coop | versus) & ~endless,
      cmd<&InGameShopManager::RefreshSoulShopBySpendSoul>},
-    {Code::buy_soul_buff, gve | mgve | raid | prologue, cmd<&InGameShopManager::AddSoulBuff>},
-    {Code::uninstall_soul_buff, coop & ~(endless | bsyz), cmd<&InGameShopManager::RemoveSoulBuff>},
+    {command::buy_soul_buff, gve | mgve | raid | prologue, cmd<&InGameShopManager::AddSoulBuff>},
+    {command::uninstall_soul_buff, coop & ~(endless | bsyz), cmd<&InGameShopManager::RemoveSoulBuff>},
 };
-const CommandRows soul_shop = soul_shop_rows;
+extern const CommandRows soul_shop = soul_shop_rows;
 
 }  // namespace command_rows
 

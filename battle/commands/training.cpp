@@ -7,6 +7,7 @@
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
+#include "battle/commands/training_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_waves.h"
@@ -129,22 +130,23 @@ Refusal InGameShopManager::TrainClearDamageRecord(int32_t) {
 namespace command_rows {
 
 constexpr CommandRow training_rows[] = {
-    {Code::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
-    {Code::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
-    {Code::train_make_enemy, gve_train | endless_train | bsyz_train, cmd<&InGameShopManager::TrainMakeEnemy>},
-    {Code::pvp_train_make_enemy, pvp_train, cmd<&InGameShopManager::PvpTrainMakeEnemy>},
-    {Code::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
-    {Code::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},
-    {Code::train_buy_alchemy_equipment, endless_train | bsyz_train,
+    {command::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
+    {command::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
+    {command::train_make_enemy, gve_train | endless_train | bsyz_train,
+     cmd<&InGameShopManager::TrainMakeEnemy>},
+    {command::pvp_train_make_enemy, pvp_train, cmd<&InGameShopManager::PvpTrainMakeEnemy>},
+    {command::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
+    {command::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},
+    {command::train_buy_alchemy_equipment, endless_train | bsyz_train,
      cmd<&InGameShopManager::TrainBuyAlchemyEquipment>},
-    {Code::train_kill_all_enemy, training_modes, cmd<&InGameShopManager::TrainKillAllEnemy>},
-    {Code::train_clear_damage_record, training_modes, cmd<&InGameShopManager::TrainClearDamageRecord>},
-    {Code::train_sell_all_hero, training_modes, cmd<&InGameShopManager::SellAllHero>},
-    {Code::train_select_hykes, training_modes, cmd<&HykesInGameManager::TrainChooseHykes>},
-    {Code::train_clear_hykes, training_modes, cmd<&HykesInGameManager::TrainHykesClear>},
-    {Code::train_put_save_hero_to_battle, training_modes, cmd<&InGameShopManager::TrainHeroGoBattle>},
+    {command::train_kill_all_enemy, training_modes, cmd<&InGameShopManager::TrainKillAllEnemy>},
+    {command::train_clear_damage_record, training_modes, cmd<&InGameShopManager::TrainClearDamageRecord>},
+    {command::train_sell_all_hero, training_modes, cmd<&InGameShopManager::SellAllHero>},
+    {command::train_select_hykes, training_modes, cmd<&HykesInGameManager::TrainChooseHykes>},
+    {command::train_clear_hykes, training_modes, cmd<&HykesInGameManager::TrainHykesClear>},
+    {command::train_put_save_hero_to_battle, training_modes, cmd<&InGameShopManager::TrainHeroGoBattle>},
 };
-const CommandRows training = training_rows;
+extern const CommandRows training = training_rows;
 
 }  // namespace command_rows
 

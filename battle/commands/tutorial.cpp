@@ -12,6 +12,7 @@
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
+#include "battle/commands/tutorial_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
@@ -265,16 +266,17 @@ Refusal InGameShopManager::TutorialGVELoadBuyHeroCard(int32_t session_id,
 namespace command_rows {
 
 constexpr CommandRow tutorial_rows[] = {
-    {Code::tutorial_gve_challenge, gve_tutorial, cmd<&InGameShopManager::TutorialGveChanllenge>},
-    {Code::tutorial_set_gold, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetGold>},
-    {Code::tutorial_set_soul, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetSoul>},
-    {Code::tutorial_set_population, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetPopulation>},
-    {Code::tutorial_set_shop, prologue, cmd<&InGameShopManager::TutorialMakeHeroShop>},
-    {Code::guide_make_hero, prologue, cmd<&InGameShopManager::GuideMakeHero>},
-    {Code::guide_make_task_hero, prologue, cmd<&InGameShopManager::GuideMakeTaskHero>},
-    {Code::guide_receive_task_hero, prologue, cmd<&InGameShopManager::GuideReceiveTaskHero>},
+    {command::tutorial_gve_challenge, gve_tutorial, cmd<&InGameShopManager::TutorialGveChanllenge>},
+    {command::tutorial_set_gold, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetGold>},
+    {command::tutorial_set_soul, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetSoul>},
+    {command::tutorial_set_population, prologue | gve_tutorial,
+     cmd<&InGameShopManager::TutorialSetPopulation>},
+    {command::tutorial_set_shop, prologue, cmd<&InGameShopManager::TutorialMakeHeroShop>},
+    {command::guide_make_hero, prologue, cmd<&InGameShopManager::GuideMakeHero>},
+    {command::guide_make_task_hero, prologue, cmd<&InGameShopManager::GuideMakeTaskHero>},
+    {command::guide_receive_task_hero, prologue, cmd<&InGameShopManager::GuideReceiveTaskHero>},
 };
-const CommandRows tutorial = tutorial_rows;
+extern const CommandRows tutorial = tutorial_rows;
 
 }  // namespace command_rows
 

@@ -2,6 +2,7 @@
 
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/gve_players.h"
@@ -104,12 +105,12 @@ Refusal InGameShopManager::ReceiveVipHero(int32_t session_id, int32_t hero_index
 namespace command_rows {
 
 constexpr CommandRow vip_rows[] = {
-    {Code::receive_vip_hero, coop & ~mgve, cmd<&InGameShopManager::ReceiveVipHero>},
-    {Code::buy_vip, gve | endless | mgve | raid | prologue, cmd<&InGameShopManager::VipPrivilege>},
-    {Code::bought_vip, coop & ~(bsyz | jskp), cmd<&InGameShopManager::BoughtVip>},
-    {Code::buy_first_charge, gve, cmd<&InGameShopManager::BuyFirstCharge>},
+    {command::receive_vip_hero, coop & ~mgve, cmd<&InGameShopManager::ReceiveVipHero>},
+    {command::buy_vip, gve | endless | mgve | raid | prologue, cmd<&InGameShopManager::VipPrivilege>},
+    {command::bought_vip, coop & ~(bsyz | jskp), cmd<&InGameShopManager::BoughtVip>},
+    {command::buy_first_charge, gve, cmd<&InGameShopManager::BuyFirstCharge>},
 };
-const CommandRows vip = vip_rows;
+extern const CommandRows vip = vip_rows;
 
 }  // namespace command_rows
 

@@ -1,4 +1,5 @@
 #include "battle/commands/command_tables.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/wave_core.h"
 
@@ -18,13 +19,13 @@ Refusal InitDoorAndDoMakeEnemy(int32_t) {
 namespace command_rows {
 
 constexpr CommandRow waves_rows[] = {
-    {Code::make_enemy, stone, cmd<&InitDoorAndDoMakeEnemy<StoneMakeEnemyManager>>},
-    {Code::make_enemy, tower, cmd<&InitDoorAndDoMakeEnemy<TowerMakeEnemyManager>>},
-    {Code::make_enemy, story, cmd<&InitDoorAndDoMakeEnemy<StoryMakeEnemyManager>>},
-    {Code::make_enemy, pve, cmd<&InitDoorAndDoMakeEnemy<PveMakeEnemyManager>>},
-    {Code::skip_wave, endless, cmd<&EndlessSkipWaveManager::ChooseSkipWave>},
+    {command::make_enemy, stone, cmd<&InitDoorAndDoMakeEnemy<StoneMakeEnemyManager>>},
+    {command::make_enemy, tower, cmd<&InitDoorAndDoMakeEnemy<TowerMakeEnemyManager>>},
+    {command::make_enemy, story, cmd<&InitDoorAndDoMakeEnemy<StoryMakeEnemyManager>>},
+    {command::make_enemy, pve, cmd<&InitDoorAndDoMakeEnemy<PveMakeEnemyManager>>},
+    {command::skip_wave, endless, cmd<&EndlessSkipWaveManager::ChooseSkipWave>},
 };
-const CommandRows waves = waves_rows;
+extern const CommandRows waves = waves_rows;
 
 }  // namespace command_rows
 

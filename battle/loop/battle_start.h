@@ -22,9 +22,11 @@ struct BattleMap {
     MapPaths paths;
 };
 
+// What a battle begins with (BeginBattle). Who plays it, and in which season, is known when its players come.
 struct BattleStart {
     GameMode game_mode = GameMode::no_in_game;
     int32_t battle_level = 0;
+    int32_t random_event = 0;  // of a duel: GameRandomEventType
     bool is_blue_team = true;
     std::vector<int32_t> season_heroes;
     std::shared_ptr<const BattleMap> map = std::make_shared<const BattleMap>();

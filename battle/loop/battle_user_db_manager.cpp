@@ -1,6 +1,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_start.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -32,6 +33,16 @@ bool BattleUserDB::CanShare() const {
     constexpr uint32_t families =
         ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve | ModeFamily::bsyz | ModeFamily::raid;
     return IsMode(current_game_mode, families) || current_game_mode == GameMode::pvp_train;
+}
+
+void BattleUserDBManager::Begin(const BattleStart& start) {
+    userDB = {.battle_level = start.battle_level,
+              .current_game_mode = start.game_mode,
+              .is_blue_team = start.is_blue_team,
+              .pvp_random_event_id = start.random_event};
+    is_has_guide = false;
+    is_has_hero_tutorial = false;
+    is_hero_tutorial_finish = false;
 }
 
 const std::string& BattleUserDBManager::GetMapKey() const {

@@ -18,7 +18,10 @@
 
 namespace game {
 
-// With what a battle starts. Each mode fills its own fields; the others keep what the last battle left there.
+struct BattleStart;
+
+// With what a battle starts. Each begins with a new one, and its mode fills the fields of its own when the
+// players come (battle/modes/ready_battle.h). The last one stays for who looks back at it from the hall.
 struct BattleUserDB {
     std::vector<int32_t> sites;  // session ids by seat; 0 or less is an empty one
     std::set<int32_t> season_heroes;
@@ -89,6 +92,9 @@ class BattleUserDBManager : public tolvi::WorldSingleton<BattleUserDBManager> {
   public:
     // A battle at this speed is skipped to its end.
     static constexpr engine::Fixed skipping_speed = 30;
+
+    // Nothing stays of the last battle. Whoever starts one calls BeginBattle.
+    void Begin(const BattleStart& start);
 
     BattleUserDB userDB;
     tolvi::Cell<int32_t> current_session_id = 0;  // of the own player

@@ -1,57 +1,44 @@
 #include "battle/loop/mode_rows.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 
 #include "battle/loop/mode_family.h"
+#include "engine/core/error.h"
 
 namespace game {
 
-// One file for each: battle/modes/rows.
-namespace mode_rows {
-extern const std::span<const ModeRow> pvp, angels, gve, endless, mgve, pve, tower, story, jskp, bsyz,
-    prologue, raid, stone;
-}
-
 namespace {
 
-struct Family {
-    uint32_t bit;
-    const std::span<const ModeRow>& rows;
-};
-constexpr Family families[] = {
-    {ModeFamily::pvp, mode_rows::pvp},           {ModeFamily::angels, mode_rows::angels},
-    {ModeFamily::gve, mode_rows::gve},           {ModeFamily::endless, mode_rows::endless},
-    {ModeFamily::mgve, mode_rows::mgve},         {ModeFamily::pve, mode_rows::pve},
-    {ModeFamily::tower, mode_rows::tower},       {ModeFamily::story, mode_rows::story},
-    {ModeFamily::jskp, mode_rows::jskp},         {ModeFamily::bsyz, mode_rows::bsyz},
-    {ModeFamily::prologue, mode_rows::prologue}, {ModeFamily::raid, mode_rows::raid},
-    {ModeFamily::stone, mode_rows::stone},
-};
-static_assert(
-    [] {
-        for (size_t place = 0; place < std::size(families); ++place) {
-            if (families[place].bit != 1u << place) return false;
-        }
-        return true;
-    }(),
-    "they stand in the order of their bits");
+using Families = std::array<ModeRows, 32>;
+
+// In the order of their bits.
+Families AllFamilies() {
+    Families families;
+    for (const ModeRows* rows : AllModeRows()) {
+        ModeRows& family = families.at(std::countr_zero(ModeFamily::Of(rows->front().mode)));
+        if (!family.empty())
+            engine::Throw(engine::ErrorKind::Argument, "two files in battle/modes/rows have the same family");
+        family = *rows;
+    }
+    return families;
+}
 
 }  // namespace
 
 const ModeRow* FindModeRow(GameMode mode) {
+    static const Families families = AllFamilies();
     const auto place = static_cast<size_t>(std::countr_zero(ModeFamily::Of(mode)));
-    if (place >= std::size(families)) return nullptr;  // no battle
-    const std::span<const ModeRow> rows = families[place].rows;
-    const auto row =
-        std::find_if(rows.begin(), rows.end(), [&](const ModeRow& one) { return one.mode == mode; });
-    return row == rows.end() ? nullptr : &*row;
+    if (place >= families.size()) return nullptr;  // no battle
+    const auto row = std::ranges::find(families[place], mode, &ModeRow::mode);
+    return row == families[place].end() ? nullptr : &*row;
 }
 
 const ModeRow* FindModeRow(std::string_view name) {
-    for (const Family& family : families) {
-        const auto row = std::ranges::find(family.rows, name, &ModeRow::name);
-        if (row != family.rows.end()) return &*row;
+    for (const ModeRows* family : AllModeRows()) {
+        const auto row = std::ranges::find(*family, name, &ModeRow::name);
+        if (row != family->end()) return &*row;
     }
     return nullptr;
 }
@@ -62,8 +49,8 @@ const BattleParts* FindBattleParts(GameMode mode) {
 }
 
 const Settlement* FindSettlement(std::string_view state) {
-    for (const Family& family : families) {
-        for (const ModeRow& row : family.rows) {
+    for (const ModeRows* family : AllModeRows()) {
+        for (const ModeRow& row : *family) {
             if (row.settlement.state == state) return &row.settlement;
         }
     }

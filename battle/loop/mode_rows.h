@@ -100,8 +100,8 @@ struct Settlement {
     bool holds_captcha_back = false;  // the state shows it when it is left
 };
 
-// All that is known of a mode. Its row stands in the file of its family, battle/modes/rows/FAMILY.cpp;
-// nothing else has to change when somebody builds it.
+// All that is known of a mode. Its row stands in the file of its family, battle/modes/rows/FAMILY.cpp, which
+// the build finds.
 struct ModeRow {
     GameMode mode;
     std::string_view name;  // that of its GameMode
@@ -111,6 +111,10 @@ struct ModeRow {
     Modes more_commands;        // beside those of its family: MoreCommands
     const BattleParts* battle;  // null: still to be built
 };
+
+using ModeRows = std::span<const ModeRow>;
+// One for each family.
+std::span<const ModeRows* const> AllModeRows();
 
 // Null for what is no battle.
 const ModeRow* FindModeRow(GameMode mode);

@@ -39,8 +39,7 @@ int32_t OwnSession() {
 void DuelData::Init(const BattleStart& start) {
     is_blue_team_ = start.is_blue_team;
     pvp_check_first_blood_ = true;
-    const bool votes_on_cards = BattleUserDBManager::Instance().userDB.pvp_random_event_id ==
-                                static_cast<int32_t>(GameRandomEventType::card_pool);
+    const bool votes_on_cards = start.random_event == static_cast<int32_t>(GameRandomEventType::card_pool);
     InitCardPool(CardPools::RedCards::ByTask, {},
                  votes_on_cards ? CardPools::Bans::Lifted : CardPools::Bans::Hold);
     InitHeroPool();

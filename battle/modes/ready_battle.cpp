@@ -1,5 +1,6 @@
 #include "battle/modes/ready_battle.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/fake_random.h"
@@ -8,6 +9,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/endless_players.h"
 #include "battle/players/jskp_players.h"
 #include "battle/players/pvp_players.h"
@@ -26,8 +28,6 @@ void MakeReadyForPlayers(int32_t random_seed, const std::vector<int32_t>& season
                          int32_t own_session_id) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     battle.userDB.season_heroes = {season_heroes.begin(), season_heroes.end()};
-    battle.is_has_hero_tutorial = false;
-    battle.is_hero_tutorial_finish = false;
     battle.current_session_id = own_session_id;
     tolvi::FakeRandom::SetRandomSeed(random_seed);
     tolvi::LazyStateMachineGuidUtils::Clear();
@@ -44,16 +44,16 @@ void MakeReadyForFrames(const std::vector<D2D_SyncFrameAction>& all_frame, int32
 
 }  // namespace
 
-void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id) {
+void BeginBattle(const BattleStart& start) {
     BattleSyncFrameManager::Instance().Stop();
+    BattleUserDBManager::Instance().Begin(start);
+    BattleConfigManager::Instance().SetBattle(start.game_mode, start.battle_level);
+}
+
+void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id) {
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_id;
-    db.sites.clear();
-    if (db.is_stone()) db.is_blue_team = true;
-    for (const S2C_TowerBattlePlayerInfo& player : ready.players) {
-        db.sites.push_back(player.session_id);
-        if (player.session_id == own_session_id) db.is_blue_team = true;
-    }
+    for (const S2C_TowerBattlePlayerInfo& player : ready.players) db.sites.push_back(player.session_id);
     BattleUserDBManager::Instance().game_speed = ready.battle_speed;
     BattleUserDBManager::Instance().SetBattleFunction(-1, false, TutorialType::NONE, false);
     MakeReadyForPlayers(ready.random_seed, ready.season_heroes, own_session_id);
@@ -64,6 +64,7 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
 }
 
 int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
+    if (IsMode(mode, ModeFamily::angels)) return static_cast<int32_t>(GameRandomEventType::angle_and_demon);
     const int32_t events = RandomEventConfigManager::Instance().GetRandomConfigLength();
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
 }
@@ -73,13 +74,11 @@ namespace {
 // `init_players` makes them, from the same arguments as RoomPlayerInGameManager::InitData.
 template <class InitPlayers>
 void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, const InitPlayers& init_players) {
-    BattleSyncFrameManager::Instance().Stop();
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_level;
     db.sites = ready.sites;
-    db.hero_shop_num = ready.gacha_num;
-    db.leader_session_id = -1;
-    db.pvp_random_event_id = RandomEventOf(db.current_game_mode, ready.reandom_seed);
+    constexpr int32_t most_places = 20;  // each takes memory, whatever the server says
+    db.hero_shop_num = std::clamp(ready.gacha_num, 0, most_places);
     for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
         const S2C_RoomPlayerState& player = entry.player;
         if (player.session_id == own_session_id) db.is_blue_team = player.is_blue_team;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "config/constants/game_mode.h"
+#include "battle/loop/battle_start.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -12,10 +12,13 @@
 
 namespace game {
 
-// Makes ready the battle of a tower or stone, whose mode (BattleUserDB), tables and waves
-// (BattleConfigManager) are there already: its players, its random numbers, and the frames that were played
-// without this client. The battle of before ends. What is left is to enter it
-// (BattleSyncFrameManager::InitData).
+// How every battle begins, in a window, a test or a replay. The one of before ends, and nothing of it is
+// left. The tables are those of the level; its waves and its map come next
+// (BattleConfigManager::AddConfigData).
+void BeginBattle(const BattleStart& start);
+
+// Then come the players of a tower or stone, with its random numbers, and the frames that were played without
+// this client. What is left is to enter the battle (BattleSyncFrameManager::InitData).
 void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id);
 // The same for modes whose players have met in a room.
 void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id);
@@ -24,7 +27,8 @@ void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 // And where two sides fight, at the level that was chosen before.
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id);
-// What is different in this battle. Only ranked duels have something of the kind; 0: nothing.
+// What is different in a duel (GameRandomEventType), for BattleStart. The server's seed picks it for ranked
+// ones, and angle_and_demon makes another mode of them.
 int32_t RandomEventOf(GameMode mode, int32_t random_seed);
 
 }  // namespace game

@@ -158,6 +158,10 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
         digest.AddAll(place.hero_skin_id, place.half_fare);
     }
     digest.AddList(hero_backpack.GetReadOnlyArray());
+    if (!hero_replacement.heroes.empty()) {
+        digest.AddAll(hero_replacement.place, hero_replacement.card);
+        digest.AddList(hero_replacement.heroes);
+    }
     for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
         digest.Add(smid);
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
@@ -165,6 +169,9 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
         if (on_pad) digest.Add(*on_pad);
     }
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
+    for (const Equipment& item : equipment_recast_list.GetReadOnlyArray()) {
+        digest.AddAll(recast_equipment, item->smid);
+    }
     for (const Anima& anima : anima_backpack.GetReadOnlyArray()) digest.Add(anima->sm_id);
     if (alchemy) {
         for (const Equipment& item : alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) {

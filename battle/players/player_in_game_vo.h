@@ -38,6 +38,14 @@ struct PlayerAlchemy {
     int32_t enemy_extra_count = 0;  // in each challenge for equipment of alchemy
 };
 
+// What an awakened skill of the player's own offers in place of a card on the bench. Nothing when there is
+// nobody to choose.
+struct HeroReplacement {
+    int32_t place = -1;           // on the bench
+    int32_t card = -1;            // the skin that lay there
+    std::vector<int32_t> heroes;  // skins, of which one may come
+};
+
 // What a battle knows of a player at its start. A mode leaves out what it has not.
 struct PlayerStart {
     int32_t battle_level = 0;
@@ -109,6 +117,7 @@ class PlayerInGameVO : public engine::Referable {
 
     // The player's own skill, and what it has raised so far.
     PlayerSkillVO player_skill;
+    HeroReplacement hero_replacement;
     tolvi::Cell<int32_t> gold_min = 0, gold_max = 0;
     tolvi::Cell<int32_t> soul_min = 0, soul_max = 0;
     std::map<std::string, int32_t, std::less<>> guild_skills;  // levels
@@ -161,7 +170,8 @@ class PlayerInGameVO : public engine::Referable {
 
     // Equipment.
     tolvi::ConcurrentList<Equipment> equipment_backpack;
-    tolvi::ConcurrentList<Equipment> equipment_recast_list;
+    tolvi::ConcurrentList<Equipment> equipment_recast_list;  // to choose from,
+    int32_t recast_equipment = -1;                           // in place of this one (smid)
     tolvi::ConcurrentList<Equipment> hykes_equip;
     int32_t bought_equipment = 0;  // items in this battle
     IntMap equip_formula_dict;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
@@ -197,18 +197,15 @@ std::vector<SmeltSynthesisInfo> Smelting::With(const PlayerInGameVO& me, const S
     return all;
 }
 
-std::vector<int32_t> Smelting::CommandFor(const SmeltSynthesisInfo& info) {
+D2D_CommondVO Smelting::CommandFor(const SmeltSynthesisInfo& info) {
     if (info.base.item) {
-        return {static_cast<int32_t>(FrameSyncActionType::auto_equipment_smelt),
-                info.base.item->equipment_config_id, info.formula_id, info.base.hero_smid};
+        return command::auto_equipment_smelt(info.base.item->equipment_config_id, info.formula_id,
+                                             info.base.hero_smid);
     }
-    std::vector<int32_t> command = {static_cast<int32_t>(FrameSyncActionType::equipment_smelt),
-                                    info.formula_id};
-    for (const SynthesisEquipInfo& piece : info.equip_list) {
-        command.push_back(piece.item->smid);
-        command.push_back(piece.hero_smid);
-    }
-    return command;
+    std::vector<int32_t> smids_and_heroes;
+    for (const SynthesisEquipInfo& piece : info.equip_list)
+        smids_and_heroes.insert(smids_and_heroes.end(), {piece.item->smid, piece.hero_smid});
+    return command::equipment_smelt(info.formula_id, smids_and_heroes);
 }
 
 }  // namespace game

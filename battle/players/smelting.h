@@ -10,6 +10,7 @@ namespace game {
 
 class PlayerInGameVO;
 struct BattleUserDB;
+struct D2D_CommondVO;
 
 // An item of the player, and who wears it.
 struct SynthesisEquipInfo {
@@ -38,7 +39,7 @@ std::vector<SmeltSynthesisInfo> Candidates(const PlayerInGameVO& me);
 // backpack.
 std::vector<SmeltSynthesisInfo> With(const PlayerInGameVO& me, const SynthesisEquipInfo& base);
 // As the battle takes it.
-std::vector<int32_t> CommandFor(const SmeltSynthesisInfo& info);
+D2D_CommondVO CommandFor(const SmeltSynthesisInfo& info);
 // Points that each hero has for what is smelted.
 int32_t PointsOfHeroes(const PlayerInGameVO& me);
 

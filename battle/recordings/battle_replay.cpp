@@ -69,7 +69,11 @@ class BattleReplay final : public ReplayRun {
     BattleReplay& operator=(const BattleReplay&) = delete;
 
     void Enter(const ContentFiles& content) {
-        BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
+        start_ = {.game_mode = mode_,
+                  .battle_level = battle_.BattleLevel(),
+                  .random_event = RandomEventOf(mode_, battle_.room.reandom_seed),
+                  .season_heroes = battle_.SeasonHeroes()};
+        BeginBattle(start_);
         start_.map = LoadLevel(content);
         tolvi::DrawGuard::SetTrace(
             [this](tolvi::DrawGuard::Source source, int64_t value) { OnDraw(source, value); });
@@ -123,7 +127,6 @@ class BattleReplay final : public ReplayRun {
   private:
     std::shared_ptr<const BattleMap> LoadLevel(const ContentFiles& content) const {
         BattleConfigManager& config = BattleConfigManager::Instance();
-        config.SetBattle(mode_, battle_.BattleLevel());
         const BattleConfigVO* level = config.GetBattleConfigVO();
         if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "the tables have no such battle level");
         config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
@@ -196,9 +199,6 @@ class BattleReplay final : public ReplayRun {
     }
 
     void EnterBattle() {
-        start_.game_mode = mode_;
-        start_.battle_level = battle_.BattleLevel();
-        start_.season_heroes = battle_.SeasonHeroes();
         logic_ = GameStateLogicInstance::Make(mode_);
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();

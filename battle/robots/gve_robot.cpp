@@ -3,6 +3,15 @@
 #include <algorithm>
 
 #include "base/fake_random.h"
+#include "battle/commands/challenges_commands.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/perks_commands.h"
+#include "battle/commands/sharing_commands.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/modes/gve_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -17,7 +26,6 @@ namespace game {
 
 using engine::Shared;
 using tolvi::FakeRandom;
-using Deed = FrameSyncActionType;
 
 namespace {
 
@@ -111,7 +119,7 @@ bool GveRobot::IsTimeFor(Habit habit, int32_t interval) {
 
 void GveRobot::CheckPopLevelUp(const View& view) {
     if (!IsTimeFor(raise_population, plan_.pop_level_up_time)) return;
-    if (view.me.heroInBattleSMID.Count() >= plan_.init_hero_num) Send(Deed::population_level_up);
+    if (view.me.heroInBattleSMID.Count() >= plan_.init_hero_num) Send(command::population_level_up);
 }
 
 // Once all heroes of the plan have all stars, there is nobody left to look for.
@@ -129,7 +137,7 @@ void GveRobot::CheckRefreshHeroShop(const View& view) {
     const auto bench = view.me.hero_backpack.GetReadOnlyArray();
     const bool is_empty =
         std::all_of(bench.begin(), bench.end(), [](int32_t card) { return card == nothing; });
-    if (is_empty) Send(Deed::refresh_hero_shop, {0, 0});
+    if (is_empty) Send(command::refresh_hero_shop, false, false);
 }
 
 void GveRobot::CheckEquipBackpack(const View& view) {
@@ -142,7 +150,7 @@ void GveRobot::CheckEquipBackpack(const View& view) {
 void GveRobot::CheckHykes(const View&) {
     if (!IsTimeFor(choose_perk, 10 * second)) return;
     for (const int32_t perk : HykesInGameManager::Instance().GetCurrentSelectingHykes(session_id_)) {
-        if (Has(plan_.hykes, perk)) return Send(Deed::hykes_select, {perk});
+        if (Has(plan_.hykes, perk)) return Send(command::hykes_select, perk);
     }
 }
 
@@ -162,7 +170,7 @@ void GveRobot::CheckBuyShareHero(const View& view) {
             can_merge |= !HasAllStars(hero);
         }
         if (has_one && !can_merge) return false;
-        Send(Deed::buy_share_shop_hero, {mate.session_id, place, skin_id});
+        Send(command::buy_share_shop_hero, mate.session_id, place, skin_id);
         return true;
     });
 }
@@ -171,19 +179,19 @@ void GveRobot::CheckBuyShareHero(const View& view) {
 void GveRobot::CheckNeedHero(const View&) {
     if (!IsTimeFor(wish_heroes, 0)) return;
     next_[wish_heroes] = never;
-    for (const int32_t hero : plan_.need_heros) Send(Deed::update_need_hero, {hero});
+    for (const int32_t hero : plan_.need_heros) Send(command::update_need_hero, hero);
 }
 
 void GveRobot::CheckSoulLevelUp(const View& view) {
     if (!IsTimeFor(raise_soul_shop, plan_.soul_level_up_time)) return;
-    if (view.me.gold() >= plan_.soul_level_up_need_gold) Send(Deed::soul_shop_level_up);
+    if (view.me.gold() >= plan_.soul_level_up_need_gold) Send(command::soul_shop_level_up);
 }
 
 void GveRobot::CheckChanllenge(const View& view) {
-    enum Type : int32_t { gold = 0, soul = 2, equipment = 3 };
-    const auto check = [&](Habit habit, const std::vector<int32_t>& waves, Type type) {
+    constexpr int32_t gold = 0, soul = 2, equipment = 3;  // types
+    const auto check = [&](Habit habit, const std::vector<int32_t>& waves, int32_t type) {
         if (!IsTimeFor(habit, ItemAt(waves, 0))) return;
-        if (ItemAt(waves, 1) < view.wave && view.wave <= ItemAt(waves, 2)) Send(Deed::challenge, {type});
+        if (ItemAt(waves, 1) < view.wave && view.wave <= ItemAt(waves, 2)) Send(command::challenge, type);
     };
     check(challenge_gold, plan_.gold_chanllenge, gold);
     check(challenge_soul, plan_.soul_chanllenge, soul);
@@ -194,7 +202,7 @@ void GveRobot::CheckSoulBuff(const View& view) {
     if (!IsTimeFor(buy_soul_buff, plan_.buy_soul_buff_time) || !view.HasFullPopulationLevel()) return;
     const auto offers = view.me.soul_buff_shop.GetReadOnlyArray();
     for (int32_t place = 0; place < offers.Count(); ++place) {
-        if (Has(plan_.soul_buff, offers[place])) Send(Deed::buy_soul_buff, {place});
+        if (Has(plan_.soul_buff, offers[place])) Send(command::buy_soul_buff, place);
     }
 }
 
@@ -202,7 +210,7 @@ void GveRobot::CheckBuyEquipBox(const View& view) {
     if (!IsTimeFor(buy_box, ItemAt(plan_.equip_box, 0)) || view.me.gold() < ItemAt(plan_.equip_box, 1))
         return;
     for (int32_t count = ItemAt(plan_.equip_box, 2); count > 0; --count) {
-        Send(Deed::buy_box, {ItemAt(plan_.equip_box, 3)});
+        Send(command::buy_box, ItemAt(plan_.equip_box, 3));
     }
 }
 
@@ -210,7 +218,7 @@ void GveRobot::CheckBuyGoldTower(const View& view) {
     constexpr int32_t best_tower = 3;
     if (!IsTimeFor(buy_gold_tower, ItemAt(plan_.gold_tower, 0))) return;
     if (view.me.gold_tower_level == nothing && view.me.gold() >= ItemAt(plan_.gold_tower, 1)) {
-        Send(Deed::buy_gold_tower, {best_tower});
+        Send(command::buy_gold_tower, best_tower);
     }
 }
 
@@ -242,7 +250,7 @@ void GveRobot::CheckBuyHero(const View& view) {
     };
     for (const HeroShopVO& offer : view.me.hero_shop.GetReadOnlyArray()) {
         if (offer.IsEmpty()) return;
-        if (wants(offer.hero_skin_id)) return Send(Deed::buy_hero_shop, {offer.hero_skin_id});
+        if (wants(offer.hero_skin_id)) return Send(command::buy_hero_shop, offer.hero_skin_id);
     }
 }
 
@@ -252,18 +260,18 @@ void GveRobot::CheckBackpackHero(const View& view) {
         const int32_t card = bench[slot];
         if (card == nothing) continue;
         const GveBotHeroConfigVO* planned = view.Planned(card);
-        if (!planned) return Send(Deed::sell_hero_from_backpack, {slot});
+        if (!planned) return Send(command::sell_hero_from_backpack, slot);
         const auto alike = std::find_if(view.heroes.begin(), view.heroes.end(), [&](const auto& hero) {
             return HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, card);
         });
         if (alike != view.heroes.end()) {
-            if (HasAllStars(*alike)) return Send(Deed::sell_hero_from_backpack, {slot});
+            if (HasAllStars(*alike)) return Send(command::sell_hero_from_backpack, slot);
             const auto place = static_cast<int32_t>(alike - view.heroes.begin());
-            return Send(Deed::hero_in_battle_field_and_backpack_levelup, {slot, place});
+            return Send(command::hero_in_battle_field_and_backpack_levelup, slot, place);
         }
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
         if (hero && view.me.population >= hero->population) {
-            return Send(Deed::shangzhen_from_backpack, {slot, first_pad_ + planned->ditai_index});
+            return Send(command::shangzhen_from_backpack, slot, first_pad_ + planned->ditai_index);
         }
     }
 }
@@ -280,12 +288,12 @@ void GveRobot::CheckLoadEquip(const View& view) {
             if (KindOf(worn->equipment_config_id) != kind) continue;
             has_kind = true;
             if (worn->equipment_config_id >= config_id) continue;
-            return Send(Deed::equipment_load_by_equip_config_id, {hero->SMID(), config_id, worn->smid});
+            return Send(command::equipment_load_by_equip_config_id, hero->SMID(), config_id, worn->smid);
         }
         if (has_kind) continue;
         const GveBotEquipVO* row = wanted.Find(HeroUtils::GetHeroOriginalId(hero->skin_id));
         if (row && Has(row->equips, kind)) {
-            return Send(Deed::equipment_load_by_equip_config_id, {hero->SMID(), config_id, nothing});
+            return Send(command::equipment_load_by_equip_config_id, hero->SMID(), config_id, nothing);
         }
     }
 }
@@ -300,7 +308,7 @@ void GveRobot::CheckEquipSynthesis(const View& view) {
             smids.push_back(item->smid);
         }
     }
-    if (!smids.empty()) Send(Deed::auto_synthesis_equipment, std::move(smids));
+    if (!smids.empty()) Send(command::auto_synthesis_equipment, smids);
 }
 
 bool GveRobot::IsShareStoppedByWave(const View& view) const {
@@ -323,7 +331,7 @@ void GveRobot::CheckShareHero(const View& view) {
             const int32_t least = ItemAt(plan_.hero_share_time_range, 0) * second;
             const int32_t most = ItemAt(plan_.hero_share_time_range, 1) * second + second;
             share_wait_ += FakeRandom::Range(least, most) + plan_.share_wait_time;
-            Send(Deed::share_shop_hero, {*shared});
+            Send(command::share_shop_hero, *shared);
             return true;
         });
         if (is_over) return;
@@ -396,9 +404,9 @@ void GveRobot::TryShareEquipment(const View& view) const {
         std::max_element(items.begin(), items.end(),
                          [](const Equipment& a, const Equipment& b) { return a->level < b->level; });
     if (best != items.end()) {
-        Send(Deed::share_equipment, {(*best)->smid});
+        Send(command::share_equipment, {(*best)->smid});
     } else if (view.me.gold() >= price_of_box) {
-        Send(Deed::buy_box, {box});
+        Send(command::buy_box, box);
     }
 }
 

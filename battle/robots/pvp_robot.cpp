@@ -8,7 +8,13 @@
 #include "base/fake_random.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/equipment/equipment_drops_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/heroes/pool_shop_commands.h"
+#include "battle/commands/perks_commands.h"
 #include "battle/loop/draws.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_events.h"
@@ -23,7 +29,6 @@
 namespace game {
 
 using tolvi::FakeRandom;
-using Deed = FrameSyncActionType;
 
 namespace {
 
@@ -180,33 +185,31 @@ void PvpRobot::Update() {
 // Draws new offers, makes room for more heroes, buys one or puts one onto the field.
 void PvpRobot::DoBest(const View& view) const {
     int32_t best = 0;
-    Deed deed = {};
-    std::vector<int32_t> arguments;
-    const auto weigh = [&](int32_t score, Deed what, std::vector<int32_t> how) {
+    D2D_CommondVO deed;
+    const auto weigh = [&](int32_t score, D2D_CommondVO what) {
         if (score <= best) return;
         best = score;
-        deed = what;
-        arguments = std::move(how);
+        deed = std::move(what);
     };
     weigh(SumOfAll({Scores().GetRefreshShopHandcardCountScore(view.cards),
                     Scores().GetRefreshShopPopScore(view.level, view.room),
                     Scores().GetRefreshShopCionScore(view.level, view.gold, view.soul)}),
-          Deed::refresh_hero_shop, {0, 0});
+          command::refresh_hero_shop(false, false));
     weigh(SumOfAll({Scores().GetPopLevelUpWishPopScore(view.level, view.room),
                     Scores().GetPopLevelUpWishCoin(view.level, view.gold, view.soul)}),
-          Deed::pvp_population_level_up, {});
+          command::pvp_population_level_up());
     for (const HeroShopVO& offer : view.me.hero_shop.GetReadOnlyArray()) {
         if (offer.IsEmpty()) continue;
-        weigh(view.ScoreOfOffer(offer.hero_skin_id), Deed::buy_hero_shop, {offer.hero_skin_id});
+        weigh(view.ScoreOfOffer(offer.hero_skin_id), command::buy_hero_shop(offer.hero_skin_id));
     }
     const auto bench = view.me.hero_backpack.GetReadOnlyArray();
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
         if (bench[slot] == nothing || view.ScoreOfPlacing(bench[slot]) <= best) continue;
         const std::optional<int32_t> pad = FreePad(view);
         if (!pad) break;
-        return Send(Deed::shangzhen_from_backpack, {slot, *pad});
+        return Send(command::shangzhen_from_backpack, slot, *pad);
     }
-    if (best > 0) Send(deed, std::move(arguments));
+    if (best > 0) Send(std::move(deed));
 }
 
 // On what the event of the duel offers.
@@ -215,7 +218,7 @@ void PvpRobot::Vote() const {
     const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
     const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
     const int32_t* choice = DrawOne(blessings.empty() ? cards : blessings);
-    if (choice) Send(blessings.empty() ? Deed::card_pool_select : Deed::god_bless_select, {*choice});
+    if (choice) Send(blessings.empty() ? command::card_pool_select : command::god_bless_select, *choice);
 }
 
 // One of the first group that has any. Every pad that it looks at is drawn.
@@ -244,7 +247,8 @@ void PvpRobot::Merge(const View& view) {
             if (hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) continue;
             if (!HeroUtils::HeroCanLevelUp(hero.heroConfigData->index, bench[slot])) continue;
             next_merge_ = Now() + command_delay;
-            return Send(Deed::hero_in_battle_field_and_backpack_levelup, {slot, static_cast<int32_t>(place)});
+            return Send(command::hero_in_battle_field_and_backpack_levelup, slot,
+                        static_cast<int32_t>(place));
         }
     }
 }
@@ -263,7 +267,7 @@ void PvpRobot::TakeOffer(const View& view) const {
         for (const engine::Shared<BasicHero>& hero : view.heroes) {
             if (config->lv == exclusive) {
                 if (hero->heroConfigData->hero_config_id == config->hero_config_id) {
-                    return Send(Deed::pvp_choose_drop_equipment, {place});
+                    return Send(command::pvp_choose_drop_equipment, place);
                 }
                 continue;
             }
@@ -277,21 +281,21 @@ void PvpRobot::TakeOffer(const View& view) const {
         best = score;
         chosen = place;
     }
-    if (chosen != nothing) Send(Deed::pvp_choose_drop_equipment, {chosen});
+    if (chosen != nothing) Send(command::pvp_choose_drop_equipment, chosen);
 }
 
 void PvpRobot::Equip(const View& view) const {
     for (const Equipment& item : view.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : view.heroes) {
             if (FreeSlots(*hero) <= 0 || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
-            return Send(Deed::equipment_load, {hero->SMID(), item->smid, nothing});
+            return Send(command::equipment_load, hero->SMID(), item->smid, nothing);
         }
     }
 }
 
 // Whoever comes may deserve what others wear.
 void PvpRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
-    Send(Deed::all_hero_unload_equipment);
+    Send(command::all_hero_unload_equipment);
     equips_all_at_ = Now() + command_delay;
 }
 
@@ -319,7 +323,7 @@ void PvpRobot::EquipAll(PlayerInGameVO& player) const {
         }
     }
     for (const auto& [hero, items] : planned) {
-        for (const int32_t item : items) Send(Deed::equipment_load, {hero, item, nothing});
+        for (const int32_t item : items) Send(command::equipment_load, hero, item, nothing);
     }
 }
 

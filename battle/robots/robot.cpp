@@ -13,9 +13,8 @@ int32_t Robot::Now() {
     return TimeUtils::GetCurrentTimeIndex();
 }
 
-void Robot::Send(FrameSyncActionType type, std::vector<int32_t> arguments) const {
-    arguments.insert(arguments.begin(), static_cast<int32_t>(type));
-    EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Raise({session_id_, {std::move(arguments)}});
+void Robot::Send(D2D_CommondVO command) const {
+    EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Raise({session_id_, std::move(command)});
 }
 
 FieldHeroes HeroesOnField(const PlayerInGameVO& player) {

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "battle/combat/heroes/basic_hero.h"
-#include "config/constants/frame_sync_action_type.h"
+#include "battle/commands/command_code.h"
 #include "engine/core/pool.h"
 #include "engine/core/ref.h"
 
@@ -23,7 +22,11 @@ class Robot {
     ~Robot() = default;
 
     static int32_t Now();  // the frame
-    void Send(FrameSyncActionType type, std::vector<int32_t> arguments = {}) const;
+    void Send(D2D_CommondVO command) const;
+    template <class... Parameters>
+    void Send(CommandCode<void(Parameters...)> code, const CommandArgument<Parameters>&... arguments) const {
+        Send(code(arguments...));
+    }
 
     const int32_t session_id_;
 };

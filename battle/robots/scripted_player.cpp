@@ -5,7 +5,15 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/equipment/equipment_drops_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/quitting_commands.h"
+#include "battle/commands/tutorial_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
@@ -22,10 +30,6 @@ namespace game {
 
 namespace {
 
-constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
-constexpr int32_t grow = 8, send = 82;
-constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
-constexpr int32_t leave = 25, open = 27, call = 912;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -77,16 +81,16 @@ ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int
       random_(static_cast<uint32_t>(seed) * 7919u + 13u),
       next_(style.first_action) {}
 
-std::vector<int32_t> ScriptedPlayer::Next(double now) {
+D2D_CommondVO ScriptedPlayer::Next(double now) {
     PlayerInGameVO* me = PlayerInGameManager::GetPlayer(session_id_);
     if (!me) return {};
     // Before monsters come, heroes stand on the walls.
-    if (!std::exchange(has_begun_, true) && IsMode(me->game_mode, ModeFamily::jskp)) return {open};
+    if (!std::exchange(has_begun_, true) && IsMode(me->game_mode, ModeFamily::jskp))
+        return command::jskp_shangzhen_from_backpack();
     if (now < next_ || actions_ >= style_.most_actions) return {};
     Action action = Decide(*me);
     next_ = now + action.seconds * style_.slowness;
-    if (action.command.empty()) return {};
-    if (action.command[0] == merge) ++merges;
+    if (action.IsNone()) return {};
     if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
     return std::move(action.command);
 }
@@ -100,7 +104,7 @@ ScriptedPlayer::Action ScriptedPlayer::SendMonsters(const JSKPPlayerInGameVO& me
     if (wants_level && Chance(style_.sees_merge)) {
         if (me.gold() < config.GetPopulationShopDataByLevel(me.population_level())->exp) return {{}, 1};
         sent_monsters_ = 0;
-        return {{grow}, 2};
+        return {command::population_level_up(), 2};
     }
     std::vector<int32_t> lanes;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
@@ -118,7 +122,8 @@ ScriptedPlayer::Action ScriptedPlayer::SendMonsters(const JSKPPlayerInGameVO& me
     const EnemyCard& card = Chance(style_.sees_strength) ? *best : AnyOf(cards);
     if (me.gold() < price(card)) return {{}, 1};
     ++sent_monsters_;
-    return {{send, card.smid, Chance(style_.sees_pad) ? lanes[0] : AnyOf(lanes)}, 2.5};
+    const int32_t lane = Chance(style_.sees_pad) ? lanes[0] : AnyOf(lanes);
+    return {command::jskp_shangzhen_enemy_from_enemy_backpack(card.smid, lane), 2.5};
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Decide(PlayerInGameVO& me) {
@@ -127,23 +132,26 @@ ScriptedPlayer::Action ScriptedPlayer::Decide(PlayerInGameVO& me) {
     for (const int32_t pad : pads_) {
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);
     }
-    if (Action action = CallThieves(field); !action.command.empty()) return action;
+    if (Action action = CallThieves(field); !action.IsNone()) return action;
     const int32_t wave = BattleData::Of(field.me.game_mode)->current_wave();
     if (sold_ < style_.sold_heroes && wave >= 5 + 4 * sold_ && field.heroes.size() > 1) {
         ++sold_;
-        return {{sell_hero, field.heroes[0]->SMID()}, 6};
+        return {command::sell_hero_from_battle(field.heroes[0]->SMID()), 6};
     }
     if (Has(EndlessSkipWaveManager::Instance().GetCurrentSkipWaveList(), style_.skips))
-        return {{skip_wave, style_.skips}, 2};
-    if (Action action = Equip(field); !action.command.empty()) return action;
+        return {command::skip_wave(style_.skips), 2};
+    if (Action action = Equip(field); !action.IsNone()) return action;
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     // Merging first: it makes room.
     for (const bool merging : {true, false}) {
         for (int32_t slot = 0; slot < bench.Count(); ++slot) {
             const int32_t card = bench[slot];
             if (card == nobody || (style_.merges && field.CanMerge(card)) != merging) continue;
-            if (merging) return {{merge, slot, field.Partner(card)}, 2};
-            if (Action action = UseCard(field, slot, card); !action.command.empty()) return action;
+            if (merging) {
+                ++merges;
+                return {command::hero_in_battle_field_and_backpack_levelup(slot, field.Partner(card)), 2};
+            }
+            if (Action action = UseCard(field, slot, card); !action.IsNone()) return action;
         }
     }
     return Buy(field);
@@ -154,29 +162,30 @@ ScriptedPlayer::Action ScriptedPlayer::CallThieves(const Field& field) {
     const bool is_lesson = field.me.game_mode == GameMode::tutorial;
     if (!is_lesson || field.heroes.empty() || GVESoldierSystem::Instance().AliveEnemyCount(true) > 0)
         return {};
-    if (called_thieves_ == enough) return {{leave}, 1};
+    if (called_thieves_ == enough) return {command::quit_game(), 1};
     ++called_thieves_;
-    return {{call, 0}, 4};  // until they are there
+    return {command::tutorial_gve_challenge(0), 4};  // until they are there
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {
     if (!style_.equips) return {};
-    if (field.me.equipment_key.Count() > 0) return {{take_drop, 0}, 4};
+    if (field.me.equipment_key.Count() > 0) return {command::pvp_choose_drop_equipment(0), 4};
     for (const Equipment& item : field.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : field.heroes) {
             const bool has_slot = hero->equipment_backpack.Count() < Wearing::PlacesOf(*hero).open;
             if (has_slot && !hero->HasEquipmentByConfigId(item->equipment_config_id))
-                return {{wear, hero->SMID(), item->smid, -1}, 3};
+                return {command::equipment_load(hero->SMID(), item->smid, -1), 3};
         }
     }
     return {};
 }
 
 ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot, int32_t card) {
-    if (field.Partner(card) != nobody) return style_.merges ? Action{{sell_card, slot}, 2} : Action{};
+    if (field.Partner(card) != nobody)
+        return style_.merges ? Action{command::sell_hero_from_backpack(slot), 2} : Action{};
     if (!field.free_pads.empty() && field.me.population >= HeroOf(card).population) {
         const int32_t pad = Chance(style_.sees_pad) ? field.free_pads[0] : AnyOf(field.free_pads);
-        return {{place, slot, pad}, 2.5};
+        return {command::shangzhen_from_backpack(slot, pad), 2.5};
     }
     if (!style_.swaps || field.heroes.empty()) return {};
     const auto worth = [](const engine::Shared<BasicHero>& hero) {
@@ -184,7 +193,9 @@ ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot,
     };
     const auto weakest = std::min_element(field.heroes.begin(), field.heroes.end(),
                                           [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
-    return worth(*weakest) < DamageASecond(card) ? Action{{sell_hero, (*weakest)->SMID()}, 2} : Action{};
+    return worth(*weakest) < DamageASecond(card)
+               ? Action{command::sell_hero_from_battle((*weakest)->SMID()), 2}
+               : Action{};
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
@@ -192,7 +203,7 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     const bool is_free = IsMode(field.me.game_mode, ModeFamily::bsyz);  // whoever comes
     if (std::count(bench.begin(), bench.end(), nobody) == 0)
-        return is_free ? Action{{sell_card, 0}, 2} : Action{{}, 2};
+        return is_free ? Action{command::sell_hero_from_backpack(0), 2} : Action{{}, 2};
     std::vector<int32_t> payable, merging, fitting;
     for (const auto& offer : field.me.hero_shop.GetReadOnlyArray()) {
         const int32_t card = offer.hero_skin_id;
@@ -202,11 +213,14 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
         const bool is_new = field.Partner(card) == nobody && !field.free_pads.empty();
         if (is_new && field.me.population >= HeroOf(card).population) fitting.push_back(card);
     }
-    if (style_.merges && !merging.empty() && Chance(style_.sees_merge)) return {{buy, Strongest(merging)}, 3};
+    if (style_.merges && !merging.empty() && Chance(style_.sees_merge))
+        return {command::buy_hero_shop(Strongest(merging)), 3};
     if (!fitting.empty())
-        return {{buy, Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)}, 3};
-    if (!payable.empty() && !Chance(style_.sees_merge)) return {{buy, AnyOf(payable)}, 3};
-    if (is_free ? field.me.HasEnoughRes() : field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
+        return {command::buy_hero_shop(Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)),
+                3};
+    if (!payable.empty() && !Chance(style_.sees_merge)) return {command::buy_hero_shop(AnyOf(payable)), 3};
+    if (is_free ? field.me.HasEnoughRes() : field.me.gold() >= enough_gold)
+        return {command::refresh_hero_shop(false, false), 3};
     return {};
 }
 

@@ -4,6 +4,8 @@
 #include <random>
 #include <vector>
 
+#include "net/messages/battle.h"
+
 namespace game {
 
 class JSKPPlayerInGameVO;
@@ -34,14 +36,15 @@ class ScriptedPlayer {
     ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads, int32_t session_id = 1);
 
     // The command that he gives at this second of the battle, or none.
-    std::vector<int32_t> Next(double now);
+    D2D_CommondVO Next(double now);
 
     int merges = 0;
 
   private:
     struct Action {
-        std::vector<int32_t> command;
+        D2D_CommondVO command;
         double seconds = 1;  // until the next one
+        bool IsNone() const { return command.args.empty(); }
     };
     struct Field;
 

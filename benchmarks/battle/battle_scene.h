@@ -64,8 +64,7 @@ class BattleScene {
 
     explicit BattleScene(const Options& options) {
         LoadTables();
-        BattleUserDBManager::Instance().userDB = {.current_game_mode = GameMode::tower};
-        BattleConfigManager::Instance().SetBattle(GameMode::tower, 1);
+        BeginBattle({.game_mode = GameMode::tower, .battle_level = 1});
         BattleConfigManager::Instance().AddConfigData(options.spawns);
         S2C_TowerReadyFinishData ready{.random_seed = 7,
                                        .all_frame = options.missed_commands,

@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/players/player_in_game_manager.h"
@@ -186,7 +187,7 @@ TEST_F(Commands, BondsLastAsLongAsAllAreThere) {
     battle.Play(1);
     EXPECT_THAT(bonds(), ElementsAre("alone", "pair"));
     EXPECT_THAT(pipelines(), SizeIs(2));  // one on each hero
-    battle.Command(3, 1, {3, battle.Do([] { return HeroAt(0)->SMID(); })});
+    battle.Command(3, 1, command::sell_hero_from_battle(battle.Do([] { return HeroAt(0)->SMID(); })));
     battle.Play(1);
     EXPECT_THAT(bonds(), ElementsAre("alone"));
     EXPECT_THAT(pipelines(), IsEmpty());

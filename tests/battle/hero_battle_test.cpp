@@ -3,6 +3,7 @@
 #include "base/fake_random.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/maps.h"
@@ -60,7 +61,7 @@ TEST(HeroBattle, IsWonByTwoHeroesAndLostWithoutThem) {
                 battle.Script("1 1 4 600100 0\n1 1 4 600200 1");
                 battle.Play(5);
                 // One moves to another pad.
-                battle.Command(6, 1, {3, HeroAt(battle, 1)});
+                battle.Command(6, 1, command::sell_hero_from_battle(HeroAt(battle, 1)));
                 battle.Script("7 1 4 600200 3");
                 battle.Play(5);
                 EXPECT_EQ(HeroAt(battle, 1), -1);
@@ -171,7 +172,7 @@ TEST(HeroBattleUntrusted, HostileCommandsChangeNothing) {
             std::vector<int32_t> command = {code};
             command.insert(command.end(), args.begin(), args.end());
             for (const int32_t session_id : {2, 3, -1}) {
-                attacked.Command(attacked.Frame() + 1, session_id, command);
+                attacked.Command(attacked.Frame() + 1, session_id, {command});
             }
         }
         if (code % 50 != 0) continue;

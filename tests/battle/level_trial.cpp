@@ -112,9 +112,9 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             }));
     });
     while (!is_over && battle.Frame() < longest) {
-        const std::vector<int32_t> command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
-        if (!command.empty()) {
-            std::vector<int32_t>& sent = result.commands.emplace_back(command);
+        const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
+        if (!command.args.empty()) {
+            std::vector<int32_t>& sent = result.commands.emplace_back(command.args);
             sent.insert(sent.begin(), {battle.Frame() + 1, 1});
             battle.Command(battle.Frame() + 1, 1, command);
         }

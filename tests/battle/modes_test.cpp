@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
@@ -53,7 +54,7 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
             battle.Play(300);  // nobody comes before the player is ready
             EXPECT_EQ(battle.Do([] { return GVESoldierSystem::Instance().GetAllSoilder().Count(); }), 0);
             battle.Script("300 1 309\n301 1 309");
-            battle.Command(310, 1, {309});
+            battle.Command(310, 1, command::make_enemy());
             battle.Play(700);
             EXPECT_THAT(ending.results, ElementsAre(Pair(one.result, one.left))) << one.hp;
         }
@@ -71,7 +72,7 @@ TEST(TowerBattle, SendsOneEnemyForEachPlayer) {
 TEST(TowerBattle, IsWonWhenTheLastFinalBossDies) {
     TestBattle battle({.players = 2});
     Ending ending(battle);
-    battle.Command(1, 1, {309});
+    battle.Command(1, 1, command::make_enemy());
     const auto kill = [](int32_t type) {
         for (const int32_t smid : GVESoldierSystem::Instance().GetAllSoilder()) {
             const ECSDataManager& units = ECSDataManager::Instance();
@@ -99,7 +100,7 @@ TEST(TowerBattle, IsWonWhenTheLastFinalBossDies) {
 TEST(TowerBattle, EndsOnceAndLeavesNothingBehind) {
     TestBattle battle;
     Ending ending(battle);
-    battle.Command(1, 1, {309});
+    battle.Command(1, 1, command::make_enemy());
     battle.Play(100);
     battle.Do([] {
         TowerGameDataInBattleManager::Instance().ForceGameOver();
@@ -123,7 +124,7 @@ TEST(TowerBattle, IsTheSameAfterOthersInAnyMode) {
         options.world = world;
         TestBattle later(options);
         for (TestBattle* battle : {&alone, &later}) {
-            battle->Command(round, 1, {309});
+            battle->Command(round, 1, command::make_enemy());
             battle->Play(60 + 20 * round);
         }
         ASSERT_EQ(later.Digest(), alone.Digest()) << round;
@@ -157,7 +158,7 @@ TEST(TowerBattleThreads, PlaysBesideTheScreens) {
         EVENT_DEFINE::INSTANTIATE_GVE_ENEMY.Listen(engine::Callback<void(CreateEnemyPrefab)>(
             [&](const CreateEnemyPrefab& enemy) { told.insert(enemy.solider_smid); }));
     });
-    for (TestBattle* one : {&battle, &alone}) one->Command(2, 1, {309});
+    for (TestBattle* one : {&battle, &alone}) one->Command(2, 1, command::make_enemy());
     for (int i = 0; i < 10; ++i) {
         battle.Play(50, draw);
         alone.Play(50);

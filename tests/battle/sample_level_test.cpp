@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
@@ -24,7 +25,7 @@ TEST(SampleLevel, IsLostWithoutHeroes) {
             EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
                 [&](ExitGameType type, int32_t) { results.push_back(type); }));
         });
-        battle.Command(1, 1, {309});
+        battle.Command(1, 1, command::make_enemy());
         battle.Play(3000);
         ASSERT_EQ(results.size(), 1u);
         EXPECT_EQ(results[0], hp > 19 ? ExitGameType::Win : ExitGameType::Lose);

@@ -15,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/ready_battle.h"
 #include "battle/players/jskp_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/units/instantiate_ecs_manager.h"
@@ -120,21 +121,18 @@ TestBattle::TestBattle(const Options& options)
     LoadSampleTables();
     const engine::WorldScope scope(world_);
     BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
-    frames.Stop();
+    const BattleStart start{.game_mode = options.mode,
+                            .battle_level = options.battle_level,
+                            .random_event = options.random_event,
+                            .season_heroes = options.season_heroes,
+                            .map = options.map};
+    BeginBattle(start);
+    BattleConfigManager::Instance().AddConfigData(options.spawns);
 
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    battle.userDB = {};
-    battle.userDB.current_game_mode = options.mode;
-    battle.userDB.battle_level = options.battle_level;
-    battle.userDB.is_blue_team = true;
-    battle.userDB.pvp_random_event_id = options.random_event;
     if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
     battle.current_session_id = 1;
     battle.game_speed = options.game_speed;
-
-    BattleConfigManager& config = BattleConfigManager::Instance();
-    config.SetBattle(options.mode, options.battle_level);
-    config.AddConfigData(options.spawns);
 
     std::vector<S2C_TowerBattlePlayerInfo> players;
     std::vector<S2C_ReadyFinishPlayerState> room_players;
@@ -173,10 +171,6 @@ TestBattle::TestBattle(const Options& options)
 
     logic_ = GameStateLogicInstance::Make(options.mode);
     logic_->Enter();
-    BattleStart start{.game_mode = options.mode,
-                      .battle_level = options.battle_level,
-                      .season_heroes = options.season_heroes,
-                      .map = options.map};
     frames.InitData(
         true, net_, 1, logic_->Calls(start),
         has_thread_ ? BattleSyncFrameManager::Runs::OnItsThread : BattleSyncFrameManager::Runs::ByHand);
@@ -215,13 +209,13 @@ void TestBattle::Script(std::string_view lines) {
         if (!(numbers >> frame >> session_id)) continue;
         std::vector<int32_t> args;
         for (int32_t number = 0; numbers >> number;) args.push_back(number);
-        Command(frame, session_id, std::move(args));
+        Command(frame, session_id, {std::move(args)});
     }
 }
 
-void TestBattle::Command(int32_t frame, int32_t session_id, std::vector<int32_t> args) {
+void TestBattle::Command(int32_t frame, int32_t session_id, D2D_CommondVO command) {
     commands_.push_back(
-        {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = {std::move(args)}}}});
+        {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = std::move(command)}}});
 }
 
 D2D_SyncFrameAction TestBattle::FrameWithCommands(int32_t index) const {

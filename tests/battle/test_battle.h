@@ -110,7 +110,7 @@ class TestBattle {
 
     // Lines of numbers: frame, session id, command. Several may be for one frame.
     void Script(std::string_view lines);
-    void Command(int32_t frame, int32_t session_id, std::vector<int32_t> args);
+    void Command(int32_t frame, int32_t session_id, D2D_CommondVO command);
     // With a thread, the screens are drawn again and again until the frames are over.
     void Play(int32_t frames, const std::function<void()>& draw_screens = {});
     void Stop();

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <vector>
 
+#include "battle/commands/heroes/hero_place_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -50,8 +52,9 @@ int32_t Fight(int32_t battle_level, const Party& party) {
             [&](ExitGameType result, int32_t hp) { hp_left = result == ExitGameType::Win ? hp : 0; }));
     });
     int32_t pad = 0;
-    for (const int32_t hero : party.heroes) battle.Command(1 + pad, 1, {4, hero, pad}), ++pad;
-    battle.Command(30, 1, {309});
+    for (const int32_t hero : party.heroes)
+        battle.Command(1 + pad, 1, command::shangzhen_by_skin(hero, pad)), ++pad;
+    battle.Command(30, 1, command::make_enemy());
     for (int32_t seconds = 0; hp_left < 0 && seconds < 300; seconds += 10) battle.Play(300);
     return hp_left;
 }

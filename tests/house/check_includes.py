@@ -41,6 +41,10 @@ def folder_of(path, table):
     return max(holding, key=len, default=None)
 
 
+# Stores raise events, and screens open themselves. Only what has a row (app/stores/store_row.h) ends with its
+# player.
+refused = {"app/stores/": ("ui/", "base/singleton.h")}
+
 table = read_table()
 assert table, "no house_library found in CMakeLists.txt"
 problems = []
@@ -56,6 +60,9 @@ for folder in sorted({folder.split("/")[0] for folder in table} - {"tests"}):
             if not include:
                 continue
             checked += 1
+            for folder_with_rule, others in refused.items():
+                if path.startswith(folder_with_rule) and include[1].startswith(others):
+                    problems.append(f"{path}:{number}: {folder_with_rule} may not include {include[1]}")
             target = folder_of(include[1], table)
             if target is None or home is None or target not in table[home]:
                 problems.append(f"{path}:{number}: {home} may not include {include[1]}")

@@ -6,8 +6,12 @@
 #include <string>
 #include <vector>
 
+#include "app/feature.h"
 #include "app/scenes/scene_contents.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/trials/new_player_data.h"
@@ -39,20 +43,22 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         DEFINE::Port = 1;  // where nobody answers
         Server::ReplaceForTest(this, [] { return now; });
         engine::Preferences::Shared().DeleteAll();
+        ListenForFeatures();
         // When somebody else signs in, nothing stays of who played before.
         for (const int32_t somebody : {812, 0}) {
-            store.current_user_vo.session_id = somebody;
-            store.ClearCurrentData();
+            Store<UserCurrentDBVO>().session_id = somebody;
+            UserDBManager::Instance().ClearCurrentData();
         }
         BecomeNewPlayer(SampleContent().Resource("new_player.bytes"));
-        store.current_user_vo.name = "晨星";
-        store.current_user_vo.session_id = 812;
-        store.current_user_vo.level = 2;
-        store.current_user_vo.exp = 120;
-        store.current_user_vo.resources = std::vector<int64_t>(64);
-        store.current_user_vo.resources[0] = 128450;
-        store.current_user_vo.resources[1] = 2310;
-        store.current_pet_id = 900001;
+        UserCurrentDBVO& user = Store<UserCurrentDBVO>();
+        user.name = "晨星";
+        user.session_id = 812;
+        user.level = 2;
+        user.exp = 120;
+        user.resources = std::vector<int64_t>(64);
+        user.resources[0] = 128450;
+        user.resources[1] = 2310;
+        Store<PetCollection>().current_pet_id = 900001;
     }
     ~ScreenTest() override {
         // What is still loading arrives.
@@ -94,7 +100,6 @@ class ScreenTest : public engine::UiTest, protected INetManager {
 
     std::vector<int32_t> sent;  // types of messages
     static inline int64_t now = 1'800'000'000'000;
-    UserDBManager& store = UserDBManager::Instance();
 
   private:
     static void LoadContent() {

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
-#include "app/later/tutorials.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_battle_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/shared_events.h"

@@ -1,5 +1,7 @@
 #include "ui/base/text_dialog.h"
 
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -57,7 +59,7 @@ std::string TextDialog::Typed() const {
 }
 
 bool TextDialog::CanPay() const {
-    return UserDBManager::Instance().CurrentResIsEnough(request_.cost.type, request_.cost.count);
+    return Store<Backpack>().CurrentResIsEnough(request_.cost.type, request_.cost.count);
 }
 
 void TextDialog::Follow(const std::string& typed) {

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/stores/user_db_manager.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -20,21 +21,18 @@ FIELDS(MainBattleUI, messageTipUI, visitorTipUI, fansTipUI, online_remind_ui);
 struct NewsTipUI::News {
     std::string_view text;
     tolvi::Event<> page;  // leads there
-    size_t (*count)(const UserDBManager& store);
-    void (*forget)(UserDBManager& store);
+    size_t (*count)();
+    void (*forget)();
 };
-const NewsTipUI::News NewsTipUI::messages = {
-    "SYSTEM_TIPS_177", EVENT_DEFINE::JUMP_TO_MESSAGE,
-    [](const UserDBManager& store) { return store.message_leave_ids.Count(); },
-    [](UserDBManager& store) { store.message_leave_ids.Clear(); }};
-const NewsTipUI::News NewsTipUI::visitors = {
-    "SYSTEM_TIPS_176", EVENT_DEFINE::JUMP_TO_VISITOR,
-    [](const UserDBManager& store) { return store.visitor_session_ids.Count(); },
-    [](UserDBManager& store) { store.visitor_session_ids.Clear(); }};
-const NewsTipUI::News NewsTipUI::fans = {
-    "SYSTEM_TIPS_179", EVENT_DEFINE::JUMP_TO_FANS,
-    [](const UserDBManager& store) { return store.fan_session_ids.Count(); },
-    [](UserDBManager& store) { store.fan_session_ids.Clear(); }};
+const NewsTipUI::News NewsTipUI::messages = {"SYSTEM_TIPS_177", EVENT_DEFINE::JUMP_TO_MESSAGE,
+                                             []() { return Store<Friends>().message_leave_ids.Count(); },
+                                             []() { Store<Friends>().message_leave_ids.Clear(); }};
+const NewsTipUI::News NewsTipUI::visitors = {"SYSTEM_TIPS_176", EVENT_DEFINE::JUMP_TO_VISITOR,
+                                             []() { return Store<Friends>().visitor_session_ids.Count(); },
+                                             []() { Store<Friends>().visitor_session_ids.Clear(); }};
+const NewsTipUI::News NewsTipUI::fans = {"SYSTEM_TIPS_179", EVENT_DEFINE::JUMP_TO_FANS,
+                                         []() { return Store<Friends>().fan_session_ids.Count(); },
+                                         []() { Store<Friends>().fan_session_ids.Clear(); }};
 
 void NewsTipUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -44,7 +42,7 @@ void NewsTipUI::OnShow() {
 }
 
 void NewsTipUI::Follow() {
-    const size_t count = news_.count(UserDBManager::Instance());
+    const size_t count = news_.count();
     Object().SetActive(count > 0);
     if (count == 0 || count == told_) return;
     told_ = count;
@@ -53,7 +51,7 @@ void NewsTipUI::Follow() {
 
 void NewsTipUI::Close() {
     Object().SetActive(false);
-    news_.forget(UserDBManager::Instance());
+    news_.forget();
 }
 
 void NewsTipUI::OpenPage() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/feature.h"
-#include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
@@ -13,6 +12,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"

@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "app/feature.h"
-#include "app/later/tutorials.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
@@ -25,6 +24,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -37,9 +37,11 @@
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/chat/chat_main_small_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -331,10 +333,10 @@ bool MainUI::IsHasHeroLevelUp() {
 }
 
 void MainUI::RefreshEnergy() {
-    const UserDBManager& store = UserDBManager::Instance();
     const StoryDBManager& story = StoryDBManager::Instance();
     energy_text->SetValue(HasBattlesTogether()
-                              ? Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy())
+                              ? Concat(Store<CampaignProgress>().gveLevelInfo.energy, '/',
+                                       Store<EnergyAndLimits>().GetMaxEnergy())
                               : Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
 }
 

@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "app/later/chat_main_small_ui.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/battery_ui.h"
 #include "ui/base/ping_ui.h"
+#include "ui/chat/chat_main_small_ui.h"
 #include "ui/downloads/download_center_ui.h"
 #include "ui/main/box_buttons.h"
 #include "ui/main/hall_notices.h"

@@ -45,10 +45,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::SYSTEM_NOTE, &NoticeManager::OnSendNoticeMessage>(),
 };
 
+constexpr StoreRow stores[] = {{.other_player = [] { NoticeManager::Instance().Clear(); }}};
+
 }  // namespace
 
 namespace features {
-extern const Feature notices{.screens = screens, .handlers = handlers, .trials = trials};
+extern const Feature notices{.screens = screens, .handlers = handlers, .trials = trials, .stores = stores};
 }
 
 }  // namespace game

@@ -1,14 +1,17 @@
 #include "app/feature.h"
 #include "app/payment/pay_sdk.h"
 #include "app/payment/recharge_manager.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
+#include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/gift_custom_ui.h"
+#include "ui/payment/noble_level_up_ui.h"
 #include "ui/payment/pay_pop_ui.h"
 #include "ui/payment/vip_shop_ui.h"
 
@@ -35,6 +38,11 @@ constexpr MessageHandler handlers[] = {
     On<CHARGE_OFF, PaySDK::ReportOrderComplete>(),
     On<CHARGE_REPORT, &RechargeManager::ChargeReport>(),
     On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
+};
+constexpr StoreRow stores[] = {{.other_player = [] { RechargeManager::Instance().ForgetPayment(); }}};
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::NOBLE_LEVEL_UP, NobleLevelUpUI::Open>(),
+    When<EVENT_DEFINE::ANTI_INDULGE_TIP, AntiIndulgeVipTipUI::OpenAny>(),
 };
 
 void ShowOrder(ConfirmOrderUI& screen) {
@@ -88,7 +96,12 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature payment{.screens = screens, .states = states, .handlers = handlers, .trials = trials};
+extern const Feature payment{.screens = screens,
+                             .states = states,
+                             .handlers = handlers,
+                             .trials = trials,
+                             .stores = stores,
+                             .events = events};
 }
 
 }  // namespace game

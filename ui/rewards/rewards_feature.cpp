@@ -1,10 +1,17 @@
 #include "app/feature.h"
+#include "app/stores/belongings/new_things_event.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/progress/progress_events.h"
+#include "base/string_data.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "net/messages/battle.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
+#include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
 namespace game {
@@ -102,14 +109,29 @@ constexpr TrialRow trials[] = {
 void TakeRewardTips(const S2C_RewardTips& tips) {
     RewardTips::Instance().Take(tips);
 }
+void ShowNewThings(const std::vector<ItemAnyInfo>& things) {
+    RewardTips::Instance().Add(things);
+}
+void TellOfStamina() {
+    if (const auto* hall = MainSceneCanvasUI::Instance())
+        hall->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("GVE_WARNING_02"));
+}
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RESOURCES_CHANGE, TakeRewardTips>(),
+};
+
+constexpr StoreRow stores[] = {{.other_player = [] { RewardTips::Instance().Clear(); }}};
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::NEW_THINGS, ShowNewThings>(),
+    When<EVENT_DEFINE::MGVE_RANK_REWARD, MGVERankResultUI::OpenSaved>(),
+    When<EVENT_DEFINE::STORY_STAMINA_BOUGHT, TellOfStamina>(),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature rewards{.screens = screens, .handlers = handlers, .trials = trials};
+extern const Feature rewards{
+    .screens = screens, .handlers = handlers, .trials = trials, .stores = stores, .events = events};
 }
 
 }  // namespace game

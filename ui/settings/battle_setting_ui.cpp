@@ -6,12 +6,12 @@
 
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player.h"
@@ -24,7 +24,6 @@ FIELDS(BattleSettingUI, gve_level_text, close_button, options, btn_quit_game, qu
 
 namespace {
 
-constexpr auto quit = static_cast<int32_t>(FrameSyncActionType::quit_game);
 constexpr struct {
     Option option;
     std::string_view name;
@@ -78,7 +77,7 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
         std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;
-    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) && !IsMode(mode, ModeFamily::raid));
+    btn_quit_game.SetActive(CommandsOf(mode).Find(command::quit_game) && !IsMode(mode, ModeFamily::raid));
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!may_leave);
 }
@@ -93,7 +92,7 @@ void BattleSettingUI::ConfrimQuit() {
     Close();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (!IsReplay(mode)) {
-        SendCommand({quit});
+        SendCommand(command::quit_game);
     } else if (BattleData* battle = BattleData::Of(mode)) {
         battle->ForceGameOver();  // whoever only watches leaves nobody
     }

@@ -207,8 +207,8 @@ void UserLoginUI::OnServerOpenTime() {
 
 void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
     UserDBManager& store = UserDBManager::Instance();
-    store.curServer = server;
-    store.current_user_vo.server_id = server.server_id;
+    Store<HeldRecords>().curServer = server;
+    Store<UserCurrentDBVO>().server_id = server.server_id;
     ShowServer();
     if (store.isFirstOpen) {
         SDKManager::OnEventObject("eventID_9", R"({"auto_open_health_instructions":"1"})");

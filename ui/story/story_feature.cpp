@@ -1,13 +1,11 @@
-#include "app/battles/battle_entry.h"
-#include "app/battles/clear_battle.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
-#include "app/settlement/settlement_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/stores/server.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -25,7 +23,6 @@ namespace game {
 namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
-namespace answer = S2C_MESSAGE_TYPE;
 using engine::Concat;
 
 std::string Text(std::string_view key) {
@@ -98,65 +95,6 @@ class GameStateStoryPrepare final : public HostedState {
     int32_t to_current_level_ = 0;
 };
 
-// ---- after a battle
-
-void ReportStory(SettlementState& settlement) {
-    settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
-    settlement.Report(
-        ask::STORY_CHALLENGE_RESULT,
-        {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
-        {answer::STORY_CHALLENGE_RESULT});
-}
-
-void GoOn(SettlementState& settlement) {
-    const StoryDBManager& story = StoryDBManager::Instance();
-    const int32_t next = settlement.End().level + 1;
-    const StoryLevelInfo* level = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(next);
-    if (!level) return;
-    if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
-    BattleReadyManager& ready = BattleReadyManager::Instance();
-    ready.SetStoryBossData(next, story.infos.random_seed);
-    ready.story_battle_is_continue = true;
-    story.SendIntoBattle(next);
-}
-
-void OfferNextLevel(SettlementState& settlement) {
-    auto* canvas = StoryBattleSceneCanvasUI::Instance();
-    if (!canvas) return settlement.TakeOffer(false);
-    canvas->OpenNextLevel(settlement.End().level);
-    const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
-    const Widget<StoryVeil> veil = canvas->bg_animation;
-    settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
-    settlement.Listen(screen->button_close, [&, screen, veil] {
-        screen.SetActive(false);
-        veil->Part();
-        settlement.TakeOffer(false);
-    });
-    settlement.Listen(EVENT_DEFINE::STORY_INTO_BATTLE, engine::Callback<void()>([&, screen] {
-                          screen.SetActive(false);
-                          settlement.TakeOffer(true);
-                          BattleEntry::Instance().GoOn(GameMode::story,
-                                                       BattleReadyManager::Instance().battle_level,
-                                                       ask::STORY_CONTINUE_READY_FINISH);
-                      }));
-}
-
-void BackToStory(SettlementState& settlement) {
-    YVKBridgeManager::Instance().LoadModStory();
-    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
-}
-
-std::string NameOfLevel(const BattleEnd& end) {
-    return Text(
-        FieldOf(StoryLevelCampaignConfigManager::Instance().GetLevelInfo(end.level), &StoryLevelInfo::name));
-}
-
-constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
-                                   .report = ReportStory,
-                                   .offer_next = OfferNextLevel,
-                                   .level_name = NameOfLevel,
-                                   .leave = BackToStory};
-
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     canvas.OpenNextLevel(1);
 }
@@ -173,10 +111,7 @@ constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle"
 constexpr DeveloperRow developer[] = {{"关卡", "主线", [](const std::string&) {
                                            EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STORY_PREPAER");
                                        }}};
-constexpr StateRow states[] = {
-    GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER"),
-    SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT"),
-};
+constexpr StateRow states[] = {GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER")};
 constexpr Way ways[] = {{"tutorial_goto_button"}, {"button_close"}};
 
 }  // namespace

@@ -1,7 +1,5 @@
-#include "app/battles/kept_line_ups.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/settlement/settlement_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -9,8 +7,6 @@
 #include "app/text/number_texts.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
-#include "battle/statistics/statistics_exports.h"
-#include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/story.h"
@@ -71,53 +67,6 @@ class GameStateWorldBossPrepare final : public HostedState {
     static void OnStartBattle() { FindBattle("pve")->start(only_boss); }
 };
 
-// ---- after a battle
-
-auto OwnStatistics() {
-    return StatisticsManager::Instance().GetPlayerStaisVO(OwnId());
-}
-
-engine::Ref<Button> TellOfNewBest(const BattleEnd&) {
-    const auto player = OwnStatistics();
-    const auto* canvas = PveBattleSceneCanvasUI::Instance();
-    BattleReadyManager& ready = BattleReadyManager::Instance();
-    // A battle over midnight is the first one of the new day.
-    if (!player || player->final_boss_damage <= ready.LoadBossDamage(OwnId())) return {};
-    ready.SaveBossDamage(player->final_boss_damage, OwnId());
-    if (!canvas) return {};
-    canvas->pveNewMaxDamageUI->Open(ready.pve_current_day_max_damage);
-    return canvas->pveNewMaxDamageUI->btn_close;
-}
-
-void ReportDamage(SettlementState& settlement) {
-    const auto player = OwnStatistics();
-    if (!player) return settlement.TakeResult({});
-    const engine::BigInt damage = player->final_boss_damage;
-    settlement.Report(C2S_MESSAGE_TYPE::WORLD_BOSS_CHALLENGE_HOT,
-                      {.boss_id = settlement.End().level,
-                       .damage_num = damage,
-                       .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
-                       .battle_uid = BattleReadyManager::Instance().battle_uid},
-                      {});
-    KeepBossLineUp();
-    settlement.TakeResult({});  // nobody answers
-}
-
-void BackToBoss(SettlementState& settlement) {
-    settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER");
-}
-
-std::string NameOfBoss(const BattleEnd& end) {
-    const BossDetailsVo* boss = WorldBossConfigManager::Instance().GetWorldBossInfoVo(end.level);
-    return tolvi::StringData::Instance().GetString(FieldOf(boss, &BossDetailsVo::boss_id));
-}
-
-constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWinners,
-                                   .notice = TellOfNewBest,
-                                   .report = ReportDamage,
-                                   .level_name = NameOfBoss,
-                                   .leave = BackToBoss};
-
 constexpr DeveloperRow developer[] = {
     {"关卡", "世界首领",
      [](const std::string&) { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_WORLD_BOSS_PREPAER"); }}};
@@ -127,10 +76,7 @@ void ShowNewBest(PveNewMaxDamageUI& notice) {
 constexpr TrialRow trials[] = {Trial<PveNewMaxDamageUI, ShowNewBest>("test/new_max_damage")};
 constexpr CanvasRow canvases[] = {SceneCanvas<PveBattleSceneCanvasUI>("battle", 1),
                                   SceneCanvas<PveDamageRewardCanvas>("pve", -1)};
-constexpr StateRow states[] = {
-    GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER"),
-    SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT"),
-};
+constexpr StateRow states[] = {GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER")};
 
 }  // namespace
 

@@ -5,11 +5,12 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/mail_box.h"
+#include "app/stores/belongings/new_things_event.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
 #include "net/messages/draws.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ namespace {
 
 // Shows what the update has found to be new.
 void ShowNews(const std::vector<ItemAnyInfo>& news) {
-    if (!news.empty()) RewardTips::Instance().Add(news);
+    if (!news.empty()) EVENT_DEFINE::NEW_THINGS.Raise(news);
 }
 void UpdatePetEquip(const S2C_GveEquipPackage& package) {
     ShowNews(Store<PetCollection>().UpdatePetEquip(package));
@@ -59,10 +60,19 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::PACKAGE_EXPRESSION_SYNC, &Offers::UpdateEmoji>(EVENT_DEFINE::EMOJI_SHOP_UPDATE),
 };
 
+constexpr StoreRow stores[] = {
+    StoreOf<Backpack, BackpackData>(),
+    StoreOf<Accessories, AccessoriesData>(),
+    StoreOf<HeroCollection, HeroCollectionData>(),
+    StoreOf<PetCollection, PetCollectionData>(),
+    StoreOf<Offers, OffersData>(),
+    StoreOf<MailBox, MailBox>(),
+};
+
 }  // namespace
 
 namespace features {
-extern const Feature belongings{.handlers = handlers};
+extern const Feature belongings{.handlers = handlers, .stores = stores};
 }
 
 }  // namespace game

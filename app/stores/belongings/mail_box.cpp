@@ -5,11 +5,11 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/new_things_event.h"
 #include "app/stores/lookups.h"
 #include "app/stores/server.h"
 #include "app/text/reward_lists.h"
 #include "config/constants/mail_state.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -63,7 +63,7 @@ void MailBox::ShowTaken() {
         const auto rewards = RewardLists::GetAnyInfoList(mail->resources, mail->item_rewards);
         taken.insert(taken.end(), rewards.begin(), rewards.end());
     }
-    if (!taken.empty()) RewardTips::Instance().Add(std::move(taken));
+    if (!taken.empty()) EVENT_DEFINE::NEW_THINGS.Raise(taken);
 }
 
 void MailBox::GetAllMail(const S2C_MailList& list) {
@@ -97,5 +97,3 @@ void MailBox::TellChange() const {
 }
 
 }  // namespace game
-
-INSTANCE(game::MailBox)

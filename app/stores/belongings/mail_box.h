@@ -3,15 +3,17 @@
 #include <string>
 #include <vector>
 
-#include "base/singleton.h"
+#include "app/stores/store.h"
 #include "net/messages/mail.h"
 
 namespace game {
 
 // The player's letters. The server owns them: every change is a request, and what it answers takes the place
 // of what is here. Main thread only.
-class MailBox : public tolvi::Singleton<MailBox> {
+class MailBox {
   public:
+    static MailBox& Instance() { return Store<MailBox>(); }
+
     const std::vector<S2C_MailVO>& Mails() const { return mailVos_; }
     // Null when there is no such letter.
     const S2C_MailVO* TryGetMailData(const std::string& mail_id) const;

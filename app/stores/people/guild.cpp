@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/later/chat.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"

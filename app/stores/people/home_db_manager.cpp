@@ -20,5 +20,3 @@ void HomeDBManager::UpdateShowHeres(const tolvi::OrderedMap<int32_t, HomeShowVO>
 }
 
 }  // namespace game
-
-INSTANCE(game::HomeDBManager)

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
+#include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 #include "net/messages/profile.h"
 
 namespace game {
@@ -29,8 +29,10 @@ struct HomeShowHeroInfo {
 };
 
 // The heroes on show in the home that the player looks at. Main thread only.
-class HomeDBManager : public tolvi::Singleton<HomeDBManager> {
+class HomeDBManager {
   public:
+    static HomeDBManager& Instance() { return Store<HomeDBManager>(); }
+
     void Clear() { show_heros.Clear(); }
     void UpdateShowHeres(const tolvi::OrderedMap<int32_t, HomeShowVO>& hero_dict);
 

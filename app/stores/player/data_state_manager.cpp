@@ -70,14 +70,6 @@ std::vector<int32_t> ReadOlderComment() {
 
 }  // namespace
 
-void DataStateManager::InitData() {
-    isGveSettlement = false;
-    is_leader_no_start_quit = is_player_no_ready_quit = is_leader_no_operate_quit = false;
-    isAppStoreComment_GvePassLevel = isAppStoreComment_GvePassLevel_PET900024 = false;
-    isAppStoreComment_PvpWin = isAppStoreComment_PvpLevelUp = false;
-    previousSelectLevel = previousSelectChapter = -1;
-}
-
 void DataStateManager::InitRaidRoom() {
     raid_friends_invite_time.Clear();
     raid_friends_refuse_time.Clear();
@@ -155,5 +147,3 @@ bool DataStateManager::IsPopAppStoreComment(AppCommentType type, int64_t count) 
 }
 
 }  // namespace game
-
-INSTANCE(game::DataStateManager)

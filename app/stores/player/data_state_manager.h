@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 
 namespace game {
 
@@ -23,12 +23,21 @@ enum class AppCommentType : int32_t {
     ACHIEVE500,
 };
 
+struct DataStateData {
+    bool isGveSettlement = false;  // there has been one
+    int32_t previousSelectLevel = -1, previousSelectChapter = -1;
+    // Why the last room was left.
+    bool is_leader_no_start_quit = false, is_player_no_ready_quit = false, is_leader_no_operate_quit = false;
+    // What may be a reason to ask for a rating.
+    bool isAppStoreComment_GvePassLevel = false, isAppStoreComment_GvePassLevel_PET900024 = false;
+    bool isAppStoreComment_PvpWin = false, isAppStoreComment_PvpLevelUp = false;
+};
+
 // Small things that one screen or state leaves for another, and when the player was asked to rate the game.
 // Main thread only.
-class DataStateManager : public tolvi::Singleton<DataStateManager> {
+class DataStateManager : public DataStateData {
   public:
-    // Another player may come.
-    void InitData();
+    static DataStateManager& Instance() { return Store<DataStateManager>(); }
 
     // ---- rooms
     int32_t raid_join_room_id = -1;
@@ -40,20 +49,13 @@ class DataStateManager : public tolvi::Singleton<DataStateManager> {
     std::vector<int32_t> raid_player_state_list;
     void InitRaidRoom();
     void UpdateRaidRoom(const std::vector<int32_t>& states) { raid_player_state_list = states; }
-    // Why the last room was left.
-    bool is_leader_no_start_quit = false, is_player_no_ready_quit = false, is_leader_no_operate_quit = false;
 
     // ---- levels
     bool is_prologue_end_pass = false;  // before the last battle of the prologue began
-    bool isGveSettlement = false;       // there has been one
-    int32_t previousSelectLevel = -1, previousSelectChapter = -1;
     // The text key of a chapter's name; 0 is the prologue. Empty without such a chapter.
     const std::string& GetChapterName(int32_t chapter) const;
 
     // ---- ratings
-    // What has happened since the client has started.
-    bool isAppStoreComment_GvePassLevel = false, isAppStoreComment_GvePassLevel_PET900024 = false;
-    bool isAppStoreComment_PvpWin = false, isAppStoreComment_PvpLevelUp = false;
     void LoadAppStoreComment();
     void SaveAppStoreComment() const;
     // Counts the days on which the player has come, until the game is rated.

@@ -1,6 +1,7 @@
 #include "app/stores/player/energy_and_limits.h"
 
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
@@ -10,7 +11,6 @@
 #include "engine/core/log.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
-#include "ui/payment/anti_indulge_vip_tip_ui.h"
 
 namespace game {
 
@@ -75,8 +75,8 @@ bool EnergyAndLimits::IsShowAntiIndulgeTip(int32_t need_money) const {
 void EnergyAndLimits::ShowAntiTip(int32_t) const {
     for (const AgeAntiData& limit : antiAgelist) {
         if (limit.age <= User().trueage) continue;
-        AntiIndulgeVipTipUI::OpenAny(limit.tips, limit.money_everylimit - Spent(),
-                                     limit.money_everylimit != 0);
+        EVENT_DEFINE::ANTI_INDULGE_TIP.Raise(limit.tips, limit.money_everylimit - Spent(),
+                                             limit.money_everylimit != 0);
         return;
     }
 }

@@ -8,7 +8,6 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -76,20 +75,19 @@ bool IsMet(const FunctionConditionVO& condition) {
     // What can't be understood can't be met.
     int32_t value = 0;
     if (!engine::ParseNumber(condition.value, value)) return false;
-    const UserDBManager& store = UserDBManager::Instance();
     switch (condition.type) {
         case 8:
-            return store.current_user_vo.noble_level >= value;
+            return Store<UserCurrentDBVO>().noble_level >= value;
         case 9:
-            return store.GveIsPassLevel(value);
+            return Store<CampaignProgress>().GveIsPassLevel(value);
         case 10:
-            return store.GetTotalHeroLevel() >= value;
+            return Store<HeroCollection>().GetTotalHeroLevel() >= value;
         case 12:
-            return store.GetGveHeroNum() >= value;
+            return Store<HeroCollection>().GetGveHeroNum() >= value;
         case 13:
-            return store.guild_info.level >= value;
+            return Store<Guild>().guild_info.level >= value;
         case 17:
-            return HasLevel(store.gveLevelInfo.single_passed_gve_level, value);
+            return HasLevel(Store<CampaignProgress>().gveLevelInfo.single_passed_gve_level, value);
         default:
             return IsMet(condition.type, value);
     }

@@ -128,5 +128,3 @@ bool GameNoticeManager::isHasRedPoint() const {
 }
 
 }  // namespace game
-
-INSTANCE(game::GameNoticeManager)

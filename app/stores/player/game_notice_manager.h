@@ -5,15 +5,17 @@
 #include <string>
 #include <vector>
 
-#include "base/singleton.h"
+#include "app/stores/store.h"
 #include "config/records/downloads.h"
 
 namespace game {
 
 // The game's announcements: a menu, the notices that the player has asked for, and which he has opened. Main
 // thread only.
-class GameNoticeManager : public tolvi::Singleton<GameNoticeManager> {
+class GameNoticeManager {
   public:
+    static GameNoticeManager& Instance() { return Store<GameNoticeManager>(); }
+
     // With each login: forgets all, and reads what this player has opened.
     void InitData();
     // Once; again after it could not be had.

@@ -14,7 +14,7 @@
 namespace game {
 
 // What one state of the game leaves for the next: above all the results of battles.
-struct HeldRecords {
+struct HeldRecordsData {
     int32_t has_battle_result = -1;
     S2C_GVEBattleResult getGveBattleResult;
     S2C_EndlessGVEBattleReport getEndlessBattleResult;
@@ -23,7 +23,6 @@ struct HeldRecords {
     S2C_MGVEBattleResult getMGveBattleResult;
     S2C_WinOrDieBattleResult getBSYZBattleResult;
     S2C_YingLingBattleResult getYLQYBattleResult;
-    int64_t GetGVEBattleResultGuajiTime() const { return getGveBattleResult.motor_start_time; }
 
     S2C_PVPRankInfo getPVPRankInfo;
     S2C_GVERankUpListInfo getGveRankUp;
@@ -31,7 +30,13 @@ struct HeldRecords {
     S2C_RecommondBattleArrays pvp_recommond_battle_arrays;
     S2C_RecommondBattleArrays gve_recommond_battle_arrays;
     S2C_UserKnowledgeInfo talent_info_map;
+};
 
+class HeldRecords : public HeldRecordsData {
+  public:
+    int64_t GetGVEBattleResultGuajiTime() const { return getGveBattleResult.motor_start_time; }
+
+    // Of the account, before one of its players is there.
     S2C_LoginFinish loginfinishInfo;
     S2C_DedicatedUser dedictedUserInfo;
     S2C_ServerInfo curServer;

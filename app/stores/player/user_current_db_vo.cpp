@@ -2,19 +2,20 @@
 
 #include <ctime>
 
-#include "app/later/chat.h"
-#include "app/later/tutorials.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
-#include "ui/payment/noble_level_up_ui.h"
 
 namespace game {
 
@@ -58,6 +59,13 @@ void UserCurrentDBVO::SetNoble(const S2C_PeerageInfo& peerage) {
     noble_exp = peerage.peerage_exp;
 }
 
+void UserCurrentDBVO::ForgetPlayer() {
+    UserCurrentDBVO next;
+    next.session_id = session_id;
+    static_cast<AccountInfo&>(next) = *this;
+    *this = std::move(next);
+}
+
 void UserCurrentDBVO::SetData(const S2C_UserInfo& info) {
     Take(info);
     SetNoble(info.peerage_info);
@@ -86,7 +94,7 @@ void UserCurrentDBVO::UpdateData(const S2C_UserInfo& info) {
     Take(info);
     SetNoble(info.peerage_info);
     if (has_new_level) RedDotManager::Instance().OnLevelUp();
-    if (old_noble_level < noble_level) NobleLevelUpUI::Open(old_noble_level, noble_level);
+    if (old_noble_level < noble_level) EVENT_DEFINE::NOBLE_LEVEL_UP.Raise(old_noble_level, noble_level);
 
     TutorialDBManager::Instance().UpDataStep(info.tutorial_steps);
     SetGveOldplayerClearTutorial();
@@ -99,9 +107,8 @@ void UserCurrentDBVO::UpdateData(const S2C_UserInfo& info) {
     }
     ChatDataManager::Instance().RefreshChannelAllCallUp();
 
-    UserDBManager& store = UserDBManager::Instance();
-    store.SetPrologueChapter();
-    if (UserGuildMemberVO* self = store.guild_info.GetGuildMeberVO(session_id)) {
+    Store<CampaignProgress>().SetPrologueChapter();
+    if (UserGuildMemberVO* self = Store<Guild>().guild_info.GetGuildMeberVO(session_id)) {
         self->image = image;
         self->name = name;
     }

@@ -35,10 +35,24 @@ struct AgeAntiData {
     std::string tips;              // text key
 };
 
+// What the login tells before anybody knows which player of the account it will be.
+struct AccountInfo {
+    int32_t pre_server_id = 0;
+    int32_t user_id = 0;
+    int32_t server_id = 0;
+    std::vector<S2C_ServerInfo> logged_servers;
+    std::vector<S2C_ServerInfo> all_servers;
+    int32_t trueage = 0;  // of the verified identity
+    std::string source_name;
+};
+
 // The signed-in player: what the server tells of them, and what the tables make of it.
-class UserCurrentDBVO : public S2C_UserInfo {
+class UserCurrentDBVO : public S2C_UserInfo, public AccountInfo {
   public:
     UserCurrentDBVO() { name = icon = "empty"; }
+
+    // Only the account and the session_id are those of the next player already.
+    void ForgetPlayer();
 
     // After the login.
     void SetData(const S2C_UserInfo& info);
@@ -55,15 +69,6 @@ class UserCurrentDBVO : public S2C_UserInfo {
     bool IsPassLastByLevel(int32_t level) const;
     // 0 without one.
     int32_t GetGveMaxPassLevel(LevelKinds kinds) const;
-
-    // From the login.
-    int32_t pre_server_id = 0;
-    int32_t user_id = 0;
-    int32_t server_id = 0;
-    std::vector<S2C_ServerInfo> logged_servers;
-    std::vector<S2C_ServerInfo> all_servers;
-    int32_t trueage = 0;  // of the verified identity
-    std::string source_name;
 
     std::string icon;      // the address of the image
     int32_t prelevel = 0;  // at the login

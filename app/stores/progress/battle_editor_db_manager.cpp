@@ -58,5 +58,3 @@ void BattleEditorDBManager::DeletePlayerDB(const std::string& key) const {
 }
 
 }  // namespace game
-
-INSTANCE(game::BattleEditorDBManager)

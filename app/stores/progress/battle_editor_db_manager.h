@@ -3,14 +3,16 @@
 #include <string>
 #include <vector>
 
-#include "base/singleton.h"
+#include "app/stores/store.h"
 #include "config/records/battle_editor.h"
 
 namespace game {
 
 // Battles that somebody has put together to try them, by name. Main thread only.
-class BattleEditorDBManager : public tolvi::Singleton<BattleEditorDBManager> {
+class BattleEditorDBManager {
   public:
+    static BattleEditorDBManager& Instance() { return Store<BattleEditorDBManager>(); }
+
     // In the order in which they were first saved.
     std::vector<std::string> GetPlayerDBListKeys() const;
     void SavetPlayerDBListKeys(const std::vector<std::string>& keys) const;

@@ -88,5 +88,3 @@ const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {
 }
 
 }  // namespace game
-
-INSTANCE(game::BattleReadyManager)

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 #include "engine/math/big_int.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -68,8 +68,10 @@ struct BattleReady {
 
 // Hands over from the states that prepare a battle to those that start and settle it. Main thread only; a
 // battle gets a copy of the BattleReady.
-class BattleReadyManager : public tolvi::Singleton<BattleReadyManager>, public BattleReady {
+class BattleReadyManager : public BattleReady {
   public:
+    static BattleReadyManager& Instance() { return Store<BattleReadyManager>(); }
+
     void SetStoryBossData(int32_t curr_level, int32_t seed);
     void SetSinglePrologueBossData(int32_t curr_level, int32_t seed) { SetStoryBossData(curr_level, seed); }
     void SetWorldBossData(int32_t curr_level, const engine::BigInt& damage, int32_t seed);

@@ -1,6 +1,5 @@
 #include "app/stores/progress/campaign_progress.h"
 
-#include "app/later/tutorials.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -8,6 +7,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 
 namespace game {

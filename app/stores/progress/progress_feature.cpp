@@ -1,20 +1,21 @@
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
-#include "app/later/chat.h"
-#include "app/later/tutorials.h"
 #include "app/states/current_state.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/pop_up_queue.h"
+#include "app/stores/progress/battle_editor_db_manager.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/progress/replay_db_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
+#include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -34,12 +35,6 @@ void GetEndlessData(const S2C_EGVEAlchemyInfo& data) {
 
 void UpdateStoryInfo(const S2C_StoryInfos& data) {
     StoryDBManager::Instance().UpdateStoryInfo(data);
-}
-void UpdateStoryStamina(const S2C_StoryInfos& data) {
-    UpdateStoryInfo(data);
-    if (auto* hall = MainSceneCanvasUI::Instance()) {
-        hall->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("GVE_WARNING_02"));
-    }
 }
 void UpdateStorySweep(const S2C_StoryPassLevel& data) {
     StoryDBManager::Instance().infos.used_stamina = data.used_stamina;
@@ -77,7 +72,7 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, GetEndlessData>(EVENT_DEFINE::ENDLESS_UPDATA),
     On<S2C_MESSAGE_TYPE::STORY_INFO, UpdateStoryInfo>(),
     On<S2C_MESSAGE_TYPE::STORY_CHALLENGE_RESULT, UpdateStoryInfo>(),
-    On<S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, UpdateStoryStamina>(),
+    On<S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, UpdateStoryInfo>(EVENT_DEFINE::STORY_STAMINA_BOUGHT),
     On<S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, UpdateStorySweep>(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA),
 
     On<S2C_MESSAGE_TYPE::PVP_GET_RANK_INFO, GettedRankInfo>(EVENT_DEFINE::REFRESF_PVP_RANK),
@@ -101,10 +96,22 @@ constexpr MessageHandler handlers[] = {
         EVENT_DEFINE::EMOJI_CONFIG_UPDATE),
 };
 
+constexpr StoreRow stores[] = {
+    StoreOf<CampaignProgress, CampaignProgressData>(),
+    {.each_login = [] { Store<CampaignProgress>().LoadGveData(); }},
+    StoreOf<PvpRanks, PvpRanksData>(),
+    StoreOf<StoryDBManager>(),
+    {.each_login = [] { Store<StoryDBManager>().Clear(); }},
+    StoreOf<BattleReadyManager>(),
+    {.each_login = [] { Store<BattleReadyManager>().room_id = -1; }},
+    StoreOf<ReplayDBManager>(),
+    StoreOf<BattleEditorDBManager>(),
+};
+
 }  // namespace
 
 namespace features {
-extern const Feature progress{.handlers = handlers};
+extern const Feature progress{.handlers = handlers, .stores = stores};
 }
 
 }  // namespace game

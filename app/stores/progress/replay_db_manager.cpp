@@ -198,5 +198,3 @@ ReplayDictDataVO ReplayDBManager::GetGVEReplayDict() const {
 }
 
 }  // namespace game
-
-INSTANCE(game::ReplayDBManager)

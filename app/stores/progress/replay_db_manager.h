@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
 
@@ -42,8 +42,10 @@ struct ReplayDictDataVO {
 
 // The player's battles, as the server told of them, to be watched again. Each kind has a folder and an index,
 // in which a battle stands as soon as its file is whole. Main thread only.
-class ReplayDBManager : public tolvi::Singleton<ReplayDBManager> {
+class ReplayDBManager {
   public:
+    static ReplayDBManager& Instance() { return Store<ReplayDBManager>(); }
+
     // Answer whether the device has taken it. One that is there already stays as it is.
     bool AddReplayData(int32_t client_version, int32_t res_version, int32_t battle_id, bool is_blue_team_win,
                        bool is_rank, const ReplayTeams& blue, const ReplayTeams& red,

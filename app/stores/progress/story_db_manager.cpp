@@ -145,5 +145,3 @@ bool StoryDBManager::IsCanSpeed() const {
 }
 
 }  // namespace game
-
-INSTANCE(game::StoryDBManager)

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 #include "net/messages/story.h"
 
 namespace game {
@@ -23,8 +23,10 @@ struct S2CVipInfos {
 
 // How far the player has come in the story, whose chapters have levels, and the stamina that these cost.
 // Chapters and levels go by their ids, in the order of the server. Main thread only.
-class StoryDBManager : public tolvi::Singleton<StoryDBManager> {
+class StoryDBManager {
   public:
+    static StoryDBManager& Instance() { return Store<StoryDBManager>(); }
+
     void UpdateStoryInfo(const S2C_StoryInfos& story);
     void Clear();
 

@@ -304,5 +304,3 @@ void TowerDBManager::TakeBattleRewards(const S2C_TowerBattleRewards& rewards) {
 }
 
 }  // namespace game
-
-INSTANCE(game::TowerDBManager)

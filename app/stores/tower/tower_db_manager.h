@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/store.h"
 #include "app/stores/tower/tower_events.h"
 #include "app/stores/tower/tower_heroes.h"
 #include "base/ordered_map.h"
-#include "base/singleton.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -136,8 +136,10 @@ struct ShownOnce {
 
 // What the client knows of the tower: the climb that is played, and what the player has at its foot. Main
 // thread only.
-class TowerDBManager : public tolvi::Singleton<TowerDBManager> {
+class TowerDBManager {
   public:
+    static TowerDBManager& Instance() { return Store<TowerDBManager>(); }
+
     using TowerInfo = game::TowerInfo;
 
     void UpdateTowerInfo(const S2C_TowerInfo& info);

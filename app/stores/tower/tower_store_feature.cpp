@@ -119,10 +119,12 @@ constexpr MessageHandler handlers[] = {
     On<ACTIVITY_TOWER_EQUIP_SYNTHESIS, equipment>(),
 };
 
+constexpr StoreRow stores[] = {StoreOf<TowerDBManager>()};
+
 }  // namespace
 
 namespace features {
-extern const Feature tower_store{.handlers = handlers};
+extern const Feature tower_store{.handlers = handlers, .stores = stores};
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/alchemy_commands.h"
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/loop/draws.h"
@@ -141,13 +142,13 @@ Refusal InGameShopManager::SynthesisAlchemyExclusiveEquipment(int32_t session_id
 namespace command_rows {
 
 constexpr CommandRow alchemy_rows[] = {
-    {Code::load_alchemy_equipment, endless, cmd<&InGameShopManager::LoadAlchemyEquipment>},
-    {Code::unload_alchemy_equipment, endless, cmd<&InGameShopManager::UnLoadAlchemyEquipment>},
-    {Code::synthesis_alchemy_equipment, endless, cmd<&InGameShopManager::SynthesisAlchemyEquipment>},
-    {Code::synthesis_alchemy_exclusive_equipment, endless,
+    {command::load_alchemy_equipment, endless, cmd<&InGameShopManager::LoadAlchemyEquipment>},
+    {command::unload_alchemy_equipment, endless, cmd<&InGameShopManager::UnLoadAlchemyEquipment>},
+    {command::synthesis_alchemy_equipment, endless, cmd<&InGameShopManager::SynthesisAlchemyEquipment>},
+    {command::synthesis_alchemy_exclusive_equipment, endless,
      cmd<&InGameShopManager::SynthesisAlchemyExclusiveEquipment>},
 };
-const CommandRows alchemy = alchemy_rows;
+extern const CommandRows alchemy = alchemy_rows;
 
 }  // namespace command_rows
 

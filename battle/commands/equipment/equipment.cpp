@@ -4,6 +4,7 @@
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/players/wearing.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -91,14 +92,15 @@ Refusal InGameShopManager::UpdateHeroEquipMax(int32_t session_id, int32_t hero_s
 namespace command_rows {
 
 constexpr CommandRow equipment_rows[] = {
-    {Code::update_hero_equip_max, coop | versus | towers | pve, cmd<&InGameShopManager::UpdateHeroEquipMax>},
-    {Code::equipment_load, coop | versus | pve | story, cmd<&InGameShopManager::LoadEquipment>},
-    {Code::equipment_load_by_equip_config_id, gve | raid,
+    {command::update_hero_equip_max, coop | versus | towers | pve,
+     cmd<&InGameShopManager::UpdateHeroEquipMax>},
+    {command::equipment_load, coop | versus | pve | story, cmd<&InGameShopManager::LoadEquipment>},
+    {command::equipment_load_by_equip_config_id, gve | raid,
      cmd<&InGameShopManager::LoadEquipmentByEquipConfigID>},
-    {Code::unload_equipment, coop | versus | pve | story, cmd<&InGameShopManager::UnLoadEquipment>},
-    {Code::all_hero_unload_equipment, versus, cmd<&InGameShopManager::AllHeroUnLoadEquipment>},
+    {command::unload_equipment, coop | versus | pve | story, cmd<&InGameShopManager::UnLoadEquipment>},
+    {command::all_hero_unload_equipment, versus, cmd<&InGameShopManager::AllHeroUnLoadEquipment>},
 };
-const CommandRows equipment = equipment_rows;
+extern const CommandRows equipment = equipment_rows;
 
 }  // namespace command_rows
 

@@ -9,6 +9,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/commands/equipment/equipment_merge.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/delay_frame_manager.h"
@@ -235,9 +236,9 @@ void InGameShopManager::EquipBossDropEquipByItemLevel(int32_t session_id, int32_
 namespace command_rows {
 
 constexpr CommandRow equipment_drops_rows[] = {
-    {Code::pvp_choose_drop_equipment, coop | versus, cmd<&InGameShopManager::PvpDropEquipment>},
+    {command::pvp_choose_drop_equipment, coop | versus, cmd<&InGameShopManager::PvpDropEquipment>},
 };
-const CommandRows equipment_drops = equipment_drops_rows;
+extern const CommandRows equipment_drops = equipment_drops_rows;
 
 }  // namespace command_rows
 

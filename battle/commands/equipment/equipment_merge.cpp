@@ -7,6 +7,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/equipment/merging.h"
 #include "battle/commands/equipment/wardrobe.h"
@@ -316,12 +317,12 @@ Refusal InGameShopManager::UpdateEquipRecast(int32_t session_id, int32_t equip_s
     if (!actor) return Refusal::no_such_player;
     if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
     const Equipment made = actor.vo->GetRecastEquipment(equip_recast_id);
-    if (!made) return Refusal::not_on_offer;
+    if (!made || equip_smid != actor.vo->recast_equipment) return Refusal::not_on_offer;
     const int32_t place = Wardrobe::PlaceOf(actor.vo->equipment_backpack, equip_smid);
     if (place == -1) return Refusal::no_such_thing;
     actor.vo->equipment_backpack.RemoveAt(place);
     actor.vo->equipment_backpack.Add(made);
-    actor.vo->equipment_recast_list.Remove(made);
+    actor.vo->equipment_recast_list.Clear();
     StatisticsManager::Instance().AddObtainEquip(session_id, made->equipment_config_id);
     actor.vo->RefreshEquipment();
     return Refusal::none;
@@ -330,17 +331,18 @@ Refusal InGameShopManager::UpdateEquipRecast(int32_t session_id, int32_t equip_s
 namespace command_rows {
 
 constexpr CommandRow equipment_merge_rows[] = {
-    {Code::sell_equipment, (coop | versus | pve) & ~bsyz, cmd<&InGameShopManager::SellStoreEquipment>},
-    {Code::batch_sell_equipment, coop | versus | pve, cmd<&InGameShopManager::PatchSellStoreEquipment>},
-    {Code::equip_recast_select, coop | versus | pve, cmd<&InGameShopManager::UpdateEquipRecast>},
-    {Code::equipment_smelt, gve | endless | raid | prologue | pve, cmd<&InGameShopManager::EquipSmelt>},
-    {Code::auto_equipment_smelt, gve | endless | raid | prologue | pve,
+    {command::sell_equipment, (coop | versus | pve) & ~bsyz, cmd<&InGameShopManager::SellStoreEquipment>},
+    {command::batch_sell_equipment, coop | versus | pve, cmd<&InGameShopManager::PatchSellStoreEquipment>},
+    {command::equip_recast_select, coop | versus | pve, cmd<&InGameShopManager::UpdateEquipRecast>},
+    {command::equipment_smelt, gve | endless | raid | prologue | pve, cmd<&InGameShopManager::EquipSmelt>},
+    {command::auto_equipment_smelt, gve | endless | raid | prologue | pve,
      cmd<&InGameShopManager::AutoEquipSmelt>},
-    {Code::auto_synthesis_equipment, coop | versus | pve, cmd<&InGameShopManager::AutoSynthesisAllEquipment>},
-    {Code::auto_synthesis_same_equipment, coop | versus | pve,
+    {command::auto_synthesis_equipment, coop | versus | pve,
+     cmd<&InGameShopManager::AutoSynthesisAllEquipment>},
+    {command::auto_synthesis_same_equipment, coop | versus | pve,
      cmd<&InGameShopManager::AutoSynthesisSameEquipment>},
 };
-const CommandRows equipment_merge = equipment_merge_rows;
+extern const CommandRows equipment_merge = equipment_merge_rows;
 
 }  // namespace command_rows
 

@@ -7,6 +7,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/draws.h"
 #include "battle/players/player_events.h"
@@ -145,12 +146,13 @@ Refusal InGameShopManager::ReceiveHykesEquip(int32_t session_id, int32_t equip_s
 namespace command_rows {
 
 constexpr CommandRow equipment_purchase_rows[] = {
-    {Code::buy_box, (coop | versus) & ~bsyz, cmd<&InGameShopManager::BuyRandomEquipmentBox>},
-    {Code::buy_box, pve, cmd<&InGameShopManager::PveBuyRandomEquipmentBox>},
-    {Code::buy_equipment, gve | endless | mgve | raid | pve, cmd<&InGameShopManager::BuyBlackStoreEquipment>},
-    {Code::receive_hykes_equip, coop | versus, cmd<&InGameShopManager::ReceiveHykesEquip>},
+    {command::buy_box, (coop | versus) & ~bsyz, cmd<&InGameShopManager::BuyRandomEquipmentBox>},
+    {command::buy_box, pve, cmd<&InGameShopManager::PveBuyRandomEquipmentBox>},
+    {command::buy_equipment, gve | endless | mgve | raid | pve,
+     cmd<&InGameShopManager::BuyBlackStoreEquipment>},
+    {command::receive_hykes_equip, coop | versus, cmd<&InGameShopManager::ReceiveHykesEquip>},
 };
-const CommandRows equipment_purchase = equipment_purchase_rows;
+extern const CommandRows equipment_purchase = equipment_purchase_rows;
 
 }  // namespace command_rows
 

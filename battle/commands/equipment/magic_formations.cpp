@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/equipment/magic_formations_commands.h"
 #include "battle/commands/equipment/merging.h"
 #include "battle/loop/draws.h"
 #include "battle/players/formation_events.h"
@@ -236,11 +237,11 @@ void TakeOffMagicFormation(const Actor& actor, BasicHero& hero) {
 namespace command_rows {
 
 constexpr CommandRow magic_formations_rows[] = {
-    {Code::auto_synthesis_anima, gve, cmd<&InGameShopManager::AutoSynthesisAnima>},
-    {Code::put_anima_into_magic_formation, gve, cmd<&InGameShopManager::PutAnimaIntoMagicFormation>},
-    {Code::put_magic_formation_into_hero, gve, cmd<&InGameShopManager::LoadMagicFormationToHero>},
+    {command::auto_synthesis_anima, gve, cmd<&InGameShopManager::AutoSynthesisAnima>},
+    {command::put_anima_into_magic_formation, gve, cmd<&InGameShopManager::PutAnimaIntoMagicFormation>},
+    {command::put_magic_formation_into_hero, gve, cmd<&InGameShopManager::LoadMagicFormationToHero>},
 };
-const CommandRows magic_formations = magic_formations_rows;
+extern const CommandRows magic_formations = magic_formations_rows;
 
 }  // namespace command_rows
 

@@ -5,6 +5,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/wardrobe.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -196,16 +197,16 @@ Refusal InGameShopManager::ChangeHeroPositionInBattle(int32_t session_id, int32_
 namespace command_rows {
 
 constexpr CommandRow bench_heroes_rows[] = {
-    {Code::sell_hero_from_battle, coop & ~jskp, cmd<&InGameShopManager::SellHeroFromBattle>},
-    {Code::shangzhen_from_backpack, coop | versus, cmd<&InGameShopManager::GoBattleFromBackPack>},
-    {Code::hero_in_battle_field_and_backpack_levelup, coop | versus,
+    {command::sell_hero_from_battle, coop & ~jskp, cmd<&InGameShopManager::SellHeroFromBattle>},
+    {command::shangzhen_from_backpack, coop | versus, cmd<&InGameShopManager::GoBattleFromBackPack>},
+    {command::hero_in_battle_field_and_backpack_levelup, coop | versus,
      cmd<&InGameShopManager::LevelUpInBattleAndBackPack>},
-    {Code::hero_in_battle_field_and_battle_levelup, versus | gve | endless | mgve | raid | prologue,
+    {command::hero_in_battle_field_and_battle_levelup, versus | gve | endless | mgve | raid | prologue,
      cmd<&InGameShopManager::LevelUpBattleAndBattle>},
-    {Code::change_hero_position_from_battle, gve | endless | raid | prologue,
+    {command::change_hero_position_from_battle, gve | endless | raid | prologue,
      cmd<&InGameShopManager::ChangeHeroPositionInBattle>},
 };
-const CommandRows bench_heroes = bench_heroes_rows;
+extern const CommandRows bench_heroes = bench_heroes_rows;
 
 }  // namespace command_rows
 

@@ -7,7 +7,9 @@
 #include "battle/combat/unit_events.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
@@ -275,21 +277,21 @@ Refusal InGameShopManager::JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id
 namespace command_rows {
 
 constexpr CommandRow hero_place_rows[] = {
-    {Code::sell_hero_from_battle, pve, cmd<&InGameShopManager::PveSellHeroFromBattle>},
-    {Code::sell_hero_from_battle, story, cmd<&InGameShopManager::StorySellHeroFromBattle>},
-    {Code::sell_hero_from_battle, stone, cmd<&InGameShopManager::StoneSellHeroFromBattle>},
-    {Code::sell_hero_from_battle, tower, cmd<&InGameShopManager::TowerSellHeroFromBattle>},
-    {Code::shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveGoBattleFromBackPack>},
-    {Code::shangzhen_from_backpack, story, cmd<&InGameShopManager::StoryGoBattleFromBackPack>},
-    {Code::shangzhen_from_backpack, stone, cmd<&InGameShopManager::StoneGoBattleFromBackPack>},
-    {Code::shangzhen_from_backpack, tower, cmd<&InGameShopManager::TowerGoBattleFromBackPack>},
-    {Code::pve_shangzhen_from_backpack, jskp, cmd<&InGameShopManager::JSKPHerosGoBattleFromBackPack>},
-    {Code::pve_shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveHerosGoBattleFromBackPack>},
-    {Code::story_put_save_hero_to_battle, story, cmd<&InGameShopManager::StoryPutBattleHeroGoBattle>},
-    {Code::jskp_shangzhen_enemy_from_enemy_backpack, jskp,
+    {command::sell_hero_from_battle, pve, cmd<&InGameShopManager::PveSellHeroFromBattle>},
+    {command::sell_hero_from_battle, story, cmd<&InGameShopManager::StorySellHeroFromBattle>},
+    {command::sell_hero_from_battle, stone, cmd<&InGameShopManager::StoneSellHeroFromBattle>},
+    {command::sell_hero_from_battle, tower, cmd<&InGameShopManager::TowerSellHeroFromBattle>},
+    {command::shangzhen_by_skin, pve, cmd<&InGameShopManager::PveGoBattleFromBackPack>},
+    {command::shangzhen_by_skin, story, cmd<&InGameShopManager::StoryGoBattleFromBackPack>},
+    {command::shangzhen_by_skin, stone, cmd<&InGameShopManager::StoneGoBattleFromBackPack>},
+    {command::shangzhen_by_skin, tower, cmd<&InGameShopManager::TowerGoBattleFromBackPack>},
+    {command::jskp_shangzhen_from_backpack, jskp, cmd<&InGameShopManager::JSKPHerosGoBattleFromBackPack>},
+    {command::pve_shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveHerosGoBattleFromBackPack>},
+    {command::story_put_save_hero_to_battle, story, cmd<&InGameShopManager::StoryPutBattleHeroGoBattle>},
+    {command::jskp_shangzhen_enemy_from_enemy_backpack, jskp,
      cmd<&InGameShopManager::JskpEnemyGoBattleFromEnemyBackPack>},
 };
-const CommandRows hero_place = hero_place_rows;
+extern const CommandRows hero_place = hero_place_rows;
 
 }  // namespace command_rows
 

@@ -9,6 +9,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
@@ -175,7 +176,7 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 }
 
 // Whoever cannot pay gets nothing, though the price is counted.
-Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
+Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool /*is_free*/) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
     if (!BattleTutorialManager::Instance().MayRefreshShop()) return Refusal::none;
@@ -183,9 +184,9 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
     if (!row) return Refusal::not_allowed_in_level;
-    const int32_t price = is_free ? 0 : player.GetRefreshShopPrice();
+    const int32_t price = player.GetRefreshShopPrice();
     StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
-    if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return Refusal::none;
+    if (!player.refresh_shop_is_free && !player.Pay(row->type, price)) return Refusal::none;
 
     const int32_t level = ShopLevel(player);
     DrawHeroes(player, level);
@@ -319,8 +320,12 @@ Refusal InGameShopManager::UpdateHeroReplace(int32_t session_id, int32_t hero_ba
                                              int32_t hero_replace_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    const bool is_place = hero_backpack_index >= 0 && hero_backpack_index < actor.vo->hero_backpack.Count();
-    if (!is_place || !IsHero(hero_replace_id)) return Refusal::no_such_thing;
+    HeroReplacement& offer = actor.vo->hero_replacement;
+    const bool is_offered = offer.place == hero_backpack_index &&
+                            std::ranges::find(offer.heroes, hero_replace_id) != offer.heroes.end();
+    // The card may have been sold or put onto the field meanwhile.
+    if (!is_offered || actor.vo->hero_backpack[offer.place] != offer.card) return Refusal::not_on_offer;
+    offer = {};
     actor.vo->hero_backpack.Set(hero_backpack_index, hero_replace_id);
     actor.Refresh();
     return Refusal::none;
@@ -381,20 +386,20 @@ int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_her
 namespace command_rows {
 
 constexpr CommandRow hero_shop_rows[] = {
-    {Code::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
-    {Code::refresh_hero_shop, jskp, cmd<&InGameShopManager::JSKPRefreshHeroShop>},
-    {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
-    {Code::buy_hero_shop, jskp, cmd<&InGameShopManager::JSKPBuyHero>},
-    {Code::buy_special_hero_shop, versus | gve | endless | mgve | raid,
+    {command::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
+    {command::jskp_refresh_hero_shop, jskp, cmd<&InGameShopManager::JSKPRefreshHeroShop>},
+    {command::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
+    {command::buy_hero_shop, jskp, cmd<&InGameShopManager::JSKPBuyHero>},
+    {command::buy_special_hero_shop, versus | gve | endless | mgve | raid,
      cmd<&InGameShopManager::BuySpecialHeroShop>},
-    {Code::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
-    {Code::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
-    {Code::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
-    {Code::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
-    {Code::population_level_up, gve | endless | mgve | raid | prologue | jskp,
+    {command::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
+    {command::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
+    {command::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
+    {command::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
+    {command::population_level_up, gve | endless | mgve | raid | prologue | jskp,
      cmd<&InGameShopManager::LevelUpPopulation>},
 };
-const CommandRows hero_shop = hero_shop_rows;
+extern const CommandRows hero_shop = hero_shop_rows;
 
 }  // namespace command_rows
 

@@ -12,6 +12,8 @@ class PlayerInGameVO;
 // The hero shop, and the bench that its heroes come to.
 namespace InGameShopManager {
 
+// `is_free` is what the sender says, and counts for nothing: the battle knows when it is
+// (PlayerInGameVO::refresh_shop_is_free).
 Refusal RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
 Refusal BuyHero(int32_t session_id, int32_t skin_id);
 Refusal JSKPRefreshHeroShop(int32_t session_id);

@@ -1,8 +1,12 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/bench_heroes.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/heroes/pool_shop_commands.h"
 #include "battle/commands/sharing.h"
+#include "battle/commands/sharing_commands.h"
 #include "battle/loop/battle_config_manager.h"
 
 // Where players fight each other, the heroes of a shop come from a pool that all of them draw on: that of the
@@ -30,14 +34,14 @@ Refusal PvpLevelUpPopulation(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow pool_shop_rows[] = {
-    {Code::refresh_hero_shop, versus, cmd<&InGameShopManager::RefreshHeroPoolShop>},
-    {Code::buy_hero_shop, versus, cmd<&InGameShopManager::BuyPoolHero>},
-    {Code::sell_hero_from_backpack, versus, cmd<&InGameShopManager::SellHeroPoolFromBackPack>},
-    {Code::sell_hero_from_battle, versus, cmd<&InGameShopManager::SellHeroPoolFromBattle>},
-    {Code::pvp_population_level_up, versus, cmd<&InGameShopManager::PvpLevelUpPopulation>},
-    {Code::buy_share_shop_hero, versus, cmd<&InGameShopManager::BuySharePoolHero>},
+    {command::refresh_hero_shop, versus, cmd<&InGameShopManager::RefreshHeroPoolShop>},
+    {command::buy_hero_shop, versus, cmd<&InGameShopManager::BuyPoolHero>},
+    {command::sell_hero_from_backpack, versus, cmd<&InGameShopManager::SellHeroPoolFromBackPack>},
+    {command::sell_hero_from_battle, versus, cmd<&InGameShopManager::SellHeroPoolFromBattle>},
+    {command::pvp_population_level_up, versus, cmd<&InGameShopManager::PvpLevelUpPopulation>},
+    {command::buy_share_shop_hero, versus, cmd<&InGameShopManager::BuySharePoolHero>},
 };
-const CommandRows pool_shop = pool_shop_rows;
+extern const CommandRows pool_shop = pool_shop_rows;
 
 }  // namespace command_rows
 

@@ -22,7 +22,7 @@ constexpr BattleParts battle{
         [](const BattleStart& start) {
             PvpRandomEventsManager::Instance().Init(
                 start.battle_level, PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray(),
-                GameRandomEventType{BattleUserDBManager::Instance().userDB.pvp_random_event_id});
+                GameRandomEventType{start.random_event});
             PVPMakeEnemyManager::Instance().Init(start);
             PVPGameDataInBattleManager::Instance().Init(start);
         },

@@ -8,13 +8,14 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "base/storage/save_queue.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "engine/io/preferences.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
 namespace {
 
-using Commands = std::vector<std::vector<int32_t>>;
+using Commands = std::vector<D2D_CommondVO>;
 
 // Heroes of a climb stand where they stood the last time on this field, if they still climb.
 TEST(KeptLineUps, PutHeroesOfAClimbBack) {
@@ -33,7 +34,7 @@ TEST(KeptLineUps, PutHeroesOfAClimbBack) {
     later.battle_array.Remove(600200);
     TestBattle battle({.player = later});
     battle.Play(2);
-    EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), (Commands{{4, 600100, 0}}));
+    EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), (Commands{command::shangzhen_by_skin(600100, 0)}));
     EXPECT_EQ(battle.Do([] { return TowerLineUp(111); }), Commands());  // another field
 }
 
@@ -43,7 +44,7 @@ TEST(KeptLineUps, StayWheneverTheNextBattleIsLeft) {
     Store<UserCurrentDBVO>().session_id = 1;
     BattleReadyManager::Instance().SaveStoryBattleHeros(
         {.heros = {{.hero_config_id = 600100, .hero_star = 1, .ditai_index = 1}}, .battle_level = 1}, 1);
-    const Commands kept{{68, 600100, 1, 1}};
+    const Commands kept{command::story_put_save_hero_to_battle(600100, 1, 1, {})};
     TestBattle battle({.mode = GameMode::story});
     int32_t called_at = std::numeric_limits<int32_t>::max();
     const auto leave = [&] {
@@ -53,7 +54,7 @@ TEST(KeptLineUps, StayWheneverTheNextBattleIsLeft) {
     battle.Play(40);
     ASSERT_EQ(battle.Do(leave), kept) << "nobody was called yet";
     called_at = battle.Frame();
-    for (const std::vector<int32_t>& command : kept) battle.Command(called_at + 3, 1, command);
+    for (const D2D_CommondVO& command : kept) battle.Command(called_at + 3, 1, command);
     for (int frame = 0; frame < 40; ++frame) {
         battle.Play(1);
         ASSERT_EQ(battle.Do(leave), kept) << frame;

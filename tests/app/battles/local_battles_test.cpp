@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "app/stores/user_db_manager.h"
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/store.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "tests/battle/sample_tables.h"
 
@@ -10,7 +12,7 @@ namespace game {
 namespace {
 
 TEST(LocalBattles, HeroesWearWhatThePlayerHas) {
-    UserDBManager& store = UserDBManager::Instance();
+    PetCollection& store = Store<PetCollection>();
     store.hero_to_equip_map[600100].hero_equip_one = {{2, 51}, {1, 50}, {3, 99}};  // nobody knows 99
     store.hero_equip_map[50] = PetEquipInfo(50, 7, 600100, false, 12, {PetEquipBuffInfo(1, 2, 3)});
     store.hero_equip_map[51] = PetEquipInfo(51, 8, 600100, false);
@@ -35,13 +37,13 @@ TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
     level.trigger_ratio = 5000;
     ASSERT_TRUE(ReplaceTable<PetConfigManager>(table));
 
-    UserDBManager& store = UserDBManager::Instance();
+    PetCollection& store = Store<PetCollection>();
     store.current_pet_id = 900001;
     PackagePetInfo& pet = store.gve_pet_package[900001];
     pet.current_suit = 3;
     pet.pet_equip_suit_map[3].equip_pos_map = {{1, 50}, {2, 99}};  // nobody knows 99
     store.pet_equip_map[50] = PetEquipInfo(50, 7, 0, false, 12, {PetEquipBuffInfo(1, 2, 3)});
-    store.petAccessory = {
+    Store<Accessories>().petAccessory = {
         .bag_map = {{1800001, {.star = 2}}, {1800002, {.star = 1}}},  // there are no levels of the second
         .pet_suit_accessory = {{1, {.pos_to_accessory_map = {{1, 1800001}, {2, 1800002}, {3, 1800003}}}}}};
     const std::vector<S2C_GveEquipBattle> expected = {
@@ -51,7 +53,7 @@ TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
 
     store.gve_pet_package.Clear();
     store.pet_equip_map.Clear();
-    store.petAccessory = {};
+    Store<Accessories>().petAccessory = {};
     store.current_pet_id = 0;
     EXPECT_TRUE(GetPetBattleEquips().empty());
 }

@@ -7,10 +7,13 @@
 #include "app/accounts/login_http.h"
 #include "app/payment/pay_sdk.h"
 #include "app/payment/recharge_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/constants/define.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/io/native_calls.h"
+#include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "tests/app/stores/store_test.h"
 #include "tests/support/http_server.h"
@@ -156,9 +159,9 @@ TEST_F(StoreAdapterTest, AReceiptIsChecked) {
 
 // A store is asked only for what its code can do.
 TEST_F(StoreAdapterTest, StoresHearWhatTheyWantToKnow) {
-    store.current_user_vo.user_id = 30;
-    store.current_user_vo.session_id = 812;
-    store.current_user_vo.name = "Anna";
+    Store<UserCurrentDBVO>().user_id = 30;
+    Store<UserCurrentDBVO>().session_id = 812;
+    Store<UserCurrentDBVO>().name = "Anna";
     std::string told;
     const auto hear = [&](const char* operation, std::string_view text) {
         told = engine::Concat(operation, ' ', text);

@@ -2,6 +2,8 @@
 
 #include "app/platform/analytics.h"
 #include "app/platform/device_info.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/core/main_thread.h"
 #include "engine/io/device.h"
 #include "engine/io/native_calls.h"
@@ -88,7 +90,7 @@ TEST_F(SDKManagerTest, TellsTheNativeSide) {
     }
     SDKManager::OnEventObject("eventID_6", "{\"login_type\":3}");
     SDKManager::SetAlias();
-    store.current_user_vo.session_id = 0;
+    Store<UserCurrentDBVO>().session_id = 0;
     SDKManager::SetAlias();
     SDKManager::OnRegister("phone");
     SDKManager::OnRegister("phone");

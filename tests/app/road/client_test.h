@@ -11,7 +11,10 @@
 #include "app/scenes/scene_contents.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "app/states/current_state.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/trials/auto_player.h"
 #include "base/storage/download_manager.h"
@@ -117,8 +120,6 @@ class ClientTest : public engine::UiTest {
         return !hits.empty() && hits.front()->IsBelow(object);
     }
 
-    UserDBManager& store = UserDBManager::Instance();
-
   private:
     // The game, without the end of the process.
     void EndGame() {
@@ -148,8 +149,8 @@ class ClientTest : public engine::UiTest {
         while (const LoginDBUserData* account = LoginDB::Instance().GetLastAccount()) {
             LoginDB::Instance().DeleteAccount(account->id);
         }
-        store.current_user_vo = {};
-        store.curServer = {};
+        Store<UserCurrentDBVO>() = {};
+        Store<HeldRecords>().curServer = {};
     }
 
     const test::TemporaryFolder folder_;

@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/game_event_manager.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
@@ -40,7 +42,7 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
     const size_t handled = net.HandledTypes();
     const int heard = tolvi::GameEventManager::Instance().HeardEvents();
     const int connections = Servers().Game().Connections();
-    store.current_user_vo.level = 99;
+    Store<UserCurrentDBVO>().level = 99;
 
     Servers().Game().Disconnect();
     const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
@@ -52,8 +54,9 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
     EXPECT_EQ(tolvi::GameEventManager::Instance().HeardEvents(), heard);
 
     // The server still knows who it is.
-    Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo{.user_id = store.current_user_vo.user_id});
-    EXPECT_TRUE(Await([&] { return store.current_user_vo.level == 1; }));
+    Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
+                 C2S_GetUserInfo{.user_id = Store<UserCurrentDBVO>().user_id});
+    EXPECT_TRUE(Await([&] { return Store<UserCurrentDBVO>().level == 1; }));
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 

@@ -5,6 +5,8 @@
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
@@ -120,7 +122,7 @@ TEST_F(HallRoadTest, APurchaseBringsItsGoodsOnce) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    const int64_t& jade = store.current_user_vo.resources[1];
+    const int64_t& jade = Store<UserCurrentDBVO>().resources[1];
     const int64_t before = jade;
     RechargeManager::Instance().AddRecharge("gems_60", RechargeType::COMMON);
     ASSERT_TRUE(Await([] { return HallScreens::Held<ConfirmOrderUI>().Active(); }));
@@ -132,7 +134,7 @@ TEST_F(HallRoadTest, APurchaseBringsItsGoodsOnce) {
     EXPECT_FALSE(order.Active());
     RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     Server::Send(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, C2S_BuyItmes{.buy_count = 1});
-    EXPECT_TRUE(Await([&] { return store.gveLevelInfo.energy == 240; }));
+    EXPECT_TRUE(Await([&] { return Store<CampaignProgress>().gveLevelInfo.energy == 240; }));
     EXPECT_EQ(jade, before + 120 - 50);
 }
 

@@ -1,7 +1,10 @@
 // A letter, from the button in the hall to what the player owns, and every trouble on the way.
 #include <memory>
 
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/mail_box.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "tests/app/road/troubled_test.h"
@@ -25,7 +28,7 @@ class MailRoadTest : public TroubledTest {
 
     // The player has nothing, and finds the letters for new players at the next login.
     void BecomeNew() {
-        Servers().GetPlayers().Change(store.current_user_vo.user_id, [](Player& player) {
+        Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, [](Player& player) {
             player.kept = {};
             player.items = {};
         });
@@ -66,17 +69,17 @@ class MailRoadTest : public TroubledTest {
         for (int frame = 0; frame < 10; ++frame) runtime.Frame();
         EXPECT_FALSE(popup().Active());
     }
-    int64_t Gold() const { return store.current_user_vo.resources.at(0); }
+    int64_t Gold() const { return Store<UserCurrentDBVO>().resources.at(0); }
 };
 
 TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     OpenMailbox();
     const int64_t gold = Gold();
-    EXPECT_EQ(store.GetItemNumByConfigyID(tea), 0);
+    EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(tea), 0);
     Touch(Box()->descUI->getAwardButton);
     ASSERT_TRUE(Await([] { return StateOf(0) == MailState::taken; }));
     SeeRewards(5);
-    EXPECT_EQ(store.GetItemNumByConfigyID(tea), 3);
+    EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(tea), 3);
     EXPECT_EQ(Gold(), gold + 5000);
     EXPECT_FALSE(Box()->descUI->getAwardButton->Interactable());
 
@@ -133,7 +136,7 @@ TEST_P(TroubledMailRoadTest, GivesEverythingOnce) {
         if (trouble == Trouble::RequestLost) Touch(button);
     }
     EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
-    EXPECT_TRUE(Await([&] { return store.GetItemNumByConfigyID(tea) == 3; }));
+    EXPECT_TRUE(Await([&] { return Store<Backpack>().GetItemNumByConfigyID(tea) == 3; }));
     EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
     SeeRewards(5);
 }

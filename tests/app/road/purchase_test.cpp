@@ -5,6 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
@@ -44,8 +45,8 @@ class PurchaseTest : public TroubledTest {
         now += 3000;
         TapOn(*Order()->confirmBtn);
     }
-    int64_t Silver() const { return store.current_user_vo.resources.at(0); }
-    int64_t Jade() const { return store.current_user_vo.resources.at(1); }
+    int64_t Silver() const { return Store<UserCurrentDBVO>().resources.at(0); }
+    int64_t Jade() const { return Store<UserCurrentDBVO>().resources.at(1); }
 
     static inline int64_t now = 1'800'000'000'000;
 };

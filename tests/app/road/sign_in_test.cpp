@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/storage/file_system.h"
 #include "base/string_data.h"
@@ -64,8 +66,8 @@ TEST_F(SignInTest, ANewcomerNeedsSixPressesAndTypesNothing) {
             return IsThere("GAME_STATE_MAIN");
         },
         20));
-    EXPECT_THAT(pressed, ElementsAre("toggle_agreement", "btn_register", "btn_auto_register", "btn_enter_game",
-                                     "start_game_button", "ok_button"));
+    EXPECT_THAT(pressed, ElementsAre("toggle_agreement", "btn_register", "btn_auto_register",
+                                     "btn_enter_game", "start_game_button", "ok_button"));
 }
 
 TEST_F(SignInTest, TheHallLetsTutorialsBeginOnce) {
@@ -95,7 +97,7 @@ TEST_F(SignInTest, ByACode) {
 TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
     Start();
     ASSERT_EQ(Play(), "");
-    const std::string name = store.current_user_vo.name;
+    const std::string name = Store<UserCurrentDBVO>().name;
     EXPECT_FALSE(name.empty());
     const int fetched = Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes");
     Start();
@@ -105,7 +107,7 @@ TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
     }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
-    EXPECT_EQ(store.current_user_vo.name, name);
+    EXPECT_EQ(Store<UserCurrentDBVO>().name, name);
     EXPECT_EQ(Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes"), fetched);
 }
 

@@ -1,4 +1,6 @@
 // From the first picture into the hall, whatever stands in the way.
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/downloads/clean_up_ui.h"
@@ -15,7 +17,7 @@ TEST_F(StartTest, LeadsANewPlayerIntoTheHall) {
     Start();
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
-    EXPECT_EQ(store.current_user_vo.level, 1);
+    EXPECT_EQ(Store<UserCurrentDBVO>().level, 1);
 }
 
 // The start screen is shown again, over the hall.

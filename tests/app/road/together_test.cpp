@@ -24,7 +24,7 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    const int32_t self = store.current_user_vo.session_id;
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
     ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
     const int32_t room = ben.Told(answer::CREATOR_ROOM).room_id;

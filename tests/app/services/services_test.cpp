@@ -5,6 +5,8 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "config/constants/define.h"
@@ -235,7 +237,7 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
 
     // Somebody else, on an old phone.
     DeviceInfo::DeviceAndroidVersion = "8.1";
-    store.current_user_vo.session_id = 813;
+    Store<UserCurrentDBVO>().session_id = 813;
     settings.Init();
     EXPECT_TRUE(std::count(changed.begin(), changed.end(), Option::image_quality)) << "his own are others";
     settings.changed.Remove(note);
@@ -244,7 +246,7 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     EXPECT_EQ(settings.GetImageQualityType(), 0);
     EXPECT_FALSE(settings.GetIsHideHeroMPBar(7));
 
-    store.current_user_vo.session_id = 812;
+    Store<UserCurrentDBVO>().session_id = 812;
     settings.Init();
     EXPECT_FLOAT_EQ(settings.Get(Volume::volume_bg_sound), 0.8f);
     EXPECT_EQ(settings.GetEffectType(), 0);
@@ -288,7 +290,7 @@ TEST_F(ServicesTest, RedDotsFollowTheServerAndThePlayer) {
     EXPECT_FALSE(shows(mail));
     dots.Init();  // the next run
     EXPECT_FALSE(dots.CheckRedDot(1));
-    store.current_user_vo.session_id = 813;
+    Store<UserCurrentDBVO>().session_id = 813;
     dots.Init();
     EXPECT_TRUE(dots.CheckRedDot(1));
 

@@ -1,12 +1,16 @@
 #include "app/stores/belongings/accessories.h"
 
+#include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
 namespace {
 
-class AccessoriesTest : public StoreTest {};
+class AccessoriesTest : public StoreTest {
+  protected:
+    Accessories& store = Store<Accessories>();
+};
 
 TEST_F(AccessoriesTest, CountsWhatLiesFree) {
     const S2C_HeroAccessoryPackage package{

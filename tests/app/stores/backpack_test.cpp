@@ -1,15 +1,21 @@
 #include "app/stores/belongings/backpack.h"
 
+#include "app/stores/people/guild.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
 namespace {
 
-class BackpackTest : public StoreTest {};
+class BackpackTest : public StoreTest {
+  protected:
+    Backpack& store = Store<Backpack>();
+};
 
 TEST_F(BackpackTest, WearsOrnamentsThatHaveNotExpired) {
-    store.guild_info.members.resize(1);
-    store.guild_info.members[0].session_id = 812;
+    Store<Guild>().guild_info.members.resize(1);
+    Store<Guild>().guild_info.members[0].session_id = 812;
     S2C_OrnamentPackage package;
     package.ornaments = {{.id = 1, .type = 3, .expire_time = -2},
                          {.id = 1, .type = 3, .expire_time = now},
@@ -25,7 +31,7 @@ TEST_F(BackpackTest, WearsOrnamentsThatHaveNotExpired) {
     EXPECT_EQ(store.GetUseOrnament().At(1).id, 4);
     EXPECT_EQ(store.GetUseOrnament().At(2).id, 5);
     EXPECT_TRUE(store.HasOrnament(2));  // expired ones, too
-    EXPECT_EQ(store.guild_info.members[0].ornament_map, store.GetUseOrnament());
+    EXPECT_EQ(Store<Guild>().guild_info.members[0].ornament_map, store.GetUseOrnament());
 }
 
 TEST_F(BackpackTest, CountsMapSkinsByTheirUses) {
@@ -43,7 +49,7 @@ TEST_F(BackpackTest, CountsMapSkinsByTheirUses) {
 
 TEST_F(BackpackTest, PaysWithItemsAndResources) {
     store.UpdatePackageBase({.item_package = {{.id = "a", .pid = 7, .num = 3}}, .app_times = {{1, 4}}});
-    store.current_user_vo.resources = {10, 20, 30};
+    Store<UserCurrentDBVO>().resources = {10, 20, 30};
 
     tolvi::Rows<ItemRewardConfigVO> items;
     EXPECT_TRUE(store.ItemIsEnough(items));
@@ -61,7 +67,7 @@ TEST_F(BackpackTest, PaysWithItemsAndResources) {
     EXPECT_EQ(store.GetMoneyCardResidueNum(), 4);
     store.UpdatePackageBase({});
     EXPECT_EQ(store.GetMoneyCardResidueNum(), 0);
-    store.current_user_vo.resources.clear();
+    Store<UserCurrentDBVO>().resources.clear();
     EXPECT_EQ(store.GetResourceNum(0), 0);
 }
 

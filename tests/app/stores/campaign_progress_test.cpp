@@ -1,8 +1,10 @@
 #include "app/stores/progress/campaign_progress.h"
 
-#include "app/later/tutorials.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/store.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
@@ -39,7 +41,7 @@ class CampaignProgressTest : public StoreTest {
         Settings({{SYSTEMCONFIG_ID::GVE_LEVELNUM, 0, {7, 8, 9, 10, 11, 12, 40}},
                   {SYSTEMCONFIG_ID::PROLOOGUE_LEVELNUM, 0, {1}},
                   {SYSTEMCONFIG_ID::GVE_SELECT_GUIDE_LEVEL, 0, {7, 9}}});
-        store.current_user_vo.SetData({.session_id = 812});
+        Store<UserCurrentDBVO>().SetData({.session_id = 812});
     }
 
     static std::vector<int32_t> Ids(const std::vector<LevelOpenData>& levels) {
@@ -47,6 +49,8 @@ class CampaignProgressTest : public StoreTest {
         for (const LevelOpenData& level : levels) ids.push_back(level.levelID);
         return ids;
     }
+
+    CampaignProgress& store = Store<CampaignProgress>();
 };
 
 TEST_F(CampaignProgressTest, SortsLevelsIntoChapters) {
@@ -55,7 +59,7 @@ TEST_F(CampaignProgressTest, SortsLevelsIntoChapters) {
     EXPECT_EQ(Ids(store.GetChapterInfo(2, true)->levelList), (std::vector{9, 11, 40}));
     EXPECT_EQ(Ids(store.GetChapterInfo(2, true)->hallLevelList), (std::vector{10}));
     EXPECT_FALSE(store.GetChapterInfo(3, true));
-    EXPECT_EQ(store.current_user_vo.gve_select_guide_chapter, 2);
+    EXPECT_EQ(Store<UserCurrentDBVO>().gve_select_guide_chapter, 2);
 }
 
 TEST_F(CampaignProgressTest, FindsNeighboursAcrossChapters) {
@@ -74,10 +78,10 @@ TEST_F(CampaignProgressTest, KnowsWhatIsOpenAndPassed) {
     EXPECT_EQ(store.GetGveMaxOpenLevel(LevelKinds::WithoutHall), 11);
     EXPECT_EQ(store.GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek), 9);
     EXPECT_FALSE(store.isUseGveSelectGuide());
-    store.current_user_vo.passed_gve_level = Levels({7, 8, 10});
+    Store<UserCurrentDBVO>().passed_gve_level = Levels({7, 8, 10});
     EXPECT_EQ(store.GetGveMaxPassLevel(), 8);
-    EXPECT_TRUE(store.current_user_vo.IsPassLastByLevel(7));
-    EXPECT_FALSE(store.current_user_vo.IsPassLastByLevel(9));
+    EXPECT_TRUE(Store<UserCurrentDBVO>().IsPassLastByLevel(7));
+    EXPECT_FALSE(Store<UserCurrentDBVO>().IsPassLastByLevel(9));
     EXPECT_TRUE(store.isPassLevelByChapterAndIndex(1, 2));
     EXPECT_FALSE(store.isPassLevelByChapterAndIndex(1, 3));
     EXPECT_FALSE(store.isPassLevelByChapterAndIndex(1, 0));
@@ -110,13 +114,13 @@ TEST_F(CampaignProgressTest, RedDotsOfChaptersOnlyRise) {
 }
 
 TEST_F(CampaignProgressTest, ThePrologueComesFirstForSomePlayers) {
-    EXPECT_EQ(store.current_user_vo.prologueLevelEndID, 1);
+    EXPECT_EQ(Store<UserCurrentDBVO>().prologueLevelEndID, 1);
     EXPECT_FALSE(store.IsHasPrologue());
     store.SetGveLevelInfo({.guide_level_open = true});
     EXPECT_TRUE(store.IsHasPrologue());
     EXPECT_EQ(store.initChapter, 0);
     EXPECT_EQ(store.GetChapterNum(true), 3);
-    store.current_user_vo.UpdateData({.session_id = 812, .passed_gve_level = Levels({1})});
+    Store<UserCurrentDBVO>().UpdateData({.session_id = 812, .passed_gve_level = Levels({1})});
     EXPECT_FALSE(store.IsHasPrologue());
     EXPECT_EQ(store.initChapter, 1);
     EXPECT_EQ(store.GetChapterNum(true), 2);

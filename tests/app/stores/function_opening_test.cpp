@@ -1,5 +1,11 @@
 #include "app/stores/player/function_opening.h"
 
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/store.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/app/stores/store_test.h"
@@ -11,6 +17,8 @@ class FunctionOpeningTest : public StoreTest {
   protected:
     void Open(S2C_FunctionOpenList function) { store.UpdateFunctionOpenData({.open_map = {{1, function}}}); }
     void Params(std::string json) { store.UpdateFunctionOpenData({.client_param = std::move(json)}); }
+
+    FunctionOpening& store = Store<FunctionOpening>();
 };
 
 TEST_F(FunctionOpeningTest, NeedsAllConditionsOfOneList) {
@@ -19,12 +27,12 @@ TEST_F(FunctionOpeningTest, NeedsAllConditionsOfOneList) {
     EXPECT_EQ(tips, "");
 
     Open({.list = {{1, "30"}, {6, "5"}}, .show_key_str = "LEVEL"});
-    store.current_user_vo.level = 30;
+    Store<UserCurrentDBVO>().level = 30;
     EXPECT_FALSE(store.IsFunctionTipsOpen(1, tips));
     EXPECT_EQ(tips, "LEVEL");
-    store.pvp_rank_info.fair_rank_level_info.season_top_rank_level = 5;
+    Store<PvpRanks>().pvp_rank_info.fair_rank_level_info.season_top_rank_level = 5;
     EXPECT_TRUE(store.IsFunctionOpen(1));
-    store.current_user_vo.level = 29;
+    Store<UserCurrentDBVO>().level = 29;
     EXPECT_FALSE(store.IsFunctionOpen(1));
 
     Open({});
@@ -32,7 +40,7 @@ TEST_F(FunctionOpeningTest, NeedsAllConditionsOfOneList) {
     Open({.other_list = {{8, "2"}}, .show_key_str = "LEVEL", .other_show_key_str = "NOBLE"});
     EXPECT_FALSE(store.IsFunctionTipsOpen(1, tips));
     EXPECT_EQ(tips, "NOBLE");
-    store.current_user_vo.noble_level = 2;
+    Store<UserCurrentDBVO>().noble_level = 2;
     EXPECT_TRUE(store.IsFunctionTipsOpen(1, tips));
     EXPECT_EQ(tips, "LEVEL");
     Open({.list = {{1, "?"}}});
@@ -42,24 +50,24 @@ TEST_F(FunctionOpeningTest, NeedsAllConditionsOfOneList) {
 TEST_F(FunctionOpeningTest, EachConditionLooksAtItsOwnNumber) {
     struct {
         int32_t type;
-        void (*reach)(UserDBManager& store);  // 3
+        void (*reach)();  // 3
     } const cases[] = {
-        {1, [](UserDBManager& store) { store.current_user_vo.level = 3; }},
-        {5, [](UserDBManager& store) { store.gveLevelInfo.unlock_gve_level = {4}; }},
-        {6, [](UserDBManager& store) { store.history_pvpSeasonInfo.normal_rank_level = 3; }},
-        {8, [](UserDBManager& store) { store.current_user_vo.noble_level = 3; }},
-        {9, [](UserDBManager& store) { store.current_user_vo.passed_gve_level = {4}; }},
+        {1, []() { Store<UserCurrentDBVO>().level = 3; }},
+        {5, []() { Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {4}; }},
+        {6, []() { Store<PvpRanks>().history_pvpSeasonInfo.normal_rank_level = 3; }},
+        {8, []() { Store<UserCurrentDBVO>().noble_level = 3; }},
+        {9, []() { Store<UserCurrentDBVO>().passed_gve_level = {4}; }},
         {12,
-         [](UserDBManager& store) {
-             store.all_hero_list = {1, 2, 3};
+         []() {
+             Store<HeroCollection>().all_hero_list = {1, 2, 3};
          }},
-        {13, [](UserDBManager& store) { store.guild_info.level = 3; }},
-        {17, [](UserDBManager& store) { store.gveLevelInfo.single_passed_gve_level = {4}; }},
+        {13, []() { Store<Guild>().guild_info.level = 3; }},
+        {17, []() { Store<CampaignProgress>().gveLevelInfo.single_passed_gve_level = {4}; }},
     };
     for (const auto& [type, reach] : cases) {
         Open({.list = {{type, "3"}}});
         EXPECT_FALSE(store.IsFunctionOpen(1)) << type;
-        reach(store);
+        reach();
         EXPECT_TRUE(store.IsFunctionOpen(1)) << type;
     }
 }
@@ -111,7 +119,7 @@ TEST_F(FunctionOpeningTest, AsksTheTables) {
     EXPECT_TRUE(store.GetIsOpenFunctionByServerTable(1, tips));
     EXPECT_FALSE(store.GetIsOpenFunctionByServerTable(2, tips));
     EXPECT_EQ(tips, "FUNCTION_TIPS_11");
-    store.current_user_vo.level = 10;
+    Store<UserCurrentDBVO>().level = 10;
     EXPECT_TRUE(store.GetIsOpenFunctionByServerTable(2, tips));
     EXPECT_EQ(tips, "");
     EXPECT_FALSE(store.GetIsOpenFunctionByServerTable(3, tips));

@@ -1,6 +1,11 @@
 #include "app/stores/belongings/hero_collection.h"
 
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -34,6 +39,8 @@ class HeroCollectionTest : public StoreTest {
     }
 
     S2C_GveHeroesPackage package;
+
+    HeroCollection& store = Store<HeroCollection>();
 };
 
 TEST_F(HeroCollectionTest, TellsOwnedHeroesFromThoseOnTrial) {
@@ -92,7 +99,7 @@ TEST_F(HeroCollectionTest, AddsUpTheSeason) {
 }
 
 TEST_F(HeroCollectionTest, ScoresWhatHeroesCarry) {
-    store.UpdateElementCard(
+    Store<Accessories>().UpdateElementCard(
         {.card_infos = {{1, {.level = 10, .color = 3}}, {2, {.level = 4, .color = 1}}},
          .hero_id_to_wear_info = {
              {101, {.site_to_wear_info = {{1, {.uid = 1}}, {2, {.uid = 2}}, {3, {.uid = 9}}}}}}});
@@ -109,8 +116,9 @@ TEST_F(HeroCollectionTest, ScoresWhatHeroesCarry) {
     of_suit.group_id = 7;
     of_suit.obtain = 1;
     Load<PetConfigManager>(pets);
-    store.UpdatePetEquip({.hero_to_equip_map = {{101, {.hero_to_equip_one = {{1, 70}, {2, 71}, {3, 72}}}}},
-                          .new_equip_map = {{70, {.id = 5}}, {71, {.id = 6}}}});
+    Store<PetCollection>().UpdatePetEquip(
+        {.hero_to_equip_map = {{101, {.hero_to_equip_one = {{1, 70}, {2, 71}, {3, 72}}}}},
+         .new_equip_map = {{70, {.id = 5}}, {71, {.id = 6}}}});
     EXPECT_EQ(store.GetHeroEquipScore(101), 40 + 57);
 
     store.UpdateHeroSoulByHeroId({.hero_id = 101, .slot = 2, .pos = {.buffs = {{.score = 3}, {.score = 4}}}});
@@ -174,7 +182,7 @@ TEST_F(HeroCollectionTest, KnowsWhatThePlayerCanPayFor) {
     LevelCampaignConfigVO campaign;
     campaign.talent_effect.Add(10).value = 20;
     Load<LevelCampaignConfigManager>(campaign);
-    store.current_user_vo.resources = {50};
+    Store<UserCurrentDBVO>().resources = {50};
 
     const auto state = [&](S2C_GveHeroInfo hero, int64_t pool) {
         package.exp_pool = pool;
@@ -188,12 +196,12 @@ TEST_F(HeroCollectionTest, KnowsWhatThePlayerCanPayFor) {
     EXPECT_EQ(state({}, 600), 1);             // 40 % less
     EXPECT_EQ(state({.level = 2}, 5000), 0);  // the last level
     EXPECT_EQ(state({.level = 1}, 5000), 0);  // the break costs an item
-    store.UpdatePackageBase({.item_package = {{.pid = 9, .num = 1}}});
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = 9, .num = 1}}});
     EXPECT_EQ(state({.level = 1}, 999), 0);  // not made cheaper
     EXPECT_EQ(state({.level = 1}, 1000), 2);
     EXPECT_EQ(state({.level = 1, .hero_card_num = 2}, 1000), 3);
     EXPECT_EQ(state({.level = 1, .quality = 1, .hero_card_num = 2}, 1000), 2);  // the best quality
-    store.current_user_vo.resources = {49};
+    Store<UserCurrentDBVO>().resources = {49};
     EXPECT_EQ(state({.level = 1}, 1000), 0);
 }
 

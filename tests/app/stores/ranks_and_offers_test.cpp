@@ -1,10 +1,17 @@
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/store.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
 namespace {
 
-class PopUpQueueTest : public StoreTest {};
+class PopUpQueueTest : public StoreTest {
+  protected:
+    PopUpQueue& store = Store<PopUpQueue>();
+};
 
 TEST_F(PopUpQueueTest, HasOneOfEachTypeInOrder) {
     store.AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN});
@@ -22,26 +29,28 @@ class PvpRanksTest : public StoreTest {
                               .fair_rank_info = {.season_top_rank_level_info = {.rank_level = fair_top}},
                               .box_drawn_list = {1}});
     }
+
+    PvpRanks& store = Store<PvpRanks>();
 };
 
 TEST_F(PvpRanksTest, AnnounceTheWorldsRankingOnce) {
     Settings({{SYSTEMCONFIG_ID::WORLDRANK_OPEN, 4}});
     Tell(4);  // known from the start
     Tell(3);
-    EXPECT_TRUE(store.anyUp_PopList.empty());
+    EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
     Tell(4);
-    ASSERT_EQ(store.anyUp_PopList.size(), 1u);
-    EXPECT_EQ(store.anyUp_PopList[0].pop_value, 4);
-    store.anyUp_PopList.clear();
+    ASSERT_EQ(Store<PopUpQueue>().anyUp_PopList.size(), 1u);
+    EXPECT_EQ(Store<PopUpQueue>().anyUp_PopList[0].pop_value, 4);
+    Store<PopUpQueue>().anyUp_PopList.clear();
     Tell(4);
     Tell(5);
-    EXPECT_TRUE(store.anyUp_PopList.empty());
+    EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
 
     Tell(3);
     store.history_pvpSeasonInfo.SetData(
         {.fair_season_infos = {{.season_id = 2, .rank_level_info = {.rank_level = 4}}}});
     Tell(4);
-    EXPECT_TRUE(store.anyUp_PopList.empty());  // an earlier season came as far
+    EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());  // an earlier season came as far
 }
 
 TEST_F(PvpRanksTest, RememberTheBestOfAllSeasons) {
@@ -69,7 +78,10 @@ TEST_F(PvpRanksTest, SeasonRewardsEndWithTheLastBox) {
     Load<PVPLevelCampaignConfigManager>(PVPLevelCampaignConfigVO());
 }
 
-class OffersTest : public StoreTest {};
+class OffersTest : public StoreTest {
+  protected:
+    Offers& store = Store<Offers>();
+};
 
 TEST_F(OffersTest, BattlePassHasARewardForEachLevel) {
     const auto can_receive = [&](bool is_senior, std::vector<int32_t> states) {

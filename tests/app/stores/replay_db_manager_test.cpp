@@ -1,5 +1,7 @@
 #include "app/stores/progress/replay_db_manager.h"
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
@@ -22,7 +24,7 @@ class ReplayTest : public StoreTest {
         return replays.AddGveReplayData(1, 2, battle_id, true, {812}, {{812, {{600100, 3}}}}, Battle(level));
     }
     std::string Folder() const {
-        return DEFINE::GVE_REPLAY_SAVE_FILE_PATH() + std::to_string(store.current_user_vo.session_id);
+        return DEFINE::GVE_REPLAY_SAVE_FILE_PATH() + std::to_string(Store<UserCurrentDBVO>().session_id);
     }
     std::string Index() const { return Folder() + "/gve_replay_dict"; }
 
@@ -58,7 +60,7 @@ TEST_F(ReplayTest, DamageCostsNoMoreThanWhatItHas) {
     EXPECT_TRUE(replays.TryGetGveReplayFrameData(7, found));
 
     // A disk that takes nothing.
-    ++store.current_user_vo.session_id;
+    ++Store<UserCurrentDBVO>().session_id;
     engine::WriteTextFile(Folder(), "");
     EXPECT_FALSE(Save(8, 5));
     EXPECT_FALSE(replays.TryGetGveReplayFrameData(8, found));

@@ -1,8 +1,10 @@
 // Stores that screens share.
 #include "app/stores/people/home_db_manager.h"
 #include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_editor_db_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "config/constants/define.h"
 #include "engine/io/files.h"
@@ -19,7 +21,7 @@ class SmallStoresTest : public StoreTest {
 };
 
 TEST_F(SmallStoresTest, DaysOfLoginsCountOnceEach) {
-    store.current_user_vo.user_id = 30;
+    Store<UserCurrentDBVO>().user_id = 30;
     state.LoadAppStoreComment();
     for (const int days : {1, 1, 2}) {
         state.SetAppStoreCommentLoginDate();
@@ -30,7 +32,7 @@ TEST_F(SmallStoresTest, DaysOfLoginsCountOnceEach) {
 }
 
 TEST_F(SmallStoresTest, DaysThatAnEarlierVersionHasCountedStay) {
-    store.current_user_vo.user_id = 33;
+    Store<UserCurrentDBVO>().user_id = 33;
     const std::vector<int32_t> numbers = {2020, 1, 2, 5};
     tolvi::ByteBuf file(tolvi::ByteBuf::GET_BIT_SIZE(numbers));
     file.Write(numbers);
@@ -45,7 +47,7 @@ TEST_F(SmallStoresTest, DaysThatAnEarlierVersionHasCountedStay) {
 }
 
 TEST_F(SmallStoresTest, ARatingIsAskedForOnceADayAndNeverAgainWhenItsGiven) {
-    store.current_user_vo.user_id = 31;
+    Store<UserCurrentDBVO>().user_id = 31;
     state.LoadAppStoreComment();
     for (int i = 0; i < 5; ++i, now += day) state.SetAppStoreCommentLoginDate();
     EXPECT_FALSE(state.IsPopAppStoreComment(AppCommentType::PETPASS));
@@ -60,10 +62,10 @@ TEST_F(SmallStoresTest, ARatingIsAskedForOnceADayAndNeverAgainWhenItsGiven) {
     EXPECT_FALSE(state.CheckAppStoreTodayPop());
 
     state.SaveAppStoreCommentFinish();
-    store.current_user_vo.user_id = 32;
+    Store<UserCurrentDBVO>().user_id = 32;
     state.LoadAppStoreComment();
     EXPECT_FALSE(state.IsAppAppStoreCommentFinish()) << "somebody else";
-    store.current_user_vo.user_id = 31;
+    Store<UserCurrentDBVO>().user_id = 31;
     state.LoadAppStoreComment();
     EXPECT_TRUE(state.IsAppAppStoreCommentFinish());
     EXPECT_FALSE(state.CheckAppStoreCommentLoginDate());

@@ -1,5 +1,10 @@
-#include "app/later/tutorials.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/mgve.h"
 #include "tests/app/stores/store_test.h"
@@ -7,7 +12,10 @@
 namespace game {
 namespace {
 
-class InvitationsTest : public StoreTest {};
+class InvitationsTest : public StoreTest {
+  protected:
+    Invitations& store = Store<Invitations>();
+};
 
 TEST_F(InvitationsTest, AreRefusedAfterTenSeconds) {
     Heard changes(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA);
@@ -79,14 +87,17 @@ TEST_F(InvitationsTest, ToThePrologueAreForThoseWhoPlayIt) {
     Heard changes(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA);
     store.UpdateInviteGveList(invitation);
     EXPECT_EQ(changes.count, 0);
-    store.IsOpenSpecialChannel = true;
-    store.current_user_vo.prologue_chapterDic[1] = {};
-    store.current_user_vo.prologueLevelEndID = 3;
+    Store<CampaignProgress>().IsOpenSpecialChannel = true;
+    Store<UserCurrentDBVO>().prologue_chapterDic[1] = {};
+    Store<UserCurrentDBVO>().prologueLevelEndID = 3;
     store.UpdateInviteGveList(invitation);
     EXPECT_EQ(changes.count, 1);
 }
 
-class FriendsTest : public StoreTest {};
+class FriendsTest : public StoreTest {
+  protected:
+    Friends& store = Store<Friends>();
+};
 
 TEST_F(FriendsTest, AreSortedAndEndTheirApplications) {
     store.UpdateFriendApplyList({.session_id = 20});
@@ -108,7 +119,10 @@ TEST_F(FriendsTest, AreSortedAndEndTheirApplications) {
     EXPECT_TRUE(store.friendApplyList.empty());
 }
 
-class GuildTest : public StoreTest {};
+class GuildTest : public StoreTest {
+  protected:
+    Guild& store = Store<Guild>();
+};
 
 TEST_F(GuildTest, KnowsThePlayersPlace) {
     EXPECT_FALSE(store.HasGuild());

@@ -5,9 +5,10 @@
 #include <string_view>
 #include <vector>
 
-#include "app/later/tutorials.h"
-#include "app/stores/progress/battle_ready_manager.h"
+#include "app/feature.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/event.h"
 #include "base/storage/save_queue.h"
@@ -58,16 +59,17 @@ class StoreTest : public testing::Test, protected INetManager {
     StoreTest() {
         static const test::TemporaryFolder folder;
         engine::SetPersistentFolder(folder.Path());
-        for (const auto name : {"en_save_db", "quick_chat_data", "cur_gve_data"})
-            engine::DeleteFolder(folder / name);
+        engine::DeleteFolder(folder.Path());
         engine::Preferences::Shared().DeleteAll();
         now = 1'800'000'000'000;
         Server::ReplaceForTest(this, [] { return now; });
-        Renew(store);
-        Renew(BattleReadyManager::Instance());
-        TutorialDBManager::Instance().Clear();
+        for (const Feature* feature : Features()) {
+            for (const StoreRow& row : feature->stores) {
+                if (row.renew) row.renew();
+            }
+        }
         Settings({});
-        store.current_user_vo.session_id = 812;
+        Store<UserCurrentDBVO>().session_id = 812;
     }
     ~StoreTest() override {
         tolvi::SaveQueue::Instance().Finish();
@@ -98,15 +100,7 @@ class StoreTest : public testing::Test, protected INetManager {
     std::vector<Sent> sent;
     static inline int64_t now = 0;
 
-    UserDBManager& store = UserDBManager::Instance();
-
   private:
-    template <class T>
-    static void Renew(T& singleton) {
-        std::destroy_at(&singleton);
-        new (&singleton) T;
-    }
-
     void SendById(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
     void RegCallBack(int32_t, const Handler&) override {}
     void UnRegCallBack(int32_t, const Handler&) override {}

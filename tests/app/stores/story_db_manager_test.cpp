@@ -1,6 +1,10 @@
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
@@ -15,7 +19,7 @@ class StoryTest : public StoreTest {
                                .passed_infos = {{2, {21}}},
                                .used_stamina = 40,
                                .past_buy_times = 2});
-        store.story_open_max_chapter = 3;
+        Store<FunctionOpening>().story_open_max_chapter = 3;
     }
     ~StoryTest() override { story.Clear(); }
 
@@ -52,7 +56,7 @@ TEST_F(StoryTest, NoblePlayersHaveMoreStaminaAndSkipBattles) {
         for (int32_t kind = 0; kind < 3; ++kind) row.privileges.push_back({15 + kind, level[kind]});
     }
     Load<ShopConfigManager>(shop);
-    store.current_user_vo.story_stamina_max = 100;
+    Store<UserCurrentDBVO>().story_stamina_max = 100;
     const struct {
         int32_t noble_level, stamina, next_with_purchases, next_that_skips;
         bool skips;
@@ -60,7 +64,7 @@ TEST_F(StoryTest, NoblePlayersHaveMoreStaminaAndSkipBattles) {
         {0, 100, 2, 3, false}, {1, 110, 2, 3, false}, {2, 110, -1, 3, false}, {3, 120, -1, -1, true}};
     for (const auto& player : cases) {
         SCOPED_TRACE(player.noble_level);
-        store.current_user_vo.noble_level = player.noble_level;
+        Store<UserCurrentDBVO>().noble_level = player.noble_level;
         EXPECT_EQ(story.GetMaxStamina(), player.stamina);
         EXPECT_EQ(story.GetNoblelevelByBuyStaminaCountUp(), player.next_with_purchases);
         EXPECT_EQ(story.GetNoblelevelByPassFight(), player.next_that_skips);

@@ -1,5 +1,9 @@
 #include "app/stores/player/user_current_db_vo.h"
 
+#include "app/stores/people/guild.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "net/udp_net_manager.h"
@@ -10,7 +14,8 @@ namespace {
 
 class CurrentUserTest : public StoreTest {
   protected:
-    UserCurrentDBVO& user = store.current_user_vo;
+    UserCurrentDBVO& user = Store<UserCurrentDBVO>();
+    EnergyAndLimits& limits = Store<EnergyAndLimits>();
 };
 
 TEST_F(CurrentUserTest, TakesWhatTheServerTells) {
@@ -23,12 +28,13 @@ TEST_F(CurrentUserTest, TakesWhatTheServerTells) {
     EXPECT_EQ(user.noble_level, 3);
     EXPECT_EQ(user.prelevel, 5);
 
-    store.guild_info.SetMemberDetail({{.session_id = 1, .name = "Ann"}, {.session_id = 812, .name = "Lin"}});
+    Store<Guild>().guild_info.SetMemberDetail(
+        {{.session_id = 1, .name = "Ann"}, {.session_id = 812, .name = "Lin"}});
     user.UpdateData({.session_id = 812, .name = "Lina", .level = 6, .peerage_info = {4, 0}});
     EXPECT_EQ(user.prelevel, 5);
     EXPECT_EQ(user.noble_level, 4);
-    EXPECT_EQ(store.guild_info.members[0].name, "Ann");
-    EXPECT_EQ(store.guild_info.members[1].name, "Lina");
+    EXPECT_EQ(Store<Guild>().guild_info.members[0].name, "Ann");
+    EXPECT_EQ(Store<Guild>().guild_info.members[1].name, "Lina");
 }
 
 TEST_F(CurrentUserTest, HasLimitsWithAndWithoutSettings) {
@@ -39,7 +45,7 @@ TEST_F(CurrentUserTest, HasLimitsWithAndWithoutSettings) {
     EXPECT_EQ(user.story_stamina_id, 100853);
     EXPECT_EQ(user.gve_select_guide_chapter, -1);
     EXPECT_EQ(user.vip_defaultShow_level, 10);
-    EXPECT_TRUE(store.antiAgelist.empty());
+    EXPECT_TRUE(limits.antiAgelist.empty());
 
     Settings({{SYSTEMCONFIG_ID::ENERGY_RECOVERY, 0, {5, 2}},
               {SYSTEMCONFIG_ID::VIP_DEFAULTSHOW_LEVEL, 8, {3}},
@@ -49,7 +55,7 @@ TEST_F(CurrentUserTest, HasLimitsWithAndWithoutSettings) {
     EXPECT_EQ(user.energy_recovery_time, 300'000);
     EXPECT_EQ(user.energy_recovery_value, 2);
     EXPECT_EQ(user.vip_isShowLimitLevel, 3);
-    EXPECT_EQ(store.antiAgelist.size(), 1u);  // up to the missing one
+    EXPECT_EQ(limits.antiAgelist.size(), 1u);  // up to the missing one
 }
 
 TEST_F(CurrentUserTest, OldPlayersNeedNoTutorial) {
@@ -84,46 +90,46 @@ TEST_F(EnergyTest, GrowsWithNobleLevels) {
     const std::vector<int32_t> next_level = {2, 2, 4, 4, -1};
     for (int32_t level = 0; level <= 4; ++level) {
         user.noble_level = level;
-        EXPECT_EQ(store.GetNoblelevelByBuyEnergyCountUp(), next_level[static_cast<size_t>(level)]) << level;
+        EXPECT_EQ(limits.GetNoblelevelByBuyEnergyCountUp(), next_level[static_cast<size_t>(level)]) << level;
     }
     user.energy_max = 180;
-    EXPECT_EQ(store.GetMaxEnergy(), 220);
-    store.SendBuyEnergy();
+    EXPECT_EQ(limits.GetMaxEnergy(), 220);
+    limits.SendBuyEnergy();
     EXPECT_EQ(sent[0].type, 1941);
     EXPECT_EQ(sent[0].data.Get<C2S_BuyItmes>().buy_count, 1);
 }
 
 TEST_F(EnergyTest, MinorsMaySpendOnlySoMuch) {
-    store.antiAgelist = {{.age = 16, .money_everylimit = 200, .money_onelimit = 50},
-                         {.age = 18, .money_everylimit = 400, .money_onelimit = 100}};
-    store.loginfinishInfo.recharged_money = 180;
+    limits.antiAgelist = {{.age = 16, .money_everylimit = 200, .money_onelimit = 50},
+                          {.age = 18, .money_everylimit = 400, .money_onelimit = 100}};
+    Store<HeldRecords>().loginfinishInfo.recharged_money = 180;
     user.trueage = 15;
-    EXPECT_FALSE(store.IsShowAntiIndulgeTip(20));
-    EXPECT_TRUE(store.IsShowAntiIndulgeTip(30));
+    EXPECT_FALSE(limits.IsShowAntiIndulgeTip(20));
+    EXPECT_TRUE(limits.IsShowAntiIndulgeTip(30));
     user.trueage = 16;
-    EXPECT_FALSE(store.IsShowAntiIndulgeTip(100));
-    EXPECT_TRUE(store.IsShowAntiIndulgeTip(101));
+    EXPECT_FALSE(limits.IsShowAntiIndulgeTip(100));
+    EXPECT_TRUE(limits.IsShowAntiIndulgeTip(101));
     user.trueage = 18;
-    EXPECT_FALSE(store.IsShowAntiIndulgeTip(100'000));
+    EXPECT_FALSE(limits.IsShowAntiIndulgeTip(100'000));
 }
 
 TEST_F(EnergyTest, PlayersIdleInRooms) {
     Settings({{SYSTEMCONFIG_ID::ROOM_PLAYER_NOSTART_TIME, 99}});
-    store.SetNoControlMaxTime();
+    limits.SetNoControlMaxTime();
     UDPNetManager::Instance().SetLastSendMessageTime(now);
     now += 14'999;
-    EXPECT_FALSE(store.IsPlayerNoOperate());
+    EXPECT_FALSE(limits.IsPlayerNoOperate());
     now += 1;
-    EXPECT_TRUE(store.IsPlayerNoOperate());
-    EXPECT_FALSE(store.IsLeaderNoOperate());
+    EXPECT_TRUE(limits.IsPlayerNoOperate());
+    EXPECT_FALSE(limits.IsLeaderNoOperate());
     now += 585'000;
-    EXPECT_TRUE(store.IsLeaderNoOperate());
+    EXPECT_TRUE(limits.IsLeaderNoOperate());
 
     Settings(
         {{SYSTEMCONFIG_ID::ROOM_PLAYER_NOSTART_TIME, 99}, {SYSTEMCONFIG_ID::LEADER_NOCONTROL_MAXTIME, 50}});
-    store.SetNoControlMaxTime();
-    EXPECT_EQ(store.playerNoOperateMaxTime, 99'000);
-    EXPECT_EQ(store.leaderNoOperateMaxTime, 50'000);
+    limits.SetNoControlMaxTime();
+    EXPECT_EQ(limits.playerNoOperateMaxTime, 99'000);
+    EXPECT_EQ(limits.leaderNoOperateMaxTime, 50'000);
 }
 
 }  // namespace

@@ -1,5 +1,11 @@
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
 
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "base/storage/file_system.h"
 #include "config/constants/define.h"
@@ -21,7 +27,7 @@ class UserDBManagerTest : public StoreTest {
         Load<LevelCampaignConfigManager>(campaign);
     }
     void LogIn(int32_t session_id) {
-        store.current_user_vo.session_id = session_id;
+        Store<UserCurrentDBVO>().session_id = session_id;
         store.InitPlayerPrefsData();
     }
     static std::optional<std::string> SavedProgress(int32_t session_id) {
@@ -29,15 +35,16 @@ class UserDBManagerTest : public StoreTest {
         return tolvi::FileSystem::ReadEncryptionDB(engine::Concat("gvelevel_data", session_id));
     }
 
+    UserDBManager& store = UserDBManager::Instance();
     engine::Preferences& preferences = engine::Preferences::Shared();
 };
 
 TEST_F(UserDBManagerTest, AFirstLoginFindsNothing) {
     LogIn(812);
-    EXPECT_EQ(store.current_GveData_List, std::vector<int32_t>(10, -1));
+    EXPECT_EQ(Store<CampaignProgress>().current_GveData_List, std::vector<int32_t>(10, -1));
     EXPECT_EQ(store.current_use_pet_id, 900001);
     EXPECT_EQ(store.ban_card_pool_index, 0);
-    EXPECT_EQ(store.currentSelectChapter, -1);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectChapter, -1);
     EXPECT_EQ(SavedProgress(812), "[-1,-1,-1,-1,-1,-1,-1,-1,-1,-1]");
 }
 
@@ -45,11 +52,11 @@ TEST_F(UserDBManagerTest, ProgressOfEarlierVersionsIsTakenOver) {
     preferences.SetInt("812curgvelevel", 120105);
     preferences.SetText("812chapter_redpoint", "3,2");
     LogIn(812);
-    EXPECT_EQ(store.currentSelectLevel(), 120105);
-    EXPECT_EQ(store.newChpater_Redpoint(), 3);
-    EXPECT_EQ(store.preChpater_Redpoint(), 2);
-    EXPECT_EQ(store.currentSelectChapter, 5);
-    EXPECT_TRUE(store.isHall);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectLevel(), 120105);
+    EXPECT_EQ(Store<CampaignProgress>().newChpater_Redpoint(), 3);
+    EXPECT_EQ(Store<CampaignProgress>().preChpater_Redpoint(), 2);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectChapter, 5);
+    EXPECT_TRUE(Store<CampaignProgress>().isHall);
     EXPECT_EQ(SavedProgress(812), "[120105,3,2,-1,-1,-1,-1,-1,-1,-1]");
 
     // A file is older than these, and newer than nothing.
@@ -62,7 +69,7 @@ TEST_F(UserDBManagerTest, ProgressOfEarlierVersionsIsTakenOver) {
     EXPECT_EQ(SavedProgress(813), "[7,4,-1,-1,-1,-1,-1,-1,-1,-1]");
     ASSERT_TRUE(engine::WriteFile(path, file.GetRaw().subspan(0, 5)));
     LogIn(813);
-    EXPECT_EQ(store.currentSelectLevel(), 7);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectLevel(), 7);
 }
 
 TEST_F(UserDBManagerTest, RedDotsOfEarlierVersionsMayBeBroken) {
@@ -74,8 +81,8 @@ TEST_F(UserDBManagerTest, RedDotsOfEarlierVersionsMayBeBroken) {
     for (const auto& [text, new_chapter, seen_chapter] : cases) {
         preferences.SetText(engine::Concat(++session_id, "chapter_redpoint"), text);
         LogIn(session_id);
-        EXPECT_EQ(store.newChpater_Redpoint(), new_chapter) << text;
-        EXPECT_EQ(store.preChpater_Redpoint(), seen_chapter) << text;
+        EXPECT_EQ(Store<CampaignProgress>().newChpater_Redpoint(), new_chapter) << text;
+        EXPECT_EQ(Store<CampaignProgress>().preChpater_Redpoint(), seen_chapter) << text;
     }
 }
 
@@ -92,7 +99,7 @@ TEST_F(UserDBManagerTest, StoredProgressIsFittedUntrusted) {
     for (const auto& [stored, read] : cases) {
         tolvi::FileSystem::SaveEncryptionDB("gvelevel_data812", stored);
         LogIn(812);
-        EXPECT_EQ(store.current_GveData_List, read) << stored;
+        EXPECT_EQ(Store<CampaignProgress>().current_GveData_List, read) << stored;
     }
 }
 
@@ -105,35 +112,35 @@ TEST_F(UserDBManagerTest, EachPlayerFindsTheirOwn) {
     store.ban_card_pool_index = 2;
     store.liked_cost_hint = 1;
     store.current_use_pet_id = 900007;
-    store.currentSelectLevel() = 120105;
-    store.SaveGveData();
+    Store<CampaignProgress>().currentSelectLevel() = 120105;
+    Store<CampaignProgress>().SaveGveData();
     EXPECT_EQ(store.quick_chat_list, std::vector<std::string>{"HELLO"});
     store.quick_chat_list = {"到我这里来", "\"quoted\""};
     store.SaveQuickChatData();
-    store.UpdatePackageBase({.item_package = {{.pid = 7, .num = 3}}});
-    store.history_pvpSeasonInfo.normal_rank_level = 9;
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = 7, .num = 3}}});
+    Store<PvpRanks>().history_pvpSeasonInfo.normal_rank_level = 9;
     BattleReadyManager::Instance().room_id = 4;
     BattleReadyManager::Instance().pve_current_day_max_damage = 1000;
 
     LogIn(813);
     EXPECT_EQ(store.ban_card_pool_index, 0);
     EXPECT_EQ(store.current_use_pet_id, 900001);
-    EXPECT_EQ(store.currentSelectLevel(), -1);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectLevel(), -1);
     EXPECT_EQ(store.quick_chat_list, std::vector<std::string>{"HELLO"});
-    EXPECT_EQ(store.GetItemNumByConfigyID(7), 0);
-    EXPECT_EQ(store.MaxRankLevel(), 0);
+    EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(7), 0);
+    EXPECT_EQ(Store<PvpRanks>().MaxRankLevel(), 0);
     EXPECT_EQ(BattleReadyManager::Instance().room_id, -1);
     EXPECT_EQ(BattleReadyManager::Instance().pve_current_day_max_damage, 0);
 
-    store.history_pvpSeasonInfo.normal_rank_level = 3;
+    Store<PvpRanks>().history_pvpSeasonInfo.normal_rank_level = 3;
     LogIn(813);  // the same player comes back
-    EXPECT_EQ(store.MaxRankLevel(), 3);
+    EXPECT_EQ(Store<PvpRanks>().MaxRankLevel(), 3);
 
     LogIn(812);
     EXPECT_EQ(store.ban_card_pool_index, 2);
     EXPECT_EQ(store.liked_cost_hint, 1);
     EXPECT_EQ(store.current_use_pet_id, 900007);
-    EXPECT_EQ(store.currentSelectChapter, 5);
+    EXPECT_EQ(Store<CampaignProgress>().currentSelectChapter, 5);
     EXPECT_EQ(store.quick_chat_list, (std::vector<std::string>{"到我这里来", "\"quoted\""}));
 }
 
@@ -183,7 +190,7 @@ TEST_F(UserDBManagerTest, RewardsWaitForAWeekAtMost) {
 }
 
 TEST_F(UserDBManagerTest, UnknownServersHaveNoName) {
-    store.current_user_vo.all_servers = {{.server_id = 2, .name = "East"}};
+    Store<UserCurrentDBVO>().all_servers = {{.server_id = 2, .name = "East"}};
     EXPECT_EQ(store.GetServerName(2), "East");
     EXPECT_EQ(store.GetServerName(3), "");
     EXPECT_EQ(store.GetLoggedServerInfo(2).server_id, 0);

@@ -1,8 +1,12 @@
+#include "app/stores/people/guild.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/game_utils.h"
 
 #include <cstdlib>
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
@@ -15,6 +19,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/records/campaign.h"
 #include "net/messages/mail.h"
 #include "tests/app/stores/store_test.h"
 #include "tools/pack_content/sample_content.h"
@@ -381,7 +386,7 @@ TEST_F(RewardListsTest, LookByKind) {
 
 TEST_F(GameUtilsTest, UnlockConditions) {
     std::string text;
-    store.current_user_vo.level = 5;
+    Store<UserCurrentDBVO>().level = 5;
     const auto is_met = [&](int32_t type, const char* value) {
         ConditionLimit condition;
         condition.type = type;
@@ -393,6 +398,7 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     EXPECT_EQ(text, "等级达到6级");
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
+    Load<LevelCampaignConfigManager>(LevelCampaignConfigVO());  // nobody knows the level
     EXPECT_FALSE(is_met(11, "3,2"));
     EXPECT_EQ(text, "打过3第2波");
     EXPECT_FALSE(is_met(11, "3"));

@@ -7,6 +7,8 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
+#include "battle/commands/hand_cast_commands.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/core/text.h"
@@ -21,10 +23,10 @@ class HeroOnPad : public TestBattle {
 
     enum Casting { Never, ByItself };
     explicit HeroOnPad(int32_t skin_id, Casting casting = Never) {
-        Command(placed, 1, {4, skin_id, 0});
+        Command(placed, 1, command::shangzhen_by_skin(skin_id, 0));
         Play(placed);
         smid = Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(0); });
-        if (casting == Never) Command(placed + 1, 1, {48, smid, 0});
+        if (casting == Never) Command(placed + 1, 1, command::set_use_skill_type(smid, 0));
     }
 
     template <class Call>

@@ -1,6 +1,7 @@
 #include "battle/commands/command_table.h"
 
 #include <gmock/gmock.h>
+#include <map>
 #include <random>
 #include <set>
 #include <sstream>
@@ -40,10 +41,17 @@ Refusal Special(int32_t, int32_t) {
     return Refusal::too_early;
 }
 
+COMMAND_FORM(buy, buy_hero_shop, int32_t skin, bool is_free)
+COMMAND_FORM(buy_special, buy_hero_shop, int32_t skin)
+COMMAND(equipment_smelt, int32_t formula, std::vector<int32_t> items)
+COMMAND(make_enemy)
+
 constexpr Modes game = 1, training = 2;
 constexpr CommandRow rows[] = {
-    {Code::buy_hero_shop, game, cmd<&Shop::Buy>},     {Code::equipment_smelt, game, cmd<&Shop::Smelt>},
-    {Code::make_enemy, game | training, cmd<&Begin>}, {Code::buy_hero_shop, training, cmd<&Special>},
+    {buy, game, cmd<&Shop::Buy>},
+    {equipment_smelt, game, cmd<&Shop::Smelt>},
+    {make_enemy, game | training, cmd<&Begin>},
+    {buy_special, training, cmd<&Special>},
     {Code::buy_box, game, to_come("BuyBox")},
 };
 constexpr CommandRows table = rows;
@@ -56,11 +64,11 @@ TEST(CommandTable, TheOperationTellsTheLayout) {
     const auto run = [](const CommandTable& table, std::vector<int32_t> command) {
         return table.Do(5, command);
     };
-    EXPECT_EQ(run(base_table, {1, 600100, 1}), Refusal::none);
+    EXPECT_EQ(run(base_table, buy(600100, true).args), Refusal::none);
     EXPECT_EQ(run(base_table, {1, 600100, 2, 99}), Refusal::none);
-    EXPECT_EQ(run(base_table, {53, 4, 10, 11}), Refusal::none);
-    EXPECT_EQ(run(base_table, {53, 4}), Refusal::no_such_thing);
-    EXPECT_EQ(run(base_table, {309}), Refusal::none);
+    EXPECT_EQ(run(base_table, equipment_smelt(4, {10, 11}).args), Refusal::none);
+    EXPECT_EQ(run(base_table, equipment_smelt(4, {}).args), Refusal::no_such_thing);
+    EXPECT_EQ(run(base_table, make_enemy().args), Refusal::none);
     EXPECT_THAT(shop.calls, ElementsAre("buy 5 600100 true", "buy 5 600100 false", "smelt 5 4 of 2",
                                         "smelt 5 4 of 0", "begin"));
     shop.calls.clear();
@@ -75,8 +83,38 @@ TEST(CommandTable, TheOperationTellsTheLayout) {
     EXPECT_TRUE(shop.calls.empty());
     EXPECT_EQ(run(own_table, {1, 2}), Refusal::too_early);
     EXPECT_EQ(run(own_table, {309}), Refusal::none);
-    EXPECT_EQ(base_table.Find(1)->name, "Buy");
-    EXPECT_EQ(own_table.Find(1)->name, "Special");
+    EXPECT_EQ(base_table.Find(buy)->name, "Buy");
+    EXPECT_EQ(own_table.Find(buy_special)->name, "Special");
+}
+
+// What travels is fixed: the code, and the numbers in their order.
+TEST(CommandTable, ACommandTakesJustItsParameters) {
+    EXPECT_THAT(buy(600100, false).args, ElementsAre(1, 600100, 0));
+    EXPECT_THAT(equipment_smelt(4, {10, 11}).args, ElementsAre(53, 4, 10, 11));
+
+    using Buy = decltype(buy);
+    static_assert(std::is_invocable_v<Buy, int32_t, bool>);
+    static_assert(!std::is_invocable_v<Buy, int32_t>, "too few");
+    static_assert(!std::is_invocable_v<Buy, int32_t, bool, int32_t>, "too many");
+    static_assert(!std::is_invocable_v<Buy, bool, bool>, "no id");
+    static_assert(!std::is_invocable_v<Buy, int32_t, int32_t>, "neither yes nor no");
+    static_assert(!std::is_invocable_v<Buy, int64_t, bool>, "it may be too large");
+    constexpr auto fits = [](auto code, auto operation) {
+        return std::is_constructible_v<CommandRow, decltype(code), Modes, decltype(operation)>;
+    };
+    static_assert(fits(buy, cmd<&Shop::Buy>) && !fits(buy_special, cmd<&Shop::Buy>));
+}
+
+// Families don't know of each other.
+TEST(CommandTable, NoTwoRowsClaimTheSame) {
+    std::map<Code, Modes> claimed;
+    for (const CommandRows* family : CommandFamilies()) {
+        for (const CommandRow& row : *family) {
+            EXPECT_EQ(claimed[row.code] & row.modes, 0) << row.command.name;
+            claimed[row.code] |= row.modes;
+        }
+    }
+    EXPECT_GT(claimed.size(), 100);
 }
 
 // What peers send is fixed: these are the codes of each mode.
@@ -130,7 +168,7 @@ TEST(CommandTable, EachModeKnowsItsCommands) {
         }
         std::set<int32_t> known;
         for (int32_t code = -1; code <= 10001; ++code) {
-            if (CommandsOf(mode).Find(code)) known.insert(code);
+            if (CommandsOf(mode).Find(static_cast<Code>(code))) known.insert(code);
         }
         EXPECT_EQ(known, wanted) << static_cast<int32_t>(mode);
     }
@@ -181,8 +219,8 @@ TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {
         if (random() % 8) command.push_back(static_cast<int32_t>(random() % 110));
         while (random() % 4) command.push_back(numbers[random() % std::size(numbers)]);
         const int32_t session_id = static_cast<int32_t>(random() % 4);
-        hurt.Command(frame, session_id, command);
-        other.Command(frame, session_id, command);
+        hurt.Command(frame, session_id, {command});
+        other.Command(frame, session_id, {command});
     }
     hurt.Play(401);
     other.Play(401);

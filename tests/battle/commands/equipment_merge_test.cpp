@@ -197,7 +197,7 @@ TEST_F(EquipmentMerge, WhatCanBeSmeltedIsWhatTheBattleMakes) {
         EXPECT_EQ(shown, one.shown) << testing::PrintToString(one.items);
         EXPECT_EQ(infos[0].is_can_synthesis, one.made != -1);
         if (one.made == -1) continue;
-        const std::vector<int32_t> command = Smelting::CommandFor(infos[0]);
+        const std::vector<int32_t> command = Smelting::CommandFor(infos[0]).args;
         const std::vector<int32_t> pieces(command.begin() + 2, command.end());
         EXPECT_EQ(battle.Do([&] { return Shop::EquipSmelt(1, command[1], pieces); }), Refusal::none);
         EXPECT_EQ(Backpack().back(), one.made);
@@ -225,15 +225,16 @@ TEST_F(EquipmentMerge, OneNamedItemFindsTheOthers) {
     EXPECT_THAT(Backpack(), ElementsAre(22));
 }
 
-TEST_F(EquipmentMerge, ARecastItemIsTakenOnce) {
+TEST_F(EquipmentMerge, ARecastItemIsTakenOnceForTheOneThatWasRecast) {
     Give({11, 12});
     const std::vector<int32_t> smids = Smids();
     battle.Do([&] {
-        const Equipment offer = Shop::CreatEqipment(21);
-        player.equipment_recast_list.Add(offer);
-        EXPECT_EQ(Shop::UpdateEquipRecast(1, 0, offer->smid), Refusal::no_such_thing);
-        EXPECT_EQ(Shop::UpdateEquipRecast(1, smids[0], offer->smid), Refusal::none);
+        const Equipment offer = Shop::CreatEqipment(21), other = Shop::CreatEqipment(22);
+        for (const Equipment& item : {offer, other}) player.equipment_recast_list.Add(item);
+        player.recast_equipment = smids[0];
         EXPECT_EQ(Shop::UpdateEquipRecast(1, smids[1], offer->smid), Refusal::not_on_offer);
+        EXPECT_EQ(Shop::UpdateEquipRecast(1, smids[0], offer->smid), Refusal::none);
+        EXPECT_EQ(Shop::UpdateEquipRecast(1, smids[0], other->smid), Refusal::not_on_offer);
     });
     EXPECT_THAT(Backpack(), ElementsAre(12, 21));
 }

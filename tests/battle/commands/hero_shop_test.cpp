@@ -62,6 +62,17 @@ TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
     });
 }
 
+TEST_F(HeroShopCommands, AreFreeWhenTheBattleSaysSoAndNotTheSender) {
+    PrologueBattle battle;
+    battle.Script("1 1 0 0 1");
+    battle.Play(1);
+    EXPECT_EQ(battle.Player().gold(), 80);
+    battle.Player().refresh_shop_is_free = true;
+    battle.Script("2 1 0 0 0");
+    battle.Play(1);
+    EXPECT_EQ(battle.Player().gold(), 80);
+}
+
 TEST_F(HeroShopCommands, MergeHeroesOnTheField) {
     PrologueBattle battle({.players = 2});
     PlayerInGameVO& player = battle.Player();
@@ -132,7 +143,7 @@ TEST_F(HeroShopCommands, RedHeroesComeWhenTheirTaskIsDone) {
     // The next heroes are sure to have the red one among them.
     battle.Do([&] {
         player.enable_red_card_reserve_refresh = true;
-        EXPECT_EQ(Shop::RefreshHeroShop(1, false, true), Refusal::none);
+        EXPECT_EQ(Shop::RefreshHeroShop(1, false, false), Refusal::none);
         EXPECT_FALSE(player.GetHeroShopVO(600300).IsEmpty());
         EXPECT_EQ(player.red_card_reserve_pool.Count(), 0);
     });

@@ -130,7 +130,7 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
             const std::vector<int32_t> command = AnyCommand(random);
             constexpr int32_t senders[] = {2, 2, 2, 2, 2, 2, 2, 3, 0, -1};
             const int32_t sender = senders[random() % std::size(senders)];
-            for (TestBattle* battle : {&one, &other}) battle->Command(battle->Frame() + 1, sender, command);
+            for (TestBattle* battle : {&one, &other}) battle->Command(battle->Frame() + 1, sender, {command});
             if (round % 20 != 0) continue;
             one.Play(1);
             other.Play(1);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/vip.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -58,6 +59,36 @@ TEST_F(PlayerSkill, ChangesTheBench) {
         EXPECT_EQ(Use(0), Refusal::none);
         EXPECT_THAT(bench(), ElementsAre(600100, 600200, 600100, none, none, none));
     });
+}
+
+TEST_F(PlayerSkill, AHeroIsTakenOnceAndOnlyForTheCardThatHeWasOfferedFor) {
+    PrologueBattle battle;
+    PlayerInGameVO& player = battle.Player();
+    const auto offer_for = [&](int32_t place) {
+        Learn(player, Kind::YING_XIONG_ZHI_HUAN);
+        player.player_skill.is_wake = true;
+        EXPECT_EQ(Use(place), Refusal::none);
+    };
+    const auto take = [](int32_t place, int32_t hero) { return Shop::UpdateHeroReplace(1, place, hero); };
+    battle.Do([&] {
+        EXPECT_EQ(take(0, 600300), Refusal::not_on_offer);
+        for (int copy = 0; copy < 2; ++copy) Shop::PutHeroCardInHand(1, 600200);
+        offer_for(0);
+        EXPECT_EQ(take(0, 600300), Refusal::not_on_offer);
+        EXPECT_EQ(take(1, 600100), Refusal::not_on_offer);
+        EXPECT_EQ(take(0, 600100), Refusal::none);
+        EXPECT_EQ(take(0, 600100), Refusal::not_on_offer);
+        EXPECT_THAT(player.hero_backpack.GetReadOnlyArray(),
+                    ElementsAre(600100, 600200, none, none, none, none));
+
+        offer_for(1);
+        EXPECT_EQ(Shop::SellHeroFromBackPack(1, 1), Refusal::none);
+        EXPECT_EQ(take(1, 600100), Refusal::not_on_offer);
+    });
+    // Two clients that disagree about it are told apart.
+    const uint64_t offered = battle.Digest();
+    player.hero_replacement = {};
+    EXPECT_NE(battle.Digest(), offered);
 }
 
 TEST_F(PlayerSkill, FindsAndRecastsEquipment) {

@@ -20,9 +20,11 @@ using ::testing::UnorderedElementsAre;
 constexpr int32_t rare = 603600, common = 603800;
 
 std::vector<int32_t> OffersTo(int32_t session_id) {
-    EXPECT_EQ(Shop::RefreshHeroShop(session_id, false, true), Refusal::none);
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(session_id);
+    player.refresh_shop_is_free = true;
+    EXPECT_EQ(Shop::RefreshHeroShop(session_id, false, false), Refusal::none);
     std::vector<int32_t> skins;
-    for (const HeroShopVO& offer : PlayerInGameManager::GetPlayer(session_id)->hero_shop.GetReadOnlyArray()) {
+    for (const HeroShopVO& offer : player.hero_shop.GetReadOnlyArray()) {
         if (!offer.IsEmpty()) skins.push_back(offer.hero_skin_id);
     }
     return skins;

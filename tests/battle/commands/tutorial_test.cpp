@@ -66,7 +66,7 @@ TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
     tutorial.enemy_equip.Set({1});
     battle.Do([] {
         using namespace InGameShopManager;
-        EXPECT_EQ(RefreshHeroShop(1, false, true), Refusal::none);
+        EXPECT_EQ(RefreshHeroShop(1, false, false), Refusal::none);
         EXPECT_TRUE(Player().hero_shop[0].IsEmpty());
         DropEquipsByBoss(1, {}, {});
     });

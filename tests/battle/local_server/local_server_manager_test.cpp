@@ -6,6 +6,8 @@
 
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
+#include "battle/commands/heroes/hero_place_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -310,10 +312,7 @@ TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
 // What the application does with the server's messages.
 class TowerClient {
   public:
-    TowerClient() {
-        BattleUserDBManager::Instance().userDB = {};
-        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
-    }
+    TowerClient() { EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this)); }
     ~TowerClient() {
         frames_.Stop();
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(engine::Bind<&TowerClient::Decide>(this));
@@ -322,8 +321,7 @@ class TowerClient {
     void Handle(const S2C_MessageVO& message) {
         if (message.type == answer::TOWER_START_BATTLE_INFO) {
             const int32_t level = message.GetData<S2C_StartBattleInfo>().battle_level;
-            BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::tower;
-            BattleConfigManager::Instance().SetBattle(GameMode::tower, level);
+            BeginBattle({.game_mode = GameMode::tower, .battle_level = level});
             BattleConfigManager::Instance().AddConfigData(TestBattle::SampleSpawns());
             LocalServerManager::Instance().Send(ask::TOWER_READY_FINISH);
         } else if (message.type == answer::TOWER_READY_FINISH) {
@@ -333,7 +331,7 @@ class TowerClient {
             frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
         }
     }
-    void Command(std::vector<int32_t> args) { frames_.SendPlayerAction({.args = std::move(args)}); }
+    void Command(D2D_CommondVO command) { frames_.SendPlayerAction(std::move(command)); }
     // One of the main thread. Answers whether the battle goes on.
     bool Frame() {
         LocalServerManager::Instance().MainThreadUpdate([this](const auto& message) { Handle(message); });
@@ -383,10 +381,10 @@ TEST_F(LocalServerThreads, RunsAWholeTowerBattle) {
         server.Send(ask::TOWER_START_BATTLE, C2S_StartBattle{.room_id = -999});
         while (!client.IsPlaying()) client.Frame();
         if (has_heroes) {
-            client.Command({4, 600100, 0});
-            client.Command({4, 600200, 1});
+            client.Command(command::shangzhen_by_skin(600100, 0));
+            client.Command(command::shangzhen_by_skin(600200, 1));
         }
-        client.Command({309});
+        client.Command(command::make_enemy());
         while (client.Frame()) std::this_thread::yield();
         EXPECT_EQ(client.Result().first, has_heroes ? ExitGameType::Win : ExitGameType::Lose);
         EXPECT_EQ(server.GetAction().empty(), false);

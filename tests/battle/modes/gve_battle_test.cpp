@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/gve_data.h"
 #include "battle/modes/train_waves.h"
@@ -139,7 +140,7 @@ TEST_F(GveBattle, IsNotLostToTheBossOfAPlayerWhoLeft) {
             if (enemy->owner_smid == 1) EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(smid, -1, 1);
         }
     });
-    battle.Command(battle.Frame() + 1, 2, {25});
+    battle.Command(battle.Frame() + 1, 2, command::quit_game());
     battle.Play(time_limit + 10);
     EXPECT_THAT(results, IsEmpty());
 }

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "tests/battle/prologue_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
@@ -118,14 +121,13 @@ TEST_F(ShopThreads, SellBesideTheScreens) {
     for (PrologueBattle* one : {&battle, &alone}) {
         for (const int32_t player : {1, 2}) {
             for (int32_t frame = 2; frame < 400; frame += 9) {
-                one->Command(frame, player, {0, 0, 0});        // other heroes
-                one->Command(frame + 1, player, {1, 600200});  // one of them
-                one->Command(frame + 2, player, {4, 0, 0});    // to the field
-                one->Command(frame + 3, player, {30});         // other soul buffs
-                one->Command(frame + 4, player, {28, 0});
-                one->Command(frame + 5, player, {8});  // population
-                one->Command(frame + 6, player, {39, 600100 + frame % 3 * 100});
-                one->Command(frame + 7, player, {11});  // other equipment
+                one->Command(frame, player, command::refresh_hero_shop(false, false));
+                one->Command(frame + 1, player, command::buy_hero_shop(600200));
+                one->Command(frame + 2, player, command::shangzhen_from_backpack(0, 0));
+                one->Command(frame + 3, player, command::refresh_soul_shop());
+                one->Command(frame + 4, player, command::buy_soul_buff(0));
+                one->Command(frame + 5, player, command::population_level_up());
+                one->Command(frame + 6, player, command::update_need_hero(600100 + frame % 3 * 100));
             }
         }
     }

@@ -5,6 +5,7 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/battle_data.h"
 #include "battle/units/ecs_data_manager.h"
@@ -77,7 +78,7 @@ TEST_F(Waves, OfOneBattleEndWithTheFinalBossOfATower) {
     late.wave = 4;
     late.count = 1;
     TestBattle tower(options);
-    tower.Command(1, 1, {309});
+    tower.Command(1, 1, command::make_enemy());
     EXPECT_EQ(Arrivals(tower, 400).size(), 7u);
 }
 
@@ -141,7 +142,7 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
             EVENT_DEFINE::STORY_BATTLE_RESULT.Listen(
                 engine::Callback<void(ExitGameType)>([&](ExitGameType type) { results.push_back(type); }));
         });
-        battle.Command(1, 1, {309});
+        battle.Command(1, 1, command::make_enemy());
         if (has_hero) battle.Script("2 1 68 600100 4 0 1\n3 1 4 600200 1\n4 1 3 77");
         battle.Play(10);
         battle.Do([&] {
@@ -205,7 +206,7 @@ TEST_F(Waves, OfAPveBattleHaveNoTimeLimit) {
             EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Callback<void(int32_t, int32_t, int32_t)>(
                 [&](int32_t, int32_t, int32_t) { ++limits; }));
         });
-        battle.Command(1, 1, {309});
+        battle.Command(1, 1, command::make_enemy());
         EXPECT_EQ(Arrivals(battle, 40).size(), 1u);
         EXPECT_EQ(limits, mode == GameMode::pve ? 0 : 1);
         battle.Stop();  // before the listener goes

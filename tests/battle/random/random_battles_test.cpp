@@ -249,7 +249,7 @@ std::vector<int32_t> Choose(Dice& dice, GameMode mode, int32_t session_id) {
     const CommandTable commands = CommandsOf(mode);
     std::vector<const Move*> known;
     for (const Move& move : moves) {
-        const Command* found = commands.Find(static_cast<int32_t>(move.code));
+        const Command* found = commands.Find(move.code);
         if (found && found->run) known.insert(known.end(), static_cast<size_t>(move.weight), &move);
     }
     const Move* move = dice.Pick(known);
@@ -396,7 +396,7 @@ Trail Invent(uint64_t seed, GameMode mode, std::string& script) {
     TestBattle battle(options);
     const auto command = [&](int32_t frame, int32_t session_id, const std::vector<int32_t>& numbers) {
         if (numbers.empty()) return;
-        battle.Command(frame, session_id, numbers);
+        battle.Command(frame, session_id, {numbers});
         script += engine::Concat(frame, ' ', session_id);
         for (const int32_t number : numbers) script += engine::Concat(' ', number);
         script += '\n';

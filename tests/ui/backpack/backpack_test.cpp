@@ -1,6 +1,9 @@
+#include "app/stores/belongings/backpack.h"
+
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/store.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "ui/backpack/backpack_ui.h"
@@ -14,7 +17,7 @@ constexpr int32_t tea = 100001, medal = 100002, stone = 100003;
 class BackpackScreenTest : public ScreenTest {
   protected:
     void Own(std::vector<PackageItemInfo> items) {
-        store.UpdatePackageBase({.item_package = std::move(items)});
+        Store<Backpack>().UpdatePackageBase({.item_package = std::move(items)});
         EVENT_DEFINE::REFRESH_USER_CARDBACKPACK.Raise();
         runtime.Frame();
         runtime.Frame();

@@ -94,7 +94,7 @@ TEST_F(FirstBattleTest, IsWonWithThePointerAlone) {
     bool had_boss_bar = false;
     ScriptedPlayer player({.swaps = true}, 1, {1, 2, 0, 3, 4, 5, 6, 7});
     while (!is_over && TimeUtils::GetCurrentTimeIndex() < longest && !HasFatalFailure()) {
-        const std::vector<int32_t> command = player.Next(TimeUtils::GetCurrentTimeIndex() / 30.0);
+        const std::vector<int32_t> command = player.Next(TimeUtils::GetCurrentTimeIndex() / 30.0).args;
         if (!command.empty()) {
             GiveByHand(command);
         } else {

@@ -19,7 +19,7 @@ class HeroFaceTest : public RowTest {
     }
     void Own(int32_t id, const S2C_GveHeroInfo& hero) {
         package.gve_card_package[id] = hero;
-        store.UpdateGvePackageHero(package);
+        Store<HeroCollection>().UpdateGvePackageHero(package);
     }
     template <class View>
     View& Make() {

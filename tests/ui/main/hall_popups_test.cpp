@@ -3,10 +3,15 @@
 #include <gmock/gmock.h>
 
 #include "app/states/state_events.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -54,9 +59,10 @@ class HallPopupsTest : public ScreenTest {
 };
 
 TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
-    store.is_init_main_ui_control = true;
+    UserDBManager::Instance().is_init_main_ui_control = true;
     canvas.mainUI->Open();
-    store.friendApplyList = {{.session_id = 90001, .name = "白露"}, {.session_id = 90002, .name = "铁壁"}};
+    Store<Friends>().friendApplyList = {{.session_id = 90001, .name = "白露"},
+                                        {.session_id = 90002, .name = "铁壁"}};
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     const FriendApplyTipUI& tip = *canvas.friendApplyTipUI;
     ASSERT_TRUE(tip.Visible());
@@ -68,8 +74,8 @@ TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
     Press(tip.btn_close);
     EXPECT_FALSE(tip.Visible());
     EXPECT_THAT(sent, testing::IsEmpty()) << "nobody is told of a refusal";
-    EXPECT_TRUE(store.friendApplyList.empty());
-    store.is_init_main_ui_control = false;
+    EXPECT_TRUE(Store<Friends>().friendApplyList.empty());
+    UserDBManager::Instance().is_init_main_ui_control = false;
 }
 
 TEST_F(HallPopupsTest, SellsAsManyPacksAsThePlayerCanPay) {
@@ -80,7 +86,7 @@ TEST_F(HallPopupsTest, SellsAsManyPacksAsThePlayerCanPay) {
     confirm.OpenYVKGuildShop(pack, 5, buy);
     EXPECT_FALSE(confirm.Visible()) << "it has no price";
 
-    store.UpdatePackageBase({.item_package = {{.pid = 100003, .num = 12}}});
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = 100003, .num = 12}}});
     pack.cost_rewards.Add() = {.id = 100003, .count = 4};
     confirm.OpenYVKGuildShop(pack, 0, buy);
     EXPECT_EQ(confirm.shopConfirmCounter->text_num->Value(), "0/0");
@@ -120,8 +126,8 @@ TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
 }
 
 TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
-    store.current_user_vo.noble_level = 1;
-    store.current_user_vo.noble_exp = 120;
+    Store<UserCurrentDBVO>().noble_level = 1;
+    Store<UserCurrentDBVO>().noble_exp = 120;
     NoblePrivilegeUI& page = Make<NoblePrivilegeUI>();
     page.Object().SetActive(true);
     const VipShopNoblePanel& panel = *page.noblePanel;
@@ -162,7 +168,7 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     Press(welfare.btn_right);
     EXPECT_EQ(welfare.reward_list->Count, 2);
     EXPECT_EQ(welfare.welfare_list->Count, 1);
-    store.current_user_vo.noble_level = store.current_user_vo.noble_exp = 0;
+    Store<UserCurrentDBVO>().noble_level = Store<UserCurrentDBVO>().noble_exp = 0;
 }
 
 TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
@@ -174,8 +180,8 @@ TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
     god.privileges = {{3, 100}};
     ASSERT_TRUE(ReplaceTable<PlayerConfigManager>(player_table));
     ASSERT_TRUE(ReplaceTable<ShopConfigManager>(shop_table));
-    store.current_user_vo.god_level = 2;
-    store.current_user_vo.weekly_limit_info[WeeklyLimit::gold] = 125;
+    Store<UserCurrentDBVO>().god_level = 2;
+    Store<UserCurrentDBVO>().weekly_limit_info[WeeklyLimit::gold] = 125;
 
     UserInformationUI& screen = Make<UserInformationUI>();
     screen.Open();
@@ -201,8 +207,8 @@ TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
     Hover(place);
     EXPECT_FALSE(button.tips_gob.Active());
 
-    store.current_user_vo.god_level = 0;
-    store.current_user_vo.weekly_limit_info = {};
+    Store<UserCurrentDBVO>().god_level = 0;
+    Store<UserCurrentDBVO>().weekly_limit_info = {};
     PlayerConfigManager::Instance().Read(SampleContent().Resource("player_config.bytes"));
     ShopConfigManager::Instance().Read(SampleContent().Resource("shop_config.bytes"));
 }
@@ -211,7 +217,7 @@ TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
     std::vector<int32_t> jumps;
     Hear(EVENT_DEFINE::LEVELUP_GOTO, Callback<void(int32_t)>([&](int32_t goal) { jumps.push_back(goal); }));
     LevelUpFuncOpenTipUI& tip = Make<LevelUpFuncOpenTipUI>();
-    store.current_user_vo.level = 5;
+    Store<UserCurrentDBVO>().level = 5;
     tip.Open();
     EXPECT_TRUE(tip.functions[1].Active());
     EXPECT_FALSE(tip.functions[2].Active());

@@ -1,7 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
@@ -29,7 +37,7 @@ class HallTest : public ScreenTest {
     // Nothing pops up that another player has left.
     HallTest() {
         RewardTips::Instance().Clear();
-        store.anyUp_PopList.clear();
+        Store<PopUpQueue>().anyUp_PopList.clear();
     }
 
     MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
@@ -78,8 +86,8 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
     EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.8f);
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "128,450");
 
-    store.current_user_vo.exp = 900;
-    store.current_user_vo.resources[0] = 7;
+    Store<UserCurrentDBVO>().exp = 900;
+    Store<UserCurrentDBVO>().resources[0] = 7;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_EQ(hall.player_exp->Value(), "150/150");
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
@@ -102,11 +110,11 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     const auto& messages = *hall.mainBattleUI->messageTipUI;
     const auto& visitors = *hall.mainBattleUI->visitorTipUI;
     hall.Open();
-    store.message_leave_ids = {"a"};
-    store.visitor_session_ids = {813, 814};
+    Store<Friends>().message_leave_ids = {"a"};
+    Store<Friends>().visitor_session_ids = {813, 814};
     runtime.Frame();
     EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("2"));
-    store.visitor_session_ids.Add(815);
+    Store<Friends>().visitor_session_ids.Add(815);
     runtime.Frame();
     EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("3"));
     EXPECT_TRUE(visitors.btn_open->Visible());
@@ -116,30 +124,30 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     runtime.Frame();
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
-    EXPECT_TRUE(store.message_leave_ids.Empty() && store.visitor_session_ids.Empty());
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty() && Store<Friends>().visitor_session_ids.Empty());
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
     hall.Open();
     EXPECT_FALSE(hall.first_charge_button.Active());
     for (const bool has_bought : {false, true}) {
-        store.UpdateFirstExchargeInfo({.has_bought = has_bought});
+        Store<Offers>().UpdateFirstExchargeInfo({.has_bought = has_bought});
         EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
         EXPECT_EQ(hall.first_charge_button.Active(), !has_bought);
     }
-    store.is_open_first_activity = false;
+    Store<Offers>().is_open_first_activity = false;
 }
 
 TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
     canvas.SetSkyBox();
     EXPECT_EQ(stage.current_sky_id, 401301);
-    store.use_ornament_dict[13] = {.id = 401302};
+    Store<Backpack>().use_ornament_dict[13] = {.id = 401302};
     canvas.InitUI();
     EXPECT_EQ(stage.current_sky_id, 401302);
-    store.use_ornament_dict[13] = {.id = 1};  // unknown
+    Store<Backpack>().use_ornament_dict[13] = {.id = 1};  // unknown
     canvas.SetSkyBox();
     EXPECT_EQ(stage.current_sky_id, 401301);
-    store.use_ornament_dict.Clear();
+    Store<Backpack>().use_ornament_dict.Clear();
 }
 
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
@@ -176,10 +184,10 @@ TEST_F(HallTest, CardsOfModesComeAgain) {
 
 TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
     static int32_t players = 70'000;  // who has been there once has been there for good
-    store.current_user_vo.session_id = ++players;
+    Store<UserCurrentDBVO>().session_id = ++players;
     hall.Open();
     const auto is_new = [&](int32_t level) {
-        store.current_user_vo.level = level;
+        Store<UserCurrentDBVO>().level = level;
         EVENT_DEFINE::REFRESH_USER_INFO.Raise();
         return hall.ButtonTo("GAME_STATE_TOWER_MAIN")->Object().GetAbove<ModeCard>()->new_gob.Active();
     };
@@ -208,10 +216,10 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
 
 // Each comes when the one before is closed: first what the player got, then what has become of him.
 TEST_F(HallTest, TellsOneThingAfterTheOther) {
-    store.current_user_vo.prelevel = 1;
-    store.AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
-    store.AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP});  // the settlement tells of it
-    store.AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
+    Store<UserCurrentDBVO>().prelevel = 1;
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP});  // the settlement tells of it
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
     ResourcesTipUI::Open({ItemAnyInfo::OfResource(0, 500)});
     hall.Open();
     ASSERT_TRUE(Wait([] { return HallScreens::Held<ResourcesTipUI>().Active(); }));
@@ -225,11 +233,11 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     EXPECT_EQ(growth->newlevelText->Value(), "2");
     EXPECT_THAT(growth->function_tip->Value(), testing::HasSubstr("试炼之塔"));
     Press(growth->close_button);
-    EXPECT_EQ(store.current_user_vo.prelevel, 2);
+    EXPECT_EQ(Store<UserCurrentDBVO>().prelevel, 2);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessOpenTipUI>().Active(); }));
     Press(HallScreens::Held<EndlessOpenTipUI>()->close_button);
     for (int frame = 0; frame < 90; ++frame) runtime.Frame();
-    EXPECT_TRUE(store.anyUp_PopList.empty());
+    EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
     EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active());
 }
 
@@ -254,15 +262,15 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
 }
 
 TEST_F(HallTest, TellsOnceThatARoomWasLeft) {
-    store.isRoomOverTime_Quit = true;
-    store.is_init_main_ui_control = true;
+    Store<EnergyAndLimits>().isRoomOverTime_Quit = true;
+    UserDBManager::Instance().is_init_main_ui_control = true;
     hall.Open();
     EXPECT_TRUE(canvas.error_ui->Visible());
     canvas.error_ui->Close();
     hall.Close();
     hall.Open();
     EXPECT_FALSE(canvas.error_ui->Visible());
-    store.is_init_main_ui_control = false;
+    UserDBManager::Instance().is_init_main_ui_control = false;
 }
 
 }  // namespace

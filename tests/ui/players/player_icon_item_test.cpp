@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "net/messages/friends.h"
 #include "net/messages/honours.h"
@@ -100,7 +102,7 @@ TEST_F(PlayerIconItemTest, ATouchOpensThePageOfOthers) {
          Callback<void(int32_t)>([&](int32_t id) { opened.push_back(id); }));
     PlayerIconItem& icon = MakeIcon();
     engine::Area::Of(icon.Object())->SetLayout(engine::AreaLayout::At(100, 100, 54, 54));
-    for (const int32_t id : {90001, PlayerCard::nobody, store.current_user_vo.session_id, 90002}) {
+    for (const int32_t id : {90001, PlayerCard::nobody, Store<UserCurrentDBVO>().session_id, 90002}) {
         icon.SetData(PlayerCard{.session_id = id});
         Press(icon.click_btn);
     }

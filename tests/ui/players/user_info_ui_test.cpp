@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/people/friends.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "net/messages/endless.h"
@@ -46,7 +47,7 @@ TEST_F(UserInfoTest, TellsOfThePlayerWhoWasTouched) {
 }
 
 TEST_F(UserInfoTest, OffersWhatCanBeDoneAboutHim) {
-    UserInfoUI& screen = OpenAt(store.current_user_vo.session_id);
+    UserInfoUI& screen = OpenAt(Store<UserCurrentDBVO>().session_id);
     EXPECT_FALSE(screen.btn_add_friend->Interactable()) << "himself";
     Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = 90001}}}});
     screen.Open(90001);

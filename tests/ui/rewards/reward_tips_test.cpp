@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/player/held_records.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
 #include "tests/ui/screen_test.h"
@@ -98,7 +100,7 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
     }
     // The time away, from ms.
     const auto title = [&](int64_t time) {
-        store.getGveBattleResult.offline_sum_time = time;
+        Store<HeldRecords>().getGveBattleResult.offline_sum_time = time;
         return RewardTips::PagesOf({.offline_resource = gold}, GameMode::gve).at(1).extra_title;
     };
     EXPECT_EQ(title(0), "离线奖励 · 刚刚开始");
@@ -123,7 +125,7 @@ TEST_F(RewardTipsTest, ARankingBringsWhatCanStillBeWorn) {
     EXPECT_FALSE(RewardTips::Instance().HasMore());
     // What came elsewhere waits for the hall, and is told once.
     rewards.ornaments.ornaments.push_back({401302, now + 1000});
-    store.SaveMGveRankReward(rewards);
+    UserDBManager::Instance().SaveMGveRankReward(rewards);
     LoadScene("main");
     MainSceneCanvasUI::Instance()->mainUI->Open();
     EXPECT_THAT(SeeAll(), ElementsAre("本周全服第 3 名"));

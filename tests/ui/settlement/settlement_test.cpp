@@ -1,6 +1,8 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/list_view.h"
@@ -169,7 +171,7 @@ TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {
 }
 
 TEST_F(SettlementTest, ThePlayerRisesPastTheOthers) {
-    const int32_t own = store.current_user_vo.session_id;
+    const int32_t own = Store<UserCurrentDBVO>().session_id;
     S2C_GVERankUpListInfo rank{.cur_self_rank = 5, .last_self_rank = 9};
     for (const int32_t id : {1, own, 3, 4}) rank.info_list.push_back({.session_id = id});
     for (int32_t i = 0; i < 4; ++i) rank.info_list[static_cast<size_t>(i)].cur_rank = 4 + i;

@@ -1,5 +1,7 @@
 #include "ui/start/anti_indulge_ui.h"
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "tests/app/stores/store_test.h"
@@ -24,9 +26,9 @@ TEST_F(AntiIndulgeUITest, TellsMinorsWhenToPlay) {
     EXPECT_FALSE(screen.tip1UI->Object().Visible());
 
     now = 0;  // no minor may play while the time is unknown
-    store.current_user_vo.trueage = 17;
+    Store<UserCurrentDBVO>().trueage = 17;
     EXPECT_TRUE(AntiIndulgeUI::MustRest());
-    store.current_user_vo.trueage = 18;
+    Store<UserCurrentDBVO>().trueage = 18;
     EXPECT_FALSE(AntiIndulgeUI::MustRest());
 }
 

@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <map>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/core/text.h"
 #include "engine/render/image.h"
 #include "tests/ui/start/start_screen_test.h"
@@ -159,8 +161,8 @@ TEST_P(PlacesTest, ChoosingAServer) {
         server.game_level = 27;
         server.recommend = true;
     }
-    store.current_user_vo.logged_servers = servers;
-    store.current_user_vo.pre_server_id = 2;
+    Store<UserCurrentDBVO>().logged_servers = servers;
+    Store<UserCurrentDBVO>().pre_server_id = 2;
     UserLoginUI& start = Start();
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(
         S2C_ServerInfo{.server_id = 4, .name = "雾岭四区", .state = 1, .show_state = 2});

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 
@@ -28,7 +30,7 @@ struct SetUserInfoUITest : ScreenTest {
 };
 
 TEST_F(SetUserInfoUITest, SendsWhatThePlayerHasChosen) {
-    store.current_user_vo.source_name = "旧名字";
+    Store<UserCurrentDBVO>().source_name = "旧名字";
     SetUserInfoUI& screen = Open();
     EXPECT_EQ(screen.field->Value(), "旧名字");
     const auto icons = screen.Object().GetBelow<SetUserIconItem>(true)->Object().Parent()->Children();
@@ -54,7 +56,7 @@ TEST_F(SetUserInfoUITest, SendsWhatThePlayerHasChosen) {
 }
 
 TEST_F(SetUserInfoUITest, OffersNamesOfThreeParts) {
-    store.current_user_vo.source_name.clear();
+    Store<UserCurrentDBVO>().source_name.clear();
     SetUserInfoUI& screen = Open();
     EXPECT_FALSE(screen.field->Value().empty());
     EXPECT_EQ(screen.field->Value().find("empty"), std::string::npos);

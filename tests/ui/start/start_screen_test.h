@@ -7,6 +7,9 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/constants/define.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/view_template.h"
@@ -28,9 +31,9 @@ class StartScreenTest : public ScreenTest {
         engine::Preferences::Shared().Delete("agreementSwitchKey");
         DEFINE::USER_CENTER_HOST = Servers().Hosts().user_center;
         DEFINE::IsShowAccountLogin = true;
-        store.curServer = {};
-        store.current_user_vo = {};
-        store.current_user_vo.trueage = 30;
+        Store<HeldRecords>().curServer = {};
+        Store<UserCurrentDBVO>() = {};
+        Store<UserCurrentDBVO>().trueage = 30;
         EVENT_DEFINE::ACCOUNT_USER_LOGIN.Listen(engine::Bind<&StartScreenTest::NoteIdentity>(this));
     }
     ~StartScreenTest() override {

@@ -1,5 +1,8 @@
 // From a known account through the choice of a server into the game.
 #include "app/accounts/login_events.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/start/start_screen_test.h"
 
@@ -28,7 +31,7 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
     UserLoginUI& start = Start();
     EXPECT_FALSE(start.server_gob.Active());
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
-    EXPECT_EQ(store.current_user_vo.server_id, 4);
+    EXPECT_EQ(Store<UserCurrentDBVO>().server_id, 4);
     EXPECT_EQ(start.current_server_item->server_name->Value(), "雾岭四区");
 
     Touch(start.start_game_button);
@@ -80,7 +83,7 @@ TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
 TEST_F(UserLoginUITest, MinorsAreToldToRest) {
     UserLoginUI& start = Start();
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
-    store.current_user_vo.trueage = 17;
+    Store<UserCurrentDBVO>().trueage = 17;
     for (const Widget<Button>& button :
          {start.start_game_button, start.change_server_button, start.change_account_button}) {
         Touch(button);
@@ -92,9 +95,9 @@ TEST_F(UserLoginUITest, MinorsAreToldToRest) {
 }
 
 TEST_F(UserLoginUITest, TheServerListHasTabsForWhatCanBeChosen) {
-    store.current_user_vo.logged_servers = {
+    Store<UserCurrentDBVO>().logged_servers = {
         {.server_id = 7, .name = "七", .state = 1, .show_state = 1, .game_name = "晨星", .game_level = 27}};
-    store.current_user_vo.pre_server_id = 7;
+    Store<UserCurrentDBVO>().pre_server_id = 7;
     UserLoginUI& start = Start();
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
     Touch(start.change_server_button);
@@ -131,7 +134,7 @@ TEST_F(UserLoginUITest, TheServerListHasTabsForWhatCanBeChosen) {
     ASSERT_TRUE(item && item->Visible());
     Touch(item->btn_choose);
     EXPECT_FALSE(list.Active());
-    EXPECT_EQ(store.curServer.server_id, 40);
+    EXPECT_EQ(Store<HeldRecords>().curServer.server_id, 40);
 }
 
 TEST_F(UserLoginUITest, AServerShowsOneMark) {

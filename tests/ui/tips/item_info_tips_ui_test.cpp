@@ -5,6 +5,8 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/ui/look.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -59,7 +61,7 @@ TEST_F(ItemTipTest, TellsWhatTheTouchedThingIs) {
 }
 
 TEST_F(ItemTipTest, EveryKindHasItsText) {
-    store.formation_package_dict[2300001] = {};
+    Store<Backpack>().formation_package_dict[2300001] = {};
     const struct {
         ItemAnyInfo info;
         std::string text;  // a part of it
@@ -90,7 +92,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         unknown.item_id += 77;
         EXPECT_FALSE(TellOf(unknown));
     }
-    store.formation_package_dict.Clear();
+    Store<Backpack>().formation_package_dict.Clear();
     EXPECT_EQ(TellOf(ItemAnyInfo::OfItem(2300001, 1, {1}))->text, "") << "it isn't his";
 }
 
@@ -154,7 +156,7 @@ TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
 }
 
 TEST_F(ItemTipTest, APriceSaysWhetherItCanBePaid) {
-    store.current_user_vo.resources[0] = 499;
+    Store<UserCurrentDBVO>().resources[0] = 499;
     CurrencyItem& item = Make<CurrencyItem>();
     EXPECT_FALSE(item.SetCostData(0, 500));
     EXPECT_EQ(item.count_text->Value(), "499/500");

@@ -5,13 +5,13 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -35,8 +35,6 @@ FIELDS(BenchHeroCard, face, benchUI);
 FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_choose_color),
        In(Hidden(obj_color), color_buttons));
 
-using Code = FrameSyncActionType;
-
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
     list.Add(NAMED_FIELDS(bench, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
@@ -53,7 +51,7 @@ bool CanPlace(int32_t skin, const BattleField::Pad& pad, bool is_show_tips) {
 
 void Place(int32_t skin, const BattleField::Pad& pad) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
-    SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), skin, pad.index});
+    SendCommand(command::shangzhen_by_skin, skin, pad.index);
 }
 
 const BaseDefenceData* Defence() {
@@ -188,7 +186,7 @@ void BenchList::Draw() {
 // ---- the hud
 
 const HudRules& BenchBattleUI::Rules() const {
-    static constexpr HudRules rules{.population_command = 0};
+    static constexpr HudRules rules{.population_command = {}};
     return rules;
 }
 

@@ -8,12 +8,13 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/animation/tween.h"
@@ -35,7 +36,6 @@
 namespace game {
 
 using engine::Vec2;
-using Code = FrameSyncActionType;
 
 FIELDS(HeroBackPackItem, heroBackPackUI, face, level_up_button);
 FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)), Hidden(share_gob));
@@ -153,8 +153,7 @@ void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsOverBin(board)) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
-        if (SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_}))
-            heroBackPackUI->LetGo(slot_);
+        if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
     } else if (board.IsOn(heroBackPackUI->share_gob)) {
         EquipShareUI::ShareHero(slot_);
     } else if (IsOnSkill(board)) {
@@ -203,7 +202,7 @@ void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
     if (!CanPlace(slot, pad, true)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     const int32_t skin = OwnPlayer::Vo()->hero_backpack[slot];
-    const bool is_sent = SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot, pad});
+    const bool is_sent = SendCommand(command::shangzhen_from_backpack, slot, pad);
     PlacedHero::Hide();
     if (is_sent) PlacingView::Instance().AwaitHero(skin, pad);
 }

@@ -5,10 +5,12 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
@@ -22,8 +24,6 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
-
 namespace {
 
 bool IsPreparing() {
@@ -32,7 +32,7 @@ bool IsPreparing() {
 }
 
 void TakeBack(int32_t hero_smid) {
-    SendCommand({static_cast<int32_t>(Code::sell_hero_from_battle), hero_smid});
+    SendCommand(command::sell_hero_from_battle, hero_smid);
 }
 
 }  // namespace
@@ -112,8 +112,7 @@ void HeroMover::MoveTo(int32_t pad) {
     const int32_t other = PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad);
     lift(held_, pad);
     lift(other, pad_);
-    for (const Move& move : arriving_)
-        SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), move.skin, move.pad});
+    for (const Move& move : arriving_) SendCommand(command::shangzhen_by_skin, move.skin, move.pad);
     arrive_until_ = engine::Runtime::Current().Clock().total + patience;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
@@ -132,7 +131,7 @@ void HeroMover::DressArrived() {
         for (const int32_t item : move.worn) {
             const bool is_his = me->equipment_backpack.GetReadOnlyArray().Find(
                                     [&](const Equipment& one) { return one->smid == item; }) != nullptr;
-            if (is_his) SendCommand({static_cast<int32_t>(Code::equipment_load), smid, item, -1});
+            if (is_his) SendCommand(command::equipment_load, smid, item, -1);
         }
         return true;
     });

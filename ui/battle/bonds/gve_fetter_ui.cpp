@@ -6,11 +6,11 @@
 
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -65,7 +65,7 @@ void HykesEquipItem::SetData(const Equipment& item) {
 }
 
 void HykesEquipItem::Receive() const {
-    SendCommand({static_cast<int32_t>(FrameSyncActionType::receive_hykes_equip), smid_});
+    SendCommand(command::receive_hykes_equip, smid_);
 }
 
 // ---- a bond

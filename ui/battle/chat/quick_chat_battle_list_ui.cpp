@@ -5,7 +5,7 @@
 
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/constants/frame_sync_action_type.h"
+#include "battle/commands/chatter_commands.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -33,8 +33,7 @@ void QuickChatBattleItem::SetData(const std::string& message_id, int32_t index, 
 void QuickChatBattleItem::ChooseClick() const {
     if (is_cd_ing_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
     if (!Has(UserDBManager::Instance().quick_chat_list, message_id_)) return;
-    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), index_}))
-        EVENT_DEFINE::BATTLE_QUICK_CHAT_CD.Raise(true);
+    if (SendCommand(command::quick_chat, index_)) EVENT_DEFINE::BATTLE_QUICK_CHAT_CD.Raise(true);
 }
 
 void QuickChatBattleListUI::OnShow() {

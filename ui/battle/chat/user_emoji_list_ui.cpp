@@ -3,9 +3,9 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -38,8 +38,7 @@ void EmojiSendItem::Send() {
     constexpr int32_t no_item = -1;
     if (emoji_id_ == 0) return;
     if (is_cd_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
-    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::pet_emoji), emoji_id_, no_item}))
-        EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
+    if (SendCommand(command::pet_emoji, emoji_id_, no_item)) EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
 }
 
 void UserEmojiListUI::OnShow() {

@@ -4,13 +4,13 @@
 
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -151,7 +151,7 @@ void UserQuickChatEmojiShowItemUI::QuickChatEmojiReply() {
     constexpr int32_t no_item = -1;
     const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(reply_emoji);
     if (!setting) return;
-    SendCommand({static_cast<int32_t>(FrameSyncActionType::pet_emoji), setting->intvalue, no_item});
+    SendCommand(command::pet_emoji, setting->intvalue, no_item);
     btn_reply.SetActive(false);
 }
 

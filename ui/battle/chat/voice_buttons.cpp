@@ -1,7 +1,9 @@
 #include "ui/battle/chat/voice_buttons.h"
 
 #include "app/chat/voice/room_voice.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -29,7 +31,7 @@ void VoiceButtons::OnShow() {
     RoomVoice::Current().state_changed.Add(draw);
     WhenItEnds([draw] { RoomVoice::Current().state_changed.Remove(draw); });
     // Who has talked in the room goes on here, but nobody is heard before he says so again.
-    if (UserDBManager::Instance().mic_state != 0) TryOpenVoice();
+    if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
 }
 

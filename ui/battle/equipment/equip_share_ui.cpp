@@ -6,10 +6,10 @@
 
 #include "base/string_data.h"
 #include "battle/commands/sharing.h"
+#include "battle/commands/sharing_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -20,8 +20,6 @@
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
-
-using Code = FrameSyncActionType;
 
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
 FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
@@ -87,11 +85,9 @@ bool EquipShareUI::IsThere() {
 namespace {
 
 // The player is told what has come of it.
-bool Leave(size_t shared, Code command, std::vector<int32_t> things) {
+bool Leave(size_t shared, const D2D_CommondVO& command) {
     const bool has_room = shared < most_shared;
-    if (has_room && things.size() > most_shared - shared) things.resize(most_shared - shared);
-    things.insert(things.begin(), static_cast<int32_t>(command));
-    const bool is_left = has_room && SendCommand(std::move(things));
+    const bool is_left = has_room && SendCommand(command);
     if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
     return is_left;
 }
@@ -109,15 +105,16 @@ bool EquipShareUI::Share(const std::vector<Equipment>& items) {
         }
         smids.push_back(item->smid);
     }
-    return Leave(PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size(),
-                 Code::share_equipment, std::move(smids));
+    const size_t shared = PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size();
+    smids.resize(std::min(smids.size(), most_shared - std::min(shared, most_shared)));
+    return Leave(shared, command::share_equipment(smids));
 }
 
 bool EquipShareUI::ShareHero(int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     return me && IsThere() &&
            Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
-                 Code::share_backpack_heroid, {slot});
+                 command::share_backpack_heroid(slot));
 }
 
 void EquipShareUI::OnShow() {
@@ -191,9 +188,8 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     if (chosen_ == -1) return;
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
     if (hero != -1 && !MayTake(hero)) return;
-    SendCommand({static_cast<int32_t>(hero == -1 ? Code::recvive_share_equipment
-                                                 : Code::receive_share_backpack_heroid),
-                 chosen_});
+    SendCommand(hero == -1 ? command::recvive_share_equipment : command::receive_share_backpack_heroid,
+                chosen_);
 }
 
 // ---- the button

@@ -5,11 +5,13 @@
 #include "app/services/sound_play_manager.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/alchemy_commands.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
@@ -22,7 +24,6 @@
 namespace game {
 
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 namespace {
 
@@ -35,10 +36,9 @@ struct Dropped {
     int32_t wearer;
 };
 
-std::vector<int32_t> OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) {
-    return {
-        static_cast<int32_t>(item.IsAlchemyEquip() ? Code::unload_alchemy_equipment : Code::unload_equipment),
-        hero_smid, item.smid};
+D2D_CommondVO OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) {
+    const auto unload = item.IsAlchemyEquip() ? command::unload_alchemy_equipment : command::unload_equipment;
+    return unload(hero_smid, item.smid);
 }
 
 // ---- where it may be; the first place that takes it counts
@@ -48,7 +48,7 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
         return {};
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
                          .advice = {},
-                         .commands = {{static_cast<int32_t>(Code::sell_equipment), dropped.item->smid}},
+                         .commands = {command::sell_equipment(dropped.item->smid)},
                          .sound = sold_sound};
 }
 
@@ -155,7 +155,7 @@ void EquipmentDrop::Do() const {
     // In place of something he may wear anything.
     const bool is_step = target == Target::Hero && !advice.replaced;
     if (is_step && !TutorialGates::Instance().MayWear(advice.hero_smid)) return;
-    for (const std::vector<int32_t>& command : commands) {
+    for (const D2D_CommondVO& command : commands) {
         if (!SendCommand(command)) return;
     }
     if (sound != -1) SoundPlayManager::Instance().PlayFunctionSound(sound);
@@ -164,9 +164,8 @@ void EquipmentDrop::Do() const {
 EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
     EquipmentDrop drop{.target = EquipmentDrop::Target::Hero, .advice = advice, .commands = {}};
     if (!advice.IsPossible()) return drop;
-    const Code load = item->IsAlchemyEquip() ? Code::load_alchemy_equipment : Code::equipment_load;
-    drop.commands = {{static_cast<int32_t>(load), advice.hero_smid, item->smid,
-                      advice.replaced ? advice.replaced->smid : -1}};
+    const auto load = item->IsAlchemyEquip() ? command::load_alchemy_equipment : command::equipment_load;
+    drop.commands = {load(advice.hero_smid, item->smid, advice.replaced ? advice.replaced->smid : -1)};
     drop.sound = worn_sound;
     return drop;
 }

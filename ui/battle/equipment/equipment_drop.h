@@ -23,7 +23,7 @@ struct EquipmentDrop {
 
     Target target = Target::Nothing;
     EquipmentAdvice advice;  // for a hero
-    std::vector<std::vector<int32_t>> commands;
+    std::vector<D2D_CommondVO> commands;
     int32_t sound = -1;
     Equipment shared;  // with mates
 };

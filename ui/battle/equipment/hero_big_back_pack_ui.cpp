@@ -11,13 +11,13 @@
 #include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -39,7 +39,6 @@ namespace game {
 
 using engine::Concat;
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
@@ -86,9 +85,10 @@ bool HasFormations(const PlayerInGameVO& me) {
 }
 
 void SellAll(const std::vector<Equipment>& items) {
-    std::vector<int32_t> command = {static_cast<int32_t>(Code::batch_sell_equipment)};
-    for (const Equipment& item : items) command.push_back(item->smid);
-    if (SendCommand(std::move(command))) SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+    std::vector<int32_t> smids;
+    for (const Equipment& item : items) smids.push_back(item->smid);
+    if (SendCommand(command::batch_sell_equipment, smids))
+        SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
 }
 
 }  // namespace
@@ -297,7 +297,7 @@ void HeroBigBackPackUI::LoadOrTakeOff() {
 
 void HeroBigBackPackUI::Sell() {
     if (!chosen_) return;
-    if (!SendCommand({static_cast<int32_t>(Code::sell_equipment), chosen_->smid})) return;
+    if (!SendCommand(command::sell_equipment, chosen_->smid)) return;
     SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
 }
 

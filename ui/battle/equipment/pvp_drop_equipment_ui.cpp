@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -87,7 +87,7 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
 void PvpDropEquipmentUI::Choose() {
     const int32_t place = keys_.IndexOf(chosen_);
     if (place == -1) return;
-    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::pvp_choose_drop_equipment), place})) return;
+    if (!SendCommand(command::pvp_choose_drop_equipment, place)) return;
     choose_button->SetWaiting(true);
     CallLater(1, [this] { choose_button->SetWaiting(false); });  // it may have been refused
     ChooseItem(-1);

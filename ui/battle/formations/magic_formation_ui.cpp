@@ -8,11 +8,11 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/magic_formations_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/formation_pads.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "engine/core/text.h"
@@ -31,7 +31,6 @@ namespace game {
 
 using engine::Concat;
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 FIELDS(FormationPiece, formationUI, face);
 FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_gob));
@@ -321,8 +320,7 @@ void MagicFormationUI::SendStone(int32_t sm_id, int32_t place) {
     if (!formation || static_cast<size_t>(place) >= formation->animas.size()) return;
     if (formation->load_state != FILLING || formation->animas[static_cast<size_t>(place)])
         return UIUtils::ShowTip("SYSTEM_TIPS_1616");
-    SendCommand(
-        {static_cast<int32_t>(Code::put_anima_into_magic_formation), sm_id, formation->config_id, place});
+    SendCommand(command::put_anima_into_magic_formation, sm_id, formation->config_id, place);
 }
 
 void MagicFormationUI::PutInto(int32_t place) {
@@ -374,9 +372,7 @@ void MagicFormationUI::PutOrMerge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     if (CountMerged(*me, chosen_) > 0) {
-        std::vector<int32_t> command = chosen_;
-        command.insert(command.begin(), static_cast<int32_t>(Code::auto_synthesis_anima));
-        if (!SendCommand(std::move(command))) return;
+        if (!SendCommand(command::auto_synthesis_anima, chosen_)) return;
         UIUtils::ShowTip("SYSTEM_TIPS_1682");
         chosen_.clear();
         return Draw();
@@ -443,7 +439,7 @@ void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
     if (!formation || !hero) return;
     if ((*formation)->load_state != FULL) return UIUtils::ShowTip(StateOf(**formation));
     if (hero->magic_formation) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
-    SendCommand({static_cast<int32_t>(Code::put_magic_formation_into_hero), hero_smid, formation_id});
+    SendCommand(command::put_magic_formation_into_hero, hero_smid, formation_id);
 }
 
 // Whose pads reach the most heroes; among equals whoever hits hardest.

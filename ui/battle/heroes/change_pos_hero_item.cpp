@@ -1,9 +1,9 @@
 #include "ui/battle/heroes/change_pos_hero_item.h"
 
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -86,8 +86,8 @@ void ChangePosHeroItem::EndDrag() {
 }
 
 bool ChangePosHeroItem::MoveTo(const BoardPoint& point) {
-    constexpr auto move = static_cast<int32_t>(FrameSyncActionType::change_hero_position_from_battle);
-    return point.pad && MayMove(hero_smid_, *point.pad) && SendCommand({move, hero_smid_, point.pad->index});
+    return point.pad && MayMove(hero_smid_, *point.pad) &&
+           SendCommand(command::change_hero_position_from_battle, hero_smid_, point.pad->index);
 }
 
 }  // namespace game

@@ -4,6 +4,8 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/hand_cast_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -12,7 +14,6 @@
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/smelting.h"
 #include "battle/players/wearing.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -34,7 +35,6 @@
 namespace game {
 
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
        In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, attack_speed_text,
@@ -52,7 +52,7 @@ namespace {
 enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
 
 // What makes him stronger: another one of him on the field, or a card of the bench. Empty without either.
-std::vector<int32_t> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
+std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
     if (!hero.heroConfigData || hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) return {};
     const int32_t kind = hero.heroConfigData->index;
     const auto field = me.heroInBattleSMID.GetReadOnlyArray();
@@ -62,13 +62,13 @@ std::vector<int32_t> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
             continue;
         // Stars that he has no room for would be lost.
         if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) break;
-        return {static_cast<int32_t>(Code::hero_in_battle_field_and_battle_levelup), hero.SMID(), smid};
+        return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
     }
     const int32_t slot = me.hero_backpack.GetReadOnlyArray().FindIndex(
         [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(kind, skin); });
     const int32_t place = field.IndexOf(hero.SMID());
     if (slot == -1 || place == -1) return {};
-    return {static_cast<int32_t>(Code::hero_in_battle_field_and_backpack_levelup), slot, place};
+    return command::hero_in_battle_field_and_backpack_levelup(slot, place);
 }
 
 bool IsStunned(const BasicHero& hero) {
@@ -120,7 +120,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     if (owner_gob.Active()) ShowOwner(*owner);
     buttons_gob.SetActive(is_own);
     big_star.SetActive(hero->is_supper_hero);
-    level_up_button.SetActive(is_own && !MergeFor(me, *hero).empty());
+    level_up_button.SetActive(is_own && MergeFor(me, *hero));
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
     // Where heroes are the player's own, they come back to the bench, and bring nothing.
     const bool comes_back =
@@ -226,7 +226,7 @@ void HeroOperationUI::BtnSetUseSkillClick() {
     const bool counts = SkillAim::TargetOf(*hero) == SkillAim::Target::Ground;
     if (by_hand && counts && me->hand_use_skill_hero_list.Count() >= most_by_hand)
         return UIUtils::ShowTip("SYSTEM_TIPS_243");
-    SendCommand({static_cast<int32_t>(Code::set_use_skill_type), hero_smid_, by_hand ? 0 : 1});
+    SendCommand(command::set_use_skill_type, hero_smid_, by_hand ? 0 : 1);
 }
 
 void HeroOperationUI::OnStep() {
@@ -262,13 +262,13 @@ void HeroOperationUI::OnHide() {
 void HeroOperationUI::LevelUp() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
-    const std::vector<int32_t> command = me && hero ? MergeFor(*me, *hero) : std::vector<int32_t>();
-    if (!command.empty()) SendCommand(command);
+    const std::optional<D2D_CommondVO> command = me && hero ? MergeFor(*me, *hero) : std::nullopt;
+    if (command) SendCommand(*command);
 }
 
 void HeroOperationUI::Sell() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
-    SendCommand({static_cast<int32_t>(Code::sell_hero_from_battle), hero_smid_});
+    SendCommand(command::sell_hero_from_battle, hero_smid_);
     Close();
 }
 

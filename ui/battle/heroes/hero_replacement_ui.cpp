@@ -1,8 +1,9 @@
 #include "ui/battle/heroes/hero_replacement_ui.h"
 
 #include "base/string_data.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -10,8 +11,6 @@
 #include "ui/battle/notices/battle_all_tips_ui.h"
 
 namespace game {
-
-using Code = FrameSyncActionType;
 
 FIELDS(HeroReplacementItem, replacementUI, face, equipment);
 FIELDS(HeroReplacementUI, title_text, items, btn_ok);
@@ -67,7 +66,7 @@ void HeroReplacementUI::OnShow() {
 }
 
 // A new offer begins anew, also when the last one was never answered.
-void HeroReplacementUI::Open(int32_t command, int32_t replaced) {
+void HeroReplacementUI::Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced) {
     Object().SetActive(true);
     command_ = command;
     replaced_ = replaced;
@@ -75,7 +74,7 @@ void HeroReplacementUI::Open(int32_t command, int32_t replaced) {
 }
 
 void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_t>& skins) {
-    Open(static_cast<int32_t>(Code::hero_replace_select), bench_slot);
+    Open(command::hero_replace_select, bench_slot);
     title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_HERO"));
     for (size_t i = 0; i < items.size(); ++i) items[i]->ShowHero(i < skins.size() ? skins[i] : -1);
 }
@@ -83,7 +82,7 @@ void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_
 void HeroReplacementUI::SetEquipData(int32_t equipment_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    Open(static_cast<int32_t>(Code::equip_recast_select), equipment_smid);
+    Open(command::equip_recast_select, equipment_smid);
     title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_EQUIPMENT"));
     const auto offers = me->equipment_recast_list.GetReadOnlyArray();
     for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i)
@@ -97,7 +96,7 @@ void HeroReplacementUI::Choose(int32_t id) {
 }
 
 void HeroReplacementUI::OkBtnClick() {
-    if (chosen_ != -1 && SendCommand({command_, replaced_, chosen_})) Close();
+    if (chosen_ != -1 && SendCommand(command_, replaced_, chosen_)) Close();
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/commands/command_code.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 
@@ -55,10 +56,10 @@ class HeroReplacementUI : public BasicUIScreen {
     Widget<Button> btn_ok;
 
   private:
-    void Open(int32_t command, int32_t replaced);
+    void Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced);
     void OkBtnClick();
 
-    int32_t command_ = 0;
+    CommandCode<void(int32_t replaced, int32_t chosen)> command_{};
     int32_t replaced_ = -1;  // a place on the bench, or an item
     int32_t chosen_ = -1;
 };

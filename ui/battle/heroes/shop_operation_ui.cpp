@@ -6,11 +6,11 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -27,7 +27,6 @@
 namespace game {
 
 using engine::Fixed;
-using Code = FrameSyncActionType;
 
 FIELDS(ShopOperationUI,
        In(card_gob, close_button, face, hero_styles, Hidden(obj_is_need), attack, attack_speed_text,
@@ -139,7 +138,7 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
 }
 
 void ShopOperationUI::ClickBtnNeed() {
-    SendCommand({static_cast<int32_t>(Code::update_need_hero), skin_id_});
+    SendCommand(command::update_need_hero, skin_id_);
 }
 
 void ShopOperationUI::PlaceHero() {
@@ -152,7 +151,7 @@ void ShopOperationUI::ShareHero() {
 
 void ShopOperationUI::SellHero() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
-    SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), backpack_index_});
+    SendCommand(command::sell_hero_from_backpack, backpack_index_);
     Close();
 }
 

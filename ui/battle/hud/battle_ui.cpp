@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "battle/commands/challenges_commands.h"
+#include "battle/commands/heroes/pool_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
@@ -27,9 +29,13 @@ const HudRules& BattleUI::Rules() const {
         uint32_t modes;
         HudRules rules;
     } rows[] = {
-        {ModeFamily::prologue | ModeFamily::bsyz, {.population_command = 0}},
-        {ModeFamily::pvp, {.population_command = 401, .challenge_command = 405}},
-        {ModeFamily::angels, {.population_command = 401, .challenge_command = 406}},
+        {ModeFamily::prologue | ModeFamily::bsyz, {.population_command = {}}},
+        {ModeFamily::pvp,
+         {.population_command = command::pvp_population_level_up,
+          .challenge_of_wave = command::pvp_normal_challenge}},
+        {ModeFamily::angels,
+         {.population_command = command::pvp_population_level_up,
+          .challenge_of_wave = command::angle_and_demon_normal_challenge}},
         {ModeFamily::mgve, {.boss_types = {2, 4}}},
     };
     static constexpr HudRules usual;

@@ -8,6 +8,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/challenges.h"
+#include "battle/commands/challenges_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -17,7 +18,6 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -147,10 +147,10 @@ void ChallengeButtonUI::Challenge() {
     const BattleHud* hud = BattleHud::Current();
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     if (!hud || !battle) return;
-    std::vector<int32_t> command = {hud->Rules().challenge_command, type_};
-    if (hud->Rules().challenge_command != static_cast<int32_t>(FrameSyncActionType::challenge))
-        command.push_back(battle->current_wave());
-    if (!SendCommand(std::move(command))) return;
+    const auto& of_wave = hud->Rules().challenge_of_wave;
+    const bool is_sent = of_wave ? SendCommand(*of_wave, type_, battle->current_wave())
+                                 : SendCommand(command::challenge, type_);
+    if (!is_sent) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(rows[static_cast<size_t>(type_)].banner);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);

@@ -2,13 +2,18 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
+
+#include "battle/commands/heroes/hero_shop_commands.h"
 
 namespace game {
 
 // What differs between the huds of the modes. Each has its own beside it.
 struct HudRules {
-    int32_t population_command = 8;              // 0: levels come with the waves
-    int32_t challenge_command = 26;              // those of two sides also want to know the wave
+    // Nothing: levels come with the waves.
+    std::optional<CommandCode<void()>> population_command = command::population_level_up;
+    // Where two sides fight, challenges are for a wave.
+    std::optional<CommandCode<void(int32_t type, int32_t wave)>> challenge_of_wave = {};
     std::array<int32_t, 2> boss_types = {2, 8};  // of enemies that the wave strip marks, beside final bosses
 };
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -77,9 +78,8 @@ void OwnPlayer::AskForCards(std::function<void(const Cards& cards)> then) {
 bool SendMerge(int32_t slot, int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int32_t place = me ? me->heroInBattleSMID.IndexOf(hero_smid) : -1;
-    constexpr int32_t merge =
-        static_cast<int32_t>(FrameSyncActionType::hero_in_battle_field_and_backpack_levelup);
-    return slot != -1 && place != -1 && SendCommand({merge, slot, place});
+    return slot != -1 && place != -1 &&
+           SendCommand(command::hero_in_battle_field_and_backpack_levelup, slot, place);
 }
 
 void OwnPlayer::OnStep() {
@@ -97,9 +97,9 @@ void OwnPlayer::ListenTo(int32_t session_id) {
     is_changed_ = true;
 }
 
-bool SendCommand(std::vector<int32_t> command) {
-    const int32_t code = command.front();
-    if (!BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)})) return false;
+bool SendCommand(D2D_CommondVO command) {
+    const auto code = static_cast<FrameSyncActionType>(command.args.front());
+    if (!BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command))) return false;
     OwnPlayer::Current().acted.Raise(code);
     return true;
 }

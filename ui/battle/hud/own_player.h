@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "app/handlers/listener.h"
+#include "battle/commands/command_code.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/players/player_items.h"
 #include "engine/core/signal.h"
 #include "engine/scene/kept_component.h"
@@ -42,8 +44,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     using Cards = std::vector<std::vector<int32_t>>;
     static void AskForCards(std::function<void(const Cards& cards)> then);
 
-    engine::Signal<> changed;       // at most once a frame, however many enemies fall in it
-    engine::Signal<int32_t> acted;  // a command of his is on its way: its code
+    engine::Signal<> changed;                   // at most once a frame, however many enemies fall in it
+    engine::Signal<FrameSyncActionType> acted;  // a command of his is on its way
 
     void OnStep() override;
 
@@ -55,11 +57,16 @@ class OwnPlayer final : public engine::Component, private Listener {
     bool is_changed_ = false;
 };
 
-// Sends a command to the battle: its code (FrameSyncActionType), and the numbers that it needs. False when
-// nobody takes it, as the battle is over or still catches up. Why one is refused, the hud tells.
+// Sends a command to the battle. False when nobody takes it, as the battle is over or still catches up. Why
+// one is refused, the hud tells.
+bool SendCommand(D2D_CommondVO command);
+// The same with what it needs, as its family declares it (battle/commands/README.md).
 //
-//     SendCommand({Code::shangzhen_from_backpack, slot, pad});
-bool SendCommand(std::vector<int32_t> command);
+//     SendCommand(command::shangzhen_from_backpack, slot, pad);
+template <class... Parameters>
+bool SendCommand(CommandCode<void(Parameters...)> code, const CommandArgument<Parameters>&... arguments) {
+    return SendCommand(code(arguments...));
+}
 // The hero in this place of the bench makes the one on the field stronger.
 bool SendMerge(int32_t slot, int32_t hero_smid);
 

@@ -7,10 +7,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/jskp/jskp_waves.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -109,8 +109,7 @@ void EnemyBackPackItem::EndDrag() {
 
 void EnemyBackPackItem::Send(std::optional<int32_t> lane) const {
     if (!lane) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
-    SendCommand({static_cast<int32_t>(FrameSyncActionType::jskp_shangzhen_enemy_from_enemy_backpack),
-                 card_.smid, *lane});
+    SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, *lane);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "base/string_data.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/modes/jskp/jskp_data.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
@@ -50,7 +50,7 @@ void MonsterLevelButton::Rise() {
     const PopulationShop* level =
         me ? BattleConfigManager::Instance().GetPopulationShopDataByLevel(me->population_level()) : nullptr;
     if (level && cost.Active() && OwnPlayer::CanBuy({BattleCurrencyType::gold, level->exp}))
-        SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
+        SendCommand(command::population_level_up);
 }
 
 void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {

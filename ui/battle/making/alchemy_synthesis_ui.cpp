@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/equipment/alchemy_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -24,7 +25,6 @@ namespace game {
 
 using engine::Concat;
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_text, equipmentDescUI,
        Hidden(unknown_text), btn_load_list, btn_handbook, load_button, btn_synthesis, equipmentLoadListUI);
@@ -68,19 +68,19 @@ AlchemyOutcome AlchemyOutcome::Of(const PlayerInGameVO& me, const std::vector<Eq
     const AlchemyEquipConfigVo* made = nullptr;
     if (exclusive == items.end()) {
         made = EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoByLevel(outcome.value);
-        outcome.command = {static_cast<int32_t>(Code::synthesis_alchemy_equipment)};
-        for (const Equipment& item : items) outcome.command.push_back(item->smid);
+        std::vector<int32_t> smids;
+        for (const Equipment& item : items) smids.push_back(item->smid);
+        outcome.command = command::synthesis_alchemy_equipment(smids);
     } else {
         const Equipment& material = items[exclusive == items.begin() ? 1 : 0];
         const bool is_pair = items.size() == 2 && IsForExclusive(*material);
         made = is_pair ? RowOf((*exclusive)->equipment_config_id) : nullptr;
-        outcome.command = {static_cast<int32_t>(Code::synthesis_alchemy_exclusive_equipment), material->smid,
-                           (*exclusive)->smid};
+        outcome.command = command::synthesis_alchemy_exclusive_equipment(material->smid, (*exclusive)->smid);
     }
     const bool is_too_much = outcome.value > me.alchemy->max_value;
     if (is_too_much || !made) {
         outcome.why_not = is_too_much ? "GVE_WARNING_27" : "GVE_WARNING_28";
-        outcome.command.clear();
+        outcome.command.reset();
         return outcome;
     }
     outcome.equip_id = made->id;
@@ -129,7 +129,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     const AlchemyOutcome outcome = AlchemyOutcome::Of(me, chosen_);
     value_text->SetValue(
         TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
-    btn_synthesis->SetInteractable(!outcome.command.empty());
+    btn_synthesis->SetInteractable(outcome.command.has_value());
     const Equipment one = chosen_.size() == 1 ? chosen_[0] : nullptr;
     const bool is_worn = one && WearerOf(me, one);
     load_button->SetInteractable(one && one->IsAlchemyEquip());
@@ -175,7 +175,7 @@ void AlchemySynthesisUI::Synthesis() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     const AlchemyOutcome outcome = AlchemyOutcome::Of(*me, chosen_);
-    if (!outcome.command.empty() && SendCommand(outcome.command)) awaited_ = outcome.equip_id;
+    if (outcome.command && SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
 }
 
 // Of what he has never had, only its worth is told.

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
+#include "net/messages/battle.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/making/materials_ui.h"
@@ -19,9 +21,9 @@ struct AlchemyOutcome {
 
     int32_t value = 0;  // of all together
     int32_t equip_id = -1;
-    bool is_known = false;         // the player has had it before
-    std::string_view why_not;      // the key of a text
-    std::vector<int32_t> command;  // that makes it
+    bool is_known = false;                 // the player has had it before
+    std::string_view why_not;              // the key of a text
+    std::optional<D2D_CommondVO> command;  // that makes it
 };
 using AlchemyEquipSynthesisResult = AlchemyOutcome;
 

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -23,7 +24,6 @@ namespace game {
 
 using engine::Concat;
 using engine::Shared;
-using Code = FrameSyncActionType;
 
 FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
        txt_success_pro, btn_choose_all, btn_share, synthesis_button);
@@ -191,11 +191,9 @@ void EquipSynthesisUI::Merge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const SynthesisOutcome outcome = me ? SynthesisOutcome::Of(*me, chosen_) : SynthesisOutcome();
     if (outcome.merged == 0) return;
-    std::vector<int32_t> command = SmidsOf(chosen_);
-    command.insert(command.begin(),
-                   static_cast<int32_t>(outcome.are_same ? Code::auto_synthesis_same_equipment
-                                                         : Code::auto_synthesis_equipment));
-    if (!SendCommand(std::move(command))) return;
+    const auto merge =
+        outcome.are_same ? command::auto_synthesis_same_equipment : command::auto_synthesis_equipment;
+    if (!SendCommand(merge, SmidsOf(chosen_))) return;
     chooses_next_ = true;
     merged_level_ = chosen_[0]->level;
     latest_smid_ = 0;

@@ -4,10 +4,10 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -93,8 +93,7 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
 
 void SmeltEquipmentItem::Ask() const {
     if (missing_id_ == -1 || !HasMates()) return;
-    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), missing_id_}))
-        UIUtils::ShowTip("SMELTING_ASKED");
+    if (SendCommand(command::quick_chat, missing_id_)) UIUtils::ShowTip("SMELTING_ASKED");
 }
 
 // ---- a formula

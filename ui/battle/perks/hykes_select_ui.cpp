@@ -5,10 +5,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/perks_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/pvp_players.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -23,7 +23,6 @@ namespace game {
 
 using engine::Concat;
 using Offer = tolvi::FixedArray<int32_t>;
-using Code = FrameSyncActionType;
 
 FIELDS(HykesSelectItem, selectUI, choose_button, icon, name_text, desc_text);
 FIELDS(HykesSelectUI, In(bg_gob, title_text, time_text, close_button, In(scroll, In(items_gob, hykes_items)),
@@ -32,7 +31,7 @@ FIELDS(HykesSelectButton, In(open_button, time_text));
 
 struct OfferKind {
     std::string_view title, button;  // keys of texts
-    Code command;
+    CommandCode<void(int32_t)> command;
     bool is_named_by_place;  // the command tells which one by its place, else by its id
     Offer (*offer)();
     int32_t (*until)();  // frame
@@ -84,13 +83,13 @@ OfferKind::About AboutReward(int32_t id) {
 }
 
 const OfferKind kinds[] = {
-    {"PERK_CHOOSE", "PERK_OFFER", Code::hykes_select, false,
+    {"PERK_CHOOSE", "PERK_OFFER", command::hykes_select, false,
      [] {
          return HykesInGameManager::Instance().GetCurrentSelectingHykes(
              BattleUserDBManager::Instance().current_session_id);
      },
      [] { return HykesInGameManager::Instance().ChooseUntil(); }, AboutPerk},
-    {"FINAL_REWARD_CHOOSE", "FINAL_REWARD_OFFER", Code::final_reward_select, true,
+    {"FINAL_REWARD_CHOOSE", "FINAL_REWARD_OFFER", command::final_reward_select, true,
      [] {
          const PvpPlayerInGameVO* me = Duellist();
          return me ? me->final_reward_id_list.GetReadOnlyArray() : Offer();
@@ -203,7 +202,7 @@ void HykesSelectUI::Choose() {
 void HykesSelectUI::Take() {
     const int32_t named = kind_->is_named_by_place ? chosen_ : offer_[chosen_];
     taking_ = 0;
-    if (SendCommand({static_cast<int32_t>(kind_->command), named})) return Close();
+    if (SendCommand(kind_->command, named)) return Close();
     Draw();
 }
 

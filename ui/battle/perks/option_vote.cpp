@@ -5,10 +5,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/perks_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "engine/core/text.h"
@@ -21,12 +21,11 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
 using Votes = PvpRandomEventsManager;
 
 struct VoteKind {
     std::string_view title;
-    Code command;
+    CommandCode<void(int32_t)> command;
     std::vector<int32_t> (Votes::*offer)() const;
     int32_t (Votes::*decision)() const;
     int32_t (Votes::*end)() const;
@@ -53,10 +52,10 @@ VoteKind::Texts TextsOf(const Row* row) {
 }
 
 const VoteKind kinds[] = {
-    {"VOTE_BLESSING", Code::god_bless_select, &Votes::GetCurrentGodBlessList, &Votes::GetCurrentGodBlessID,
+    {"VOTE_BLESSING", command::god_bless_select, &Votes::GetCurrentGodBlessList, &Votes::GetCurrentGodBlessID,
      &Votes::GetGodBlessEndTime,
      [](int32_t perk) { return TextsOf(HykesConfigManager::Instance().GetHykesDataVODyId(perk)); }},
-    {"VOTE_CARDS", Code::card_pool_select, &Votes::GetCurrentCardPoolList, &Votes::GetCurrentCardPoolID,
+    {"VOTE_CARDS", command::card_pool_select, &Votes::GetCurrentCardPoolList, &Votes::GetCurrentCardPoolID,
      &Votes::GetCardPoolEndTime,
      [](int32_t pool) { return TextsOf(RandomEventConfigManager::Instance().GetCardPoolConfigVO(pool)); }},
 };
@@ -185,7 +184,7 @@ void OptionVote::Draw() {
 
 void OptionVote::Confirm() {
     constexpr int32_t chosen_sound = 314;
-    if (!kind_ || selected_ == -1 || !SendCommand({static_cast<int32_t>(kind_->command), selected_})) return;
+    if (!kind_ || selected_ == -1 || !SendCommand(kind_->command, selected_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
     is_confirmed_ = true;
     Draw();

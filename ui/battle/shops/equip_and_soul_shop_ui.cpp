@@ -3,7 +3,10 @@
 #include <string>
 
 #include "app/services/sound_play_manager.h"
+#include "battle/commands/challenges_commands.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/templates/fields.h"
@@ -11,8 +14,6 @@
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
-
-using Code = FrameSyncActionType;
 
 FIELDS(EquipAndSoulShopUI,
        In(window_gob, btn_equip, btn_soul, btn_gold_tower, btn_close, equipShopUI, soulShopUI, goldTowerUI));
@@ -22,16 +23,16 @@ namespace {
 
 struct Shop {
     ButtonFunctionType function;
-    Code buys;
+    FrameSyncActionType buys;
 };
-constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, Code::buy_box},
-    souls{ButtonFunctionType::SOULSHOP, Code::buy_soul_buff},
-    towers{ButtonFunctionType::GOLDSHOP, Code::buy_gold_tower};
+constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, command::buy_box},
+    souls{ButtonFunctionType::SOULSHOP, command::buy_soul_buff},
+    towers{ButtonFunctionType::GOLDSHOP, command::buy_gold_tower};
 
 bool Has(const Shop& shop) {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     return db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
-           CommandsOf(db.userDB.current_game_mode).Find(static_cast<int32_t>(shop.buys));
+           CommandsOf(db.userDB.current_game_mode).Find(shop.buys);
 }
 
 // Levels may show one that is still closed.

@@ -7,11 +7,12 @@
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/soul_shop.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
@@ -19,7 +20,6 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
 using tolvi::StringData;
 
 FIELDS(EquipShopItem, shop_ui, face, cost, Hidden(buy_finish));
@@ -27,10 +27,6 @@ FIELDS(EquipShopUI, equipShopBoxItems, market_text, next_fresh, equipShopItems, 
        chosed_cost, Hidden(In(spend_refresh_gob, spend_refresh_button, refresh_cost)));
 
 namespace {
-
-constexpr std::array<int32_t, 2> BoxCommand(int32_t level) {
-    return {static_cast<int32_t>(Code::buy_box), level};
-}
 
 Price PriceOf(const BlackStoreVO& row, int32_t amount) {
     return {static_cast<BattleCurrencyType>(row.res_type), amount};
@@ -40,7 +36,8 @@ EquipOffer OfferOfBox(const PlayerInGameVO& me, int32_t level) {
     const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
     if (!box || box->equipment_probability.empty()) return {};
     const StringData& texts = StringData::Instance();
-    EquipOffer offer{.price = PriceOf(*box, EquipmentPrices::Box(me, *box)), .command = BoxCommand(level)};
+    EquipOffer offer{.price = PriceOf(*box, EquipmentPrices::Box(me, *box)),
+                     .command = command::buy_box(level)};
     offer.look.icon = box->icon;
     offer.look.name = texts.GetString(box->name);
     offer.look.text = texts.GetString(box->desc);
@@ -54,14 +51,14 @@ EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
     if (!row) return {};
     return {.look = EquipmentLook::Of(*item),
             .price = PriceOf(*row, EquipmentPrices::Item(me, *row)),
-            .command = {static_cast<int32_t>(Code::buy_equipment), item->smid},
+            .command = command::buy_equipment(item->smid),
             .item = item};
 }
 
 // What the market is about, or when it opens.
 std::string MarketText(const PlayerInGameVO& me, bool has_items) {
     const StringData& texts = StringData::Instance();
-    const bool is_known = CommandsOf(me.game_mode).Find(static_cast<int32_t>(Code::buy_equipment));
+    const bool is_known = CommandsOf(me.game_mode).Find(command::buy_equipment);
     const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(me.game_mode));
     if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
         return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
@@ -89,13 +86,13 @@ void EquipShopItem::SetData(const EquipOffer& offer, bool is_chosen) {
 }
 
 void EquipShopItem::Choose() {
-    if (command_ != std::array<int32_t, 2>()) shop_ui->Choose(command_);
+    if (!command_.args.empty()) shop_ui->Choose(command_);
 }
 
 // ---- all of them
 
 void EquipShopUI::OnShow() {
-    chosen_ = BoxCommand(1);
+    chosen_ = command::buy_box(1);
     chosed_cost->is_on_gold = true;
     OwnPlayerView::OnShow();
     Listen(buy_button, Bind<&EquipShopUI::Buy>(this));
@@ -106,7 +103,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const auto items = players.black_store.items.GetReadOnlyArray();
     const CommandTable& commands = CommandsOf(me.game_mode);
-    const bool has_market = commands.Find(static_cast<int32_t>(Code::buy_equipment)) && items.Count() > 0;
+    const bool has_market = commands.Find(command::buy_equipment) && items.Count() > 0;
 
     offer_ = {};
     const auto show = [&](const Widget<EquipShopItem>& place, const EquipOffer& offer) {
@@ -140,8 +137,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
         InGameShopManager::NewStorePrice(me).ToInt()};
     // At the cairns it never opens, but changes for gold.
     const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
-    spend_refresh_gob.SetActive(has_market && can_refresh &&
-                                commands.Find(static_cast<int32_t>(Code::refresh_equipment_shop)));
+    spend_refresh_gob.SetActive(has_market && can_refresh && commands.Find(command::refresh_equipment_shop));
     spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_));
 }
 
@@ -151,21 +147,21 @@ void EquipShopUI::OnStep() {
         FrameCountdown::On(next_fresh)->Until(players->black_store.NextOffers());
 }
 
-void EquipShopUI::Choose(const std::array<int32_t, 2>& command) {
+void EquipShopUI::Choose(const D2D_CommondVO& command) {
     chosen_ = command;
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
 void EquipShopUI::Buy() {
     if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
-    if (!SendCommand({offer_.command.begin(), offer_.command.end()})) return;
+    if (!SendCommand(offer_.command)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
-    if (offer_.item) Choose(BoxCommand(1));
+    if (offer_.item) Choose(command::buy_box(1));
     buy_button->SetInteractable(false);  // until the battle has answered: a second touch was for the same
 }
 
 void EquipShopUI::SpendRefreshEquipShop() {
-    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand({static_cast<int32_t>(Code::refresh_equipment_shop)});
+    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand(command::refresh_equipment_shop);
 }
 
 }  // namespace game

@@ -15,8 +15,8 @@ class EquipShopUI;
 struct EquipOffer {
     EquipmentLook look;  // nothing: it's sold
     Price price;
-    std::array<int32_t, 2> command = {};  // that buys it
-    Equipment item;                       // null for a box
+    D2D_CommondVO command;  // that buys it
+    Equipment item;         // null for a box
 
     bool IsThere() const { return look.IsKnown(); }
 };
@@ -36,7 +36,7 @@ class EquipShopItem : public BasicUIScreen {
   private:
     void Choose();
 
-    std::array<int32_t, 2> command_ = {};
+    D2D_CommondVO command_;
 };
 using EquipShopBoxItem = EquipShopItem;
 
@@ -48,7 +48,7 @@ class EquipShopUI : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    void Choose(const std::array<int32_t, 2>& command);
+    void Choose(const D2D_CommondVO& command);
 
     std::array<Widget<EquipShopBoxItem>, 5> equipShopBoxItems;
     Widget<Text> market_text, next_fresh;  // when it has other things
@@ -67,7 +67,7 @@ class EquipShopUI : public OwnPlayerView {
     void Buy();
     void SpendRefreshEquipShop();
 
-    std::array<int32_t, 2> chosen_ = {};  // the command that buys it
+    D2D_CommondVO chosen_;  // the command that buys it
     EquipOffer offer_;
     Price refresh_price_;
 };

@@ -4,10 +4,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/challenges_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -25,8 +25,6 @@ FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems),
 FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number)));
 
 namespace {
-
-constexpr auto buy = static_cast<int32_t>(FrameSyncActionType::buy_gold_tower);
 
 std::string TextToWait(const PlayerInGameVO& me) {
     return StringData::Instance().GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)});
@@ -61,7 +59,7 @@ void GoldTowerItem::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level_);
     if (!tower) return;
     if (!OwnPlayer::CanBuy(PriceOf(*tower))) return;
-    if (!SendCommand({buy, gold_tower_level_})) return;
+    if (!SendCommand(command::buy_gold_tower, gold_tower_level_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
 }

@@ -7,10 +7,11 @@
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/commands/sharing.h"
+#include "battle/commands/sharing_commands.h"
+#include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
@@ -21,7 +22,6 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
 using tolvi::StringData;
 
 FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost, btn_close);
@@ -82,7 +82,7 @@ void HeroShopBuyShareItem::OnShow() {
 
 void HeroShopBuyShareItem::Take() {
     if (!EquipShareUI::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
-    SendCommand({static_cast<int32_t>(Code::buy_share_shop_hero), session_id_, place_, skin_id_});
+    SendCommand(command::buy_share_shop_hero, session_id_, place_, skin_id_);
 }
 
 void HeroByVipItem::SetData(int32_t skin_id, int32_t index) {
@@ -97,7 +97,7 @@ void HeroByVipItem::Take() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    SendCommand({static_cast<int32_t>(Code::receive_vip_hero), hero_index_});
+    SendCommand(command::receive_vip_hero, hero_index_);
 }
 
 // ---- all of them

@@ -14,12 +14,15 @@
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/sharing_commands.h"
+#include "battle/commands/tutorial_commands.h"
+#include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -43,8 +46,6 @@
 #include "ui/battle/shops/vip_events.h"
 
 namespace game {
-
-using Code = FrameSyncActionType;
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
@@ -127,7 +128,7 @@ void ShopItem::BuyGoods() {
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip(OwnPlayer::NoGold());
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
-    if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
+    if (!SendCommand(command::buy_hero_shop, offer_.hero_skin_id)) return;
     hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
 }
 
@@ -137,8 +138,7 @@ void ShopItem::OpenOperation() {
 }
 
 void ShopItem::ShareOffer() {
-    if (is_shared_ || !SendCommand({static_cast<int32_t>(Code::share_shop_hero), offer_.hero_skin_id}))
-        return;
+    if (is_shared_ || !SendCommand(command::share_shop_hero, offer_.hero_skin_id)) return;
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
         {SOUND_DEFINE::function_duifangfenxiang1, SOUND_DEFINE::function_duifangfenxiang2}, -1));
 }
@@ -150,8 +150,7 @@ bool ShopVipItem::IsOnOffer(const PlayerInGameVO& me) {
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PRIVILEGE_HERO);
     return ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum() > 0 &&
            !me.GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM) &&
-           function.state != ButtonFunctionValue::HIDE &&
-           CommandsOf(me.game_mode).Find(static_cast<int32_t>(Code::buy_vip));
+           function.state != ButtonFunctionValue::HIDE && CommandsOf(me.game_mode).Find(command::buy_vip);
 }
 
 void ShopVipItem::OnShow() {
@@ -382,12 +381,10 @@ bool ShopRefreshButton::Draw() {
         -1));
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
     if (battle.userDB.is_single_prologue() && !controlRefreshHero.empty()) {
-        std::vector<int32_t> command = std::exchange(controlRefreshHero, {});
-        command.insert(command.begin(),
-                       {static_cast<int32_t>(Code::tutorial_set_shop), battle.current_session_id});
-        return SendCommand(std::move(command));
+        return SendCommand(command::tutorial_set_shop, battle.current_session_id.Get(),
+                           std::exchange(controlRefreshHero, {}));
     }
-    return SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
+    return SendCommand(command::refresh_hero_shop, is_auto_, false);
 }
 
 }  // namespace game

@@ -3,10 +3,10 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/soul_shop.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
@@ -81,7 +81,7 @@ void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
     if (LongPress::On(soul_shop_level_up_button)->TakesClick() || soul_shop_level_up_mask.Active()) return;
     if (!OwnPlayer::CanBuy(price_)) return;
-    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
+    if (SendCommand(command::soul_shop_level_up))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
 }
 

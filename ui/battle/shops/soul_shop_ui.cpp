@@ -7,8 +7,8 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/soul_shop.h"
+#include "battle/commands/soul_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/buff_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -18,7 +18,6 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
 using engine::Concat;
 using tolvi::StringData;
 
@@ -94,7 +93,7 @@ void SoulBuffItem::SetData(const SoulBuffVO* buff) {
 }
 
 void SoulBuffItem::UninstallSoul() const {
-    if (buff_ != -1) SendCommand({static_cast<int32_t>(Code::uninstall_soul_buff), buff_});
+    if (buff_ != -1) SendCommand(command::uninstall_soul_buff, buff_);
 }
 
 // ---- what is on offer
@@ -175,13 +174,13 @@ void SoulShopUI::BuyTower() {
     const bool is_new = LevelOf(*me, chosen_buff_) == 0;
     if (is_new && me->soul_buff.Count() >= most_buffs) return UIUtils::ShowTip("GVE_WARNING_05");
     if (!OwnPlayer::CanBuy(price_)) return;
-    if (!SendCommand({static_cast<int32_t>(Code::buy_soul_buff), chosen_})) return;
+    if (!SendCommand(command::buy_soul_buff, chosen_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(bought_sound);
     ChooseShopBuffItem(-1);
 }
 
 void SoulShopUI::RefreshShop() {
-    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand({static_cast<int32_t>(Code::refresh_soul_shop)});
+    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand(command::refresh_soul_shop);
 }
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 #include "app/services/sound_play_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
@@ -90,8 +90,7 @@ void SpecialShopUI::BuySpecialHero() {
     if (!me || choose_skin_id_ == -1) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     if (!OwnPlayer::CanBuy(PriceOf(*me, choose_skin_id_))) return;
-    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::buy_special_hero_shop), choose_skin_id_}))
-        return;
+    if (!SendCommand(command::buy_special_hero_shop, choose_skin_id_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     Close();
 }

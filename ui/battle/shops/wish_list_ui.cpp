@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "base/string_data.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
@@ -16,7 +16,6 @@
 
 namespace game {
 
-using Code = FrameSyncActionType;
 using tolvi::StringData;
 
 FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj), btn_choose);
@@ -60,7 +59,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
 // Until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
     btn_choose->SetInteractable(false);
-    SendCommand({static_cast<int32_t>(Code::update_need_hero), skin_id_});
+    SendCommand(command::update_need_hero, skin_id_);
 }
 
 void WishFetterItem::SetData(const std::string& fetter_id) {
@@ -108,7 +107,7 @@ void WishListUI::AutoRefresh(bool on) {
 }
 
 void WishListUI::FilterFullStar(bool on) {
-    SendCommand({static_cast<int32_t>(Code::update_filter_full_star), on ? 1 : 0});
+    SendCommand(command::update_filter_full_star, on);
 }
 
 void WishListUI::DropDwonChange(int) {

@@ -79,9 +79,9 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
     if (!hero || !hud) return;
     const bool is_again = std::exchange(use_skill_hero_smid_, hero_smid) == hero_smid && hud->AwaitsTouch();
     if (is_again) {
-        const std::vector<int32_t> command = SkillAim::ByItself(*hero);
-        if (command.empty()) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
-        SendCommand(command);
+        const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero);
+        if (!command) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
+        SendCommand(*command);
         return;
     }
     EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
@@ -93,8 +93,8 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
 
 bool HandSkillsUI::CastAt(const BoardPoint& point) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
-    const std::vector<int32_t> command = hero ? SkillAim::At(*hero, point) : std::vector<int32_t>();
-    return !command.empty() && SendCommand(command);
+    const std::optional<D2D_CommondVO> command = hero ? SkillAim::At(*hero, point) : std::nullopt;
+    return command && SendCommand(*command);
 }
 
 // Panels open where they stand.

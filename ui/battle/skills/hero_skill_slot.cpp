@@ -142,8 +142,8 @@ void HeroSkillSlot::Use() {
     const SkillAim::Target target = SkillAim::TargetOf(*hero);
     if (target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) {
         heroSkillUseUI->Choose(hero_smid_);
-    } else {
-        SendCommand(SkillAim::ByItself(*hero));
+    } else if (const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero)) {
+        SendCommand(*command);
     }
 }
 
@@ -163,8 +163,8 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    const std::vector<int32_t> command = hero ? SkillAim::At(*hero, board) : std::vector<int32_t>();
-    if (!command.empty() && SendCommand(command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    const std::optional<D2D_CommondVO> command = hero ? SkillAim::At(*hero, board) : std::nullopt;
+    if (command && SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 
 void HeroSkillSlot::EndDrag() {

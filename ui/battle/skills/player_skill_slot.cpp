@@ -5,12 +5,12 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/commands/player_skill_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/campaign.h"
 #include "engine/templates/picture_loader.h"
@@ -24,8 +24,6 @@
 namespace game {
 
 namespace {
-
-constexpr auto use_skill = static_cast<int32_t>(FrameSyncActionType::player_use_skill);
 
 const PlayerSkillVO* Skill() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -110,15 +108,10 @@ void PlayerSkillSlot::Explain() {
 }
 
 std::optional<PlayerSkillSlot::Aim> PlayerSkillSlot::WhatIsAimed() const {
-    if (const GvePlayerSkillVO* lent = gve_player_skill_) {
-        return Aim{lent->damage_type,
-                   lent->skill_range,
-                   {static_cast<int32_t>(FrameSyncActionType::gve_use_player_skill), lent->id}};
-    }
+    if (const GvePlayerSkillVO* lent = gve_player_skill_) return Aim{lent->damage_type, lent->skill_range};
     const PlayerSkillVO* skill = Skill();
     if (!skill || kind_ != Kind::Aimed) return {};
-    return Aim{
-        skill->playerSkillConfigVO->damage_type, skill->playerSkillConfigVO->skill_range, {use_skill, 0}};
+    return Aim{skill->playerSkillConfigVO->damage_type, skill->playerSkillConfigVO->skill_range};
 }
 
 void PlayerSkillSlot::Over(const BoardPoint& board) {
@@ -133,9 +126,12 @@ void PlayerSkillSlot::Drop(const BoardPoint& board) {
     const std::optional<Aim> aim = WhatIsAimed();
     if (!aim || !board.ground || (!gve_player_skill_ && Rests(*Skill()))) return;
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
-    std::vector<int32_t> command = aim->command;
-    command.insert(command.end(), {Hundredths(at.x), Hundredths(at.z)});
-    SendCommand(std::move(command));
+    const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
+    if (gve_player_skill_) {
+        SendCommand(command::gve_use_player_skill, gve_player_skill_->id, x, z);
+    } else {
+        SendCommand(command::player_use_skill, 0, x, z);
+    }
 }
 
 void PlayerSkillSlot::EndDrag() {
@@ -156,8 +152,8 @@ void PlayerSkillSlot::UseOn(int32_t target) {
     SendCommand(CommandFor(target));
 }
 
-std::vector<int32_t> PlayerSkillSlot::CommandFor(int32_t target) {
-    return {use_skill, CurrentWave(), target, -1};
+D2D_CommondVO PlayerSkillSlot::CommandFor(int32_t target) {
+    return command::player_use_skill(CurrentWave(), target, -1);
 }
 
 }  // namespace game

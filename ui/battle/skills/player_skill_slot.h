@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/players/player_skill_vo.h"
+#include "net/messages/battle.h"
 #include "ui/battle/skills/skill_slot.h"
 
 namespace game {
@@ -33,7 +34,7 @@ class PlayerSkillSlot : public SkillSlot {
     bool Takes(const BoardPoint& point, PlayerSkillVO::Kind skill) const;
     // Uses it on a place of the bench, or an item.
     static void UseOn(int32_t target);
-    static std::vector<int32_t> CommandFor(int32_t target);
+    static D2D_CommondVO CommandFor(int32_t target);
 
   protected:
     void Use() override;
@@ -46,7 +47,6 @@ class PlayerSkillSlot : public SkillSlot {
     struct Aim {
         int32_t damage_type = 0;  // 0 helps heroes
         int32_t range = 0;
-        std::vector<int32_t> command;  // before the place
     };
     std::optional<Aim> WhatIsAimed() const;
 

@@ -5,8 +5,8 @@
 
 #include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/commands/hand_cast_commands.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/render/world/camera.h"
 #include "ui/battle/field/battle_field.h"
@@ -21,7 +21,6 @@
 namespace game {
 
 using engine::Vec3;
-using Code = FrameSyncActionType;
 
 namespace {
 
@@ -86,16 +85,16 @@ bool Takes(const BasicHero& hero, const BattleField::Pad& pad) {
     return RowOf(hero).target == SkillAim::Target::FreePad ? is_free : !is_free;
 }
 
-std::vector<int32_t> CastAt(const BasicHero& hero, Vec3 place) {
+D2D_CommondVO CastAt(const BasicHero& hero, Vec3 place) {
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(place);
     const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
     // The origin stands for the last place.
     const int32_t off_origin = x == 0 && z == 0 ? 1 : 0;
-    return {static_cast<int32_t>(Code::hand_use_skill), hero.SMID(), x + off_origin, 0, z};
+    return command::hand_use_skill(hero.SMID(), x + off_origin, 0, z);
 }
 
-std::vector<int32_t> CastOn(const BasicHero& hero, const BattleField::Pad& pad) {
-    return {static_cast<int32_t>(Code::hand_use_skill_to_hero), hero.SMID(), pad.index};
+D2D_CommondVO CastOn(const BasicHero& hero, const BattleField::Pad& pad) {
+    return command::hand_use_skill_to_hero(hero.SMID(), pad.index);
 }
 
 bool IsInSight(Vec3 place) {
@@ -125,14 +124,15 @@ SkillAim::Target SkillAim::TargetOf(const BasicHero& hero) {
     return RowOf(hero).target;
 }
 
-std::vector<int32_t> SkillAim::At(const BasicHero& hero, const BoardPoint& point) {
+std::optional<D2D_CommondVO> SkillAim::At(const BasicHero& hero, const BoardPoint& point) {
     const AimRow& row = RowOf(hero);
     if (!point.ground || row.target == Target::None) return {};
     if (row.target == Target::Ground) return CastAt(hero, Reach(hero).Correct(*point.ground, row.correction));
-    return point.pad && Takes(hero, *point.pad) ? CastOn(hero, *point.pad) : std::vector<int32_t>();
+    if (!point.pad || !Takes(hero, *point.pad)) return {};
+    return CastOn(hero, *point.pad);
 }
 
-std::vector<int32_t> SkillAim::ByItself(const BasicHero& hero) {
+std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
     const Reach reach(hero);
     switch (RowOf(hero).target) {
         case Target::Ground: {
@@ -140,16 +140,17 @@ std::vector<int32_t> SkillAim::ByItself(const BasicHero& hero) {
                 return unit.clip != Clip::Death && reach.Has(unit.place);
             });
             if (enemy) return CastAt(hero, enemy->place);
-            return {static_cast<int32_t>(Code::hand_use_skill), hero.SMID(), 0, 0, 0};
+            return command::hand_use_skill(hero.SMID(), 0, 0, 0);
         }
         case Target::None:
-            return {static_cast<int32_t>(Code::hand_use_skill), hero.SMID(), 1, 0, 1};
+            return command::hand_use_skill(hero.SMID(), 1, 0, 1);
         default:
             const BattleField::Pad* pad =
                 Nearest(BattleField::Instance().Pads(), reach.from, [&](const BattleField::Pad& pad) {
                     return pad.index != hero.ditai_index && Takes(hero, pad);
                 });
-            return pad ? CastOn(hero, *pad) : std::vector<int32_t>();
+            if (!pad) return {};
+            return CastOn(hero, *pad);
     }
 }
 
@@ -177,8 +178,10 @@ void SkillAim::Show(const BasicHero& hero, const BoardPoint& point) {
         return BattleField::Instance().ToWorld(ItemAt(skill->args, static_cast<int32_t>(argument)));
     };
     const Vec3 aimed = reach.Correct(*point.ground, row.correction);
-    MarkedRange marked = {
-        .place = reach.from, .range = reach.range, .towards = aimed, .is_allowed = !At(hero, point).empty()};
+    MarkedRange marked = {.place = reach.from,
+                          .range = reach.range,
+                          .towards = aimed,
+                          .is_allowed = At(hero, point).has_value()};
     switch (row.marker) {
         case RangeMarker::SkillAtPoint:
             marked.place = aimed;

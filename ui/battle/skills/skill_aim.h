@@ -1,9 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
+#include <optional>
 
-#include "engine/math/vector.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
@@ -22,10 +22,10 @@ enum class Target : uint8_t {
 Target TargetOf(const BasicHero& hero);
 
 // The command that casts it there; none when it can't be cast there.
-std::vector<int32_t> At(const BasicHero& hero, const BoardPoint& point);
+std::optional<D2D_CommondVO> At(const BasicHero& hero, const BoardPoint& point);
 // Without a place to aim at: at the nearest enemy in reach, else where it went the last time. Skills for
 // heroes and pads take the nearest of those.
-std::vector<int32_t> ByItself(const BasicHero& hero);
+std::optional<D2D_CommondVO> ByItself(const BasicHero& hero);
 
 // How far it reaches, what it would strike from here, and whom it may be given to.
 void Show(const BasicHero& hero, const BoardPoint& point);

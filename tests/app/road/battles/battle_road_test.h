@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
@@ -47,7 +49,7 @@ class BattleRoadTest : public ClientTest {
     void TapOn(const engine::Component& widget) {
         Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
-    int64_t Silver() const { return store.current_user_vo.resources[0]; }
+    int64_t Silver() const { return Store<UserCurrentDBVO>().resources[0]; }
 
   private:
     void DeliverLate();

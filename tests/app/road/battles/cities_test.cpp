@@ -1,12 +1,13 @@
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/trials/auto_fighter.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "net/messages/story.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -51,14 +52,14 @@ TEST_F(BattleRoadTest, ABattleForCitiesWaitsForWhoeverDrawsHeroes) {
         const BattleHud& hud = *BattleHud::Current();
         TapOn(*hud.shopRefreshButton);
         ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active() && is_waiting(); }));
-        SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
+        SendCommand(command::population_level_up);
         EXPECT_TRUE(is_waiting());
         if (takes_one) {
             TapOn(*hud.shop_new_ui->shopItems[0]);
             EXPECT_FALSE(is_waiting());
             EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack.Contains(hero); }));
         }
-        SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
+        SendCommand(command::quit_game);
         EXPECT_TRUE(ComeBack());
     }
 }

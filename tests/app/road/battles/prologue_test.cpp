@@ -1,6 +1,6 @@
+#include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -24,7 +24,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});  // its button comes later
+    SendCommand(command::quit_game);  // its button comes later
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }

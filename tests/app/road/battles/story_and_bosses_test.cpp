@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/trials/auto_fighter.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "battle/local_server/local_server_manager.h"
@@ -70,7 +72,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         EXPECT_EQ(was_told, is_best);
         EXPECT_GT(ready.pve_current_day_max_damage, 0);
         ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
-                             UserDBManager::Instance().current_user_vo.session_id);
+                             Store<UserCurrentDBVO>().session_id);
         ASSERT_TRUE(ComeBack());
     }
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/equipment_advice.h"
@@ -54,7 +56,7 @@ TEST_F(WorkshopTest, HeroesWearWhatTheScreensOffer) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
     ASSERT_EQ(hero->hero_original_id, 602000);
     const auto wear = [&](const Equipment& item, const Equipment& replaced) {
-        SendCommand({13, smid, item->smid, replaced ? replaced->smid : -1});
+        SendCommand(command::equipment_load, smid, item->smid, replaced ? replaced->smid : -1);
         GoOn();
     };
     for (const auto& [worn, id, replaced, star, why_not] : std::vector<Offer>{
@@ -72,7 +74,7 @@ TEST_F(WorkshopTest, HeroesWearWhatTheScreensOffer) {
          }) {
         hero->star = 4;
         while (hero->equipment_backpack.Count() > 0) {
-            SendCommand({14, smid, hero->equipment_backpack[0]->smid});
+            SendCommand(command::unload_equipment, smid, hero->equipment_backpack[0]->smid);
             GoOn();
         }
         Give(worn);
@@ -96,7 +98,7 @@ TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
     const Equipment sold = Me().equipment_backpack[3], shared = Me().equipment_backpack[0];
     backpack.Choose(sold);
     ASSERT_TRUE(backpack.chosen_gob.Active());
-    SendCommand({12, sold->smid});
+    SendCommand(command::sell_equipment, sold->smid);
     GoOn();
     EXPECT_FALSE(backpack.chosen_gob.Active());
     EXPECT_FALSE(backpack.equipmentDescUI.Active());

@@ -1,7 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_purchase_commands.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/training_commands.h"
 #include "battle/players/player_events.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -28,7 +33,6 @@ using engine::Shared;
 using testing::Contains;
 using testing::Not;
 
-constexpr int32_t place_hero = 916;  // of training
 constexpr int32_t somebody = 604300;
 constexpr int32_t nobody = 99'999'999;  // no table has him
 
@@ -47,7 +51,7 @@ class HeroPanelsTest : public HudTest {
     }
     static Shared<BasicHero> Hero(int32_t smid) { return BasicHeroManager::Instance().GetHero(smid); }
     int32_t Place(int32_t skin, int32_t star) {
-        SendCommand({place_hero, skin, star, FreePad()});
+        SendCommand(command::train_put_save_hero_to_battle, skin, star, FreePad(), {});
         GoOn(8);
         return Me().heroInBattleSMID[Me().heroInBattleSMID.Count() - 1];
     }
@@ -105,7 +109,7 @@ TEST_F(HeroPanelsTest, TwoOfAKindOnTheFieldBecomeOneUnlessStarsWouldBeLost) {
         GoOn(8);
         EXPECT_EQ(Hero(other) == nullptr, one.stars != -1);
         EXPECT_EQ(Hero(kept)->star, one.stars == -1 ? one.kept : one.stars);
-        for (const int32_t smid : {kept, other}) SendCommand({3, smid});
+        for (const int32_t smid : {kept, other}) SendCommand(command::sell_hero_from_battle, smid);
         GoOn(8);
     }
 }
@@ -126,7 +130,7 @@ TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
     const GoldTowerUI& towers = *Hud().equipAndSoulShopUI->goldTowerUI;
     ASSERT_TRUE(towers.no_gold_tower.Active());
     EXPECT_FALSE(towers.goldTowerItems[4].Active());
-    SendCommand({58, 1});
+    SendCommand(command::buy_gold_tower, 1);
     GoOn();
     EXPECT_FALSE(towers.no_gold_tower.Active()) << "another one would take its place";
     EXPECT_EQ(towers.current_gold_name->Value(), "银钱塔");
@@ -201,7 +205,7 @@ TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
 TEST_F(HeroPanelsTest, WhoIsGoneTakesHisPanelAlong) {
     const int32_t hero = Place(somebody, 0);
     Hud().operationUI->Open(hero);
-    SendCommand({3, hero});
+    SendCommand(command::sell_hero_from_battle, hero);
     GoOn();
     EXPECT_FALSE(Hud().operationUI.Active());
 
@@ -221,7 +225,7 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     const engine::Vec2 from = PixelOf(*move.btn_change_pos);
     Hold(from);
     Hold((from + PixelOf(pad)) / 2);
-    SendCommand({3, hero});
+    SendCommand(command::sell_hero_from_battle, hero);
     GoOn();
     Hold(PixelOf(pad));
     Hover(PixelOf(pad));
@@ -300,12 +304,12 @@ TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
 TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {
     const std::vector<int32_t> bench = Bench();
     tips.clear();
-    SendCommand({1, nobody});
+    SendCommand(command::buy_hero_shop, nobody);
     GoOn();
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("BATTLE_CHANGED")));
     tips.clear();
     Player().SetGold(0);
-    SendCommand({9, 1});
+    SendCommand(command::buy_box, 1);
     GoOn();
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
     EXPECT_EQ(Bench(), bench);

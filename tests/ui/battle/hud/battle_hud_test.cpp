@@ -5,6 +5,8 @@
 
 #include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -84,7 +86,8 @@ TEST_F(BattleHudTest, AsksForNoMemoryWhileNothingChanges) {
 TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
     const EnemyLimitBlock& enemies = *BattleHud::Current()->enemies;
     EXPECT_FALSE(enemies.red_tip.Active());
-    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
+        SendCommand(command::sell_hero_from_battle, smid);
     for (int frame = 0; frame < 3000 && !enemies.red_tip.Active(); frame += 30) {
         for (int i = 0; i < 29; ++i) run->PlayOn();
         GoOn(1);
@@ -138,8 +141,9 @@ TEST_F(BattleHudTest, NobodyNeedsTheCardsOfAFullHero) {
 }
 
 TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
-    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
-    for (const int32_t slot : {0, 1, 2}) SendCommand({2, slot});
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
+        SendCommand(command::sell_hero_from_battle, smid);
+    for (const int32_t slot : {0, 1, 2}) SendCommand(command::sell_hero_from_backpack, slot);
     GoOn();
     const auto draws_with = [&](int32_t gold) {
         PlayerInGameManager::Instance()->GetPlayerInGameVO(Me().session_id)->SetGold(engine::Fixed(gold));
@@ -239,7 +243,7 @@ TEST_F(BattleHudTest, ACardIsTouchedAndThenAPlaceForHim) {
 
 TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
     SettingManager::Instance().Change(Option::is_card_auto_level_up, 1);
-    SendCommand({0, 0, 0});
+    SendCommand(command::refresh_hero_shop, false, false);
     GoOn(8);
     EXPECT_EQ(Bench()[0], -1);
     SettingManager::Instance().Change(Option::is_card_auto_level_up, 0);
@@ -364,7 +368,7 @@ TEST_F(BattleHudTest, AHeroWhoIsSoldWhileHeIsDraggedPlacesNobodyElse) {
     const int32_t pad = FreePad();
     Hold(PixelOf(Card(1)));
     Hold(PixelOf(pad));
-    SendCommand({2, 1});
+    SendCommand(command::sell_hero_from_backpack, 1);
     GoOn();
     Hover(PixelOf(pad));
     GoOn();

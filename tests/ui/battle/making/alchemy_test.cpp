@@ -46,9 +46,9 @@ TEST_F(AlchemyTest, WhatIsShownIsMade) {
         const AlchemyOutcome outcome = AlchemyOutcome::Of(Me(), items);
         EXPECT_EQ(outcome.equip_id, one.made);
         EXPECT_EQ(outcome.is_known, one.is_known);
-        EXPECT_EQ(outcome.command.empty(), one.made == -1);
-        if (outcome.command.empty()) continue;
-        SendCommand(outcome.command);
+        EXPECT_EQ(outcome.command.has_value(), one.made != -1);
+        if (!outcome.command) continue;
+        SendCommand(*outcome.command);
         GoOn();
         ASSERT_EQ(owned.Count(), 1);
         EXPECT_EQ(owned[0]->equipment_config_id, one.made);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -51,12 +52,12 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
 
     const auto cards = Player().GetCardPool(ModeFamily::with_cards);
     const int32_t orange = cards[2][0], wanted = cards[0][0];
-    SendCommand({39, orange});
+    SendCommand(command::update_need_hero, orange);
     GoOn();
     Tap(PixelOf(*until));
     EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
-    SendCommand({39, orange});
-    SendCommand({39, wanted});
+    SendCommand(command::update_need_hero, orange);
+    SendCommand(command::update_need_hero, wanted);
     GoOn();
     Tap(PixelOf(*until));
     EXPECT_TRUE(until->On());

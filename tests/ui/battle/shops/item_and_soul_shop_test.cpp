@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/training_commands.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -62,7 +63,7 @@ TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     Press(shop.buy_shop_button);
     GoOn();
     EXPECT_EQ(bonus(0), before + 8);
-    SendCommand({916, 604300, 0, FreePad()});
+    SendCommand(command::train_put_save_hero_to_battle, 604300, 0, FreePad(), {});
     GoOn(8);
     EXPECT_EQ(bonus(Me().heroInBattleSMID.Count() - 1), 8) << "whoever comes later";
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/campaign.h"
@@ -79,13 +80,13 @@ TEST_F(HandSkillsTest, ALentSkillIsAimedAtTheField) {
     Skills().concentrateFireUI->SetLent(&skill);
     OwnPlayer::Current().changed.Raise();
     runtime.Frame();
-    const auto sent = std::make_shared<std::vector<int32_t>>();
-    OwnPlayer::Current().acted.Add(
-        engine::Callback<void(int32_t)>([sent](int32_t code) { sent->push_back(code); }));
+    const auto sent = std::make_shared<std::vector<FrameSyncActionType>>();
+    OwnPlayer::Current().acted.Add(engine::Callback<void(FrameSyncActionType)>(
+        [sent](FrameSyncActionType code) { sent->push_back(code); }));
     Drag(PixelOf(slot), PixelOf(slot) + Vec2{-30, 0});
     EXPECT_TRUE(sent->empty()) << "nothing is cast in its own place";
     Drag(PixelOf(slot), PixelOf(FreePad()));
-    EXPECT_THAT(*sent, testing::ElementsAre(308));
+    EXPECT_THAT(*sent, testing::ElementsAre(FrameSyncActionType::gve_use_player_skill));
     Skills().concentrateFireUI->SetLent(nullptr);
     EXPECT_FALSE(slot.Object().Active());
 }
@@ -185,7 +186,7 @@ TEST_F(HandSkillsTest, WhoIsSoldWhileHeAimsCastsNothing) {
     const Vec2 slot = PixelOf(*SlotOf(web));
     Hold(slot);
     Hold(slot + Vec2{-300, 0});
-    SendCommand({3, hero});
+    SendCommand(command::sell_hero_from_battle, hero);
     GoOn();
     Hover(slot + Vec2{-300, 0});
     GoOn();

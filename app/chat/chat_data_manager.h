@@ -3,16 +3,17 @@
 #include <cstdint>
 #include <string>
 
-#include "base/singleton.h"
-#include "config/constants/chat_from_ui.h"
+#include "app/stores/store.h"
 #include "config/constants/game_mode.h"
 #include "engine/core/callback.h"
 
 namespace game {
 
 // There is no chat yet.
-class ChatDataManager : public tolvi::Singleton<ChatDataManager> {
+class ChatDataManager {
   public:
+    static ChatDataManager& Instance() { return Store<ChatDataManager>(); }
+
     // Begins with the third call: the guild, the friends and the levels of the player are known then.
     void TryInit() {}
     void QuitGuildChannel() {}
@@ -25,11 +26,6 @@ class ChatDataManager : public tolvi::Singleton<ChatDataManager> {
     // With somebody who is no friend. Where no chat is open, the last one opens it.
     void SetTempChat(int32_t /*session_id*/, int32_t /*sender*/, bool /*chat_is_open*/,
                      const engine::Callback<void()>& /*open*/) {}
-};
-
-struct ChatUI {
-    static bool IsOpen() { return false; }
-    static void OpenChatUIToPage(ChatFromUI, int32_t /*channel*/, int32_t /*session_id*/) {}
 };
 
 }  // namespace game

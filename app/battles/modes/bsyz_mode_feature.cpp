@@ -1,0 +1,63 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "battle/modes/ready_battle.h"
+#include "net/messages/win_or_die.h"
+
+// A siege: one only has to hold out. With it what lets players try it.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr BattleStartRow trainings[] = {
+    {ask::BSYZ_READY_FINISH, GameMode::bsyz_train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID}};
+constexpr BattleStartRow starts[] = {
+    {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
+
+void StartAlone(int32_t level) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::BSYZ_CREATE_ROOM, [] { NextBattle().Ask(ask::WIN_OR_DIE_START_BATTLE); });
+    next.Ask(ask::BSYZ_CREATE_ROOM, {.level = std::max(level, 1)});
+}
+
+constexpr SettlementRow settlement{
+    .ranks_final_damage = true,
+    .always_won = true,
+    .report = HearResult<answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult>,
+    .finish = Finish<ask::WIN_OR_DIE_BATTLE_RESULT, ask::WIN_OR_DIE_BATTLE_RESULT>,
+    .ask = Ask<ask::WIN_OR_DIE_BATTLE_REPORT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>};
+
+void Hear(BattleView& view) {
+    view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
+}
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::bsyz, .hear = Hear},
+    {.mode = GameMode::bsyz_train, .hear = Hear},
+};
+constexpr BattleRow battles[] = {
+    {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
+    {"bsyz_room", StartAlone},
+};
+constexpr MessageHandler handlers[] = {
+    {answer::BSYZ_START_BATTLE_INFO, StartBattle<trainings>},
+    {answer::WIN_OR_DIE_START_BATTLE, StartBattle<starts>},
+    {answer::BSYZ_READY_FINISH, TakePlayers<ReadyBsyzBattle>},
+    {answer::WIN_OR_DIE_READY_FINISH_DATA, TakePlayers<ReadyBsyzBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_BSYZ_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature bsyz_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/user_db_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "net/messages/endless.h"
+#include "ui/main/hall_mode.h"
+
+// Side by side, wave after wave; with it what lets players try it, and its replays.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr BattleStartRow starts[] = {
+    {ask::TRAIN_ENDLESS_READY_FINISH, GameMode::endless_train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
+    {ask::ENDLESS_READY_FINISH, GameMode::endless, BattleServer::ItsOwnAlone},
+};
+constexpr BattleStartRow replays[] = {{ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay}};
+
+void Leave(SettlementState& settlement) {
+    if (settlement.End().exit != ExitGameType::Exit)
+        return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
+    settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
+}
+constexpr SettlementRow settlement{
+    .report = HearResult<answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult>,
+    .finish = Finish<ask::ENDLESS_GVE_BATTLE_RESULT, ask::ENDLESS_QUIT_BATTLE>,
+    .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
+    .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
+    .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
+    .leave = Leave};
+
+constexpr HallMode card{.order = 80,
+                        .state = "GAME_STATE_ENDLESS_MAIN",
+                        .name = "HALL_ENDLESS",
+                        .note = "HALL_ENDLESS_NOTE",
+                        .landscape = "backdrop/endless",
+                        .icon = "infinity",
+                        .color = engine::Hex(0xff57ff)};
+
+void Hear(BattleView& view) {
+    view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
+}
+void Begin(int32_t) {
+    UserDBManager::Instance().SaveLastSkillCardNum();
+}
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::endless, .hear = Hear, .begin = Begin, .card = &card},
+    {.mode = GameMode::endless_train, .hear = Hear, .begin = Begin},
+    {.mode = GameMode::endless_replay, .hear = Hear, .begin = Begin, .is_replay = true},
+};
+constexpr BattleRow battles[] = {
+    {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
+    {"endless_room", StartInRoom<1, ask::ENDLESS_GVE_CREATE_ROOM, answer::ENDLESS_GVE_CREATE_ROOM,
+                                 ask::ENDLESS_START_BATTLE>},
+};
+constexpr MessageHandler handlers[] = {
+    {answer::ENDLESS_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::REPLAY_ENDLESS_START_BATTLE, StartBattle<replays>},
+    {answer::ENDLESS_READY_FINISH, TakePlayers<ReadyEndlessBattle>},
+    {answer::TRAIN_ENDLESS_READY_FINISH, TakePlayers<ReadyEndlessBattle>},
+    {answer::REPLAY_ENDLESS_READY_FINISH, TakeReplay<ReadyEndlessBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_ENDLESS_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature endless_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "ui/main/hall_mode.h"
+
+// Side by side against waves; with it what teaches that, what lets players try it, and its replays.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {
+    {ask::TRAIN_READY_FINISH, GameMode::train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
+    {ask::TRAIN_READY_FINISH, GameMode::tutorial, BattleServer::Here, DEFINE::BASE_ROOM_ID},
+    {ask::TRAIN_READY_FINISH, GameMode::tutorial, BattleServer::Here, DEFINE::GVETUTORIAL_ROOM_ID},
+    {ask::READY_FINISH, GameMode::gve, BattleServer::ItsOwnAlone},
+};
+constexpr BattleStartRow replays[] = {{ask::REPLAY_READY_FINISH, GameMode::gve_replay}};
+
+// There are heroes whose skills are taught in the first battle with others.
+void Begin(int32_t level) {
+    BeginCampaignLevel(level);
+    BattleUserDBManager::Instance().is_has_hero_tutorial =
+        !TutorialDBManager::Instance().IsFinish(TutorialType::HERO_TUTORIAL) &&
+        TutorialBaseConfigManager::Instance().GetHeroAttr().Count() > 0;
+}
+
+// ---- the way back
+
+// Levels that are over for the player need another choice, not the same room again.
+bool IsOver(int32_t battle_level) {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
+    const LevelInfo* level = levels.GetLevelInfo(battle_level);
+    const bool is_passed = player.IsPassLevel(battle_level);
+    const bool is_prologue_over = Is(level, HallType::Prologue) &&
+                                  battle_level == player.prologueLevelEndID &&
+                                  !DataStateManager::Instance().is_prologue_end_pass && is_passed;
+    const bool is_week_over =
+        Is(level, HallType::Week) &&
+        Store<CampaignProgress>().gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
+    return is_prologue_over || is_week_over || (Is(level, HallType::Hall) && is_passed);
+}
+void Leave(SettlementState& settlement) {
+    constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
+    if (settlement.End().exit == ExitGameType::Exit) return settlement.LeadTo(levels);
+    DataStateManager::Instance().isGveSettlement = true;
+    if (!IsOver(settlement.End().level))
+        return settlement.BackToRoom(answer::ROOM_INFO, "GAME_STATE_GVE_PREPAER");
+    Server::Send(ask::QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
+    settlement.LeadTo(levels);
+}
+constexpr SettlementRow settlement{
+    .ranks_final_damage = true,
+    .report = HearResult<answer::GET_BATTLE_RESULT, &HeldRecords::getGveBattleResult>,
+    .finish = Finish<ask::BATTLE_RESULT, ask::QUIT_GAME>,
+    .ask = Ask<ask::GET_BATTLE_RESULT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .rewards = RewardsOf<S2C_GVEBattleResult>,
+    .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
+    .leave = Leave};
+
+void LeaveTutorial(SettlementState& settlement) {
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
+    battle.curTutorial_type = TutorialType::NONE;
+    BattleReadyManager::Instance().room_id = -1;
+    Server::Send(ask::PACKAGE_GVE_HERO_SYNC);
+    Server::Send(ask::PACKAGE_GVE_PET_EQUIP_SYNC);
+    settlement.LeadTo("GAME_STATE_MAIN");
+}
+constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = LeaveTutorial};
+
+// ---- all of it
+
+constexpr HallMode card{.order = 70,
+                        .state = "GAME_STATE_GVE_CREATROOM",
+                        .name = "HALL_GVE",
+                        .note = "HALL_GVE_NOTE",
+                        .landscape = "backdrop/gve",
+                        .icon = "tower-flag",
+                        .color = engine::Hex(0xffcf54)};
+
+void Hear(BattleView& view) {
+    view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
+}
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::gve, .hear = Hear, .begin = Begin, .card = &card},
+    {.mode = GameMode::train, .hear = Hear, .begin = BeginCampaignLevel},
+    {.mode = GameMode::gve_replay, .hear = Hear, .begin = BeginCampaignLevel, .is_replay = true},
+    {.mode = GameMode::tutorial,
+     .hear = Hear,
+     .begin = BeginCampaignLevel,
+     .teaches = true,
+     .settlement = [](int32_t) -> std::string_view { return "GAME_STATE_TUTORIAL_TOMAIN"; }},
+};
+constexpr BattleRow battles[] = {
+    {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
+    {"tutorial", StartTraining<GameMode::tutorial, 1, ask::TRAIN_READY_FINISH>},
+    {"gve_room", StartInRoom<3, ask::CREATOR_ROOM, answer::CREATOR_ROOM, ask::START_BATTLE>},
+};
+constexpr MessageHandler handlers[] = {
+    {answer::START_BATTLE_INFO, StartBattle<starts>},
+    {answer::REPLAY_START_BATTLE_INFO, StartBattle<replays>},
+    {answer::READY_FINISH, TakePlayers<ReadyRoomBattle>},
+    {answer::TRAIN_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+    {answer::REPLAY_READY_FINISH, TakeReplay<ReadyRoomBattle>},
+};
+constexpr StateRow states[] = {
+    SettledBy<settlement>("GAME_STATE_GVE_SETTLEMENT"),
+    SettledBy<tutorial>("GAME_STATE_TUTORIAL_TOMAIN"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature gve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "base/string_data.h"
+#include "base/utils.h"
+#include "battle/commands/heroes/hero_place_commands.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/jskp/jskp_data.h"
+#include "battle/modes/ready_battle.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "net/messages/story.h"
+#include "ui/main/hall_mode.h"
+
+// With monsters against cities.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::JSKP_READY_FINISH, GameMode::jskp}};
+
+void Start(int32_t level) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
+        BattleReadyManager::Instance().jskp_battle_info = start;
+        NextBattle();
+        StartLocalBattle(ask::JSKP_START_BATTLE);
+    });
+    next.Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+}
+
+// ---- the way back
+
+void Report(SettlementState& settlement) {
+    const int64_t started = StatisticsManager::Instance().play_start_time();
+    ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
+                    answer::ZOMBIE_CHALLENGE_RESULT);
+    settlement.Report(ask::ZOMBIE_START_CHALLENGE,
+                      {.level_id = settlement.End().level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::ZOMBIE_START_CHALLENGE});
+}
+std::string NameOfCities(const BattleEnd& end) {
+    const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
+    return tolvi::StringData::Instance().GetString(
+        FieldOf(RowAt(levels, end.level - 1), &JSKPLevelInfo::name));
+}
+constexpr std::string_view hint = "SETTLEMENT_HINT_CITIES";
+constexpr SettlementRow settlement{
+    .report = Report,
+    .level_name = NameOfCities,
+    .rewards = RewardsOf<S2C_GVEBattleResult>,
+    .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenJSKPResult>,
+    .again = Hint<hint>,
+    .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
+
+// ---- all of it
+
+constexpr HallMode card{.order = 60,
+                        .state = "GAME_STATE_JSKP_PREPAER",
+                        .function = static_cast<int32_t>(GameMode::jskp),
+                        .name = "FUNCTION_701_NAME",
+                        .note = "HALL_JSKP_NOTE",
+                        .landscape = "backdrop/defeat",
+                        .icon = "siege-tower",
+                        .color = engine::Hex(0x4fbf7a)};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::jskp,
+     .hear =
+         [](BattleView& view) {
+             view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, ResultEnd<C2S_SendGVEBattleResult>);
+             view.WaitForChoices();
+         },
+     // The heroes of the cities come as soon as they can be seen.
+     .line_up = [](int32_t) -> std::vector<D2D_CommondVO> {
+         return {command::jskp_shangzhen_from_backpack()};
+     },
+     .leave = [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); },
+     .has_opening = false,
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"jskp", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::JSKP_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::JSKP_READY_FINISH, TakePlayers<ReadyJskpBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_JSKP_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature jskp_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

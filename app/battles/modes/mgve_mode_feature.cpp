@@ -1,0 +1,54 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "battle/modes/ready_battle.h"
+#include "net/messages/mgve.h"
+
+// Many side by side.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr BattleStartRow starts[] = {{ask::MGVE_READY_FINISH, GameMode::mgve, BattleServer::ItsOwnAlone}};
+
+constexpr SettlementRow settlement{
+    .report = HearResult<answer::MGVE_GET_BATTLE_RESULT, &HeldRecords::getMGveBattleResult>,
+    .finish = Finish<ask::MGVE_BATTLE_RESULT, ask::MGVE_QUIT_BATTLE>,
+    .ask = Ask<ask::MGVE_GET_BATTLE_RESULT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .open_result = OpenResult<S2C_MGVEBattleResult, &SettlementUI::OpenMGveResult>,
+    .leave = [](SettlementState& settlement) {
+        settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
+    }};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::mgve,
+     .hear =
+         [](BattleView& view) {
+             view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
+         }},
+};
+constexpr BattleRow battles[] = {
+    {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
+    {"mgve_room",
+     StartInRoom<1, ask::MGVE_CREATE_ROOM, answer::MGVE_CREATE_ROOM_FINISH, ask::MGVE_START_BATTLE>},
+};
+constexpr MessageHandler handlers[] = {
+    {answer::MGVE_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::MGVE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_MGVE_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature mgve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

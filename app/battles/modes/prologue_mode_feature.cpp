@@ -1,0 +1,147 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/lessons.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "base/string_data.h"
+#include "base/utils.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/story.h"
+#include "ui/main/hall_mode.h"
+
+// The levels that a new player begins with. Some of them teach.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+const PrologueLevelInfo* LevelInfo(int32_t level) {
+    return SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+}
+std::string NameOf(int32_t level) {
+    return tolvi::StringData::Instance().GetString(FieldOf(LevelInfo(level), &PrologueLevelInfo::name));
+}
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue}};
+
+void Start(int32_t level) {
+    if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
+    Preparation& next = NextBattle();
+    next.Listen(answer::SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+        TakeHeroes(start);
+        BattleReadyManager& ready = BattleReadyManager::Instance();
+        ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
+        ready.vip_actions = start.vip_list;
+        StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
+    });
+    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+}
+
+// ---- the way back
+
+void Report(SettlementState& settlement) {
+    const BattleEnd& end = settlement.End();
+    const int64_t started = StatisticsManager::Instance().play_start_time();
+    ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
+                    ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
+    settlement.Report(ask::SINGLE_PROLOGUE_START_CHALLENGE,
+                      {.chapter = FieldOf(LevelInfo(end.level), &PrologueLevelInfo::chapter),
+                       .level = end.level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::SINGLE_PROLOGUE_START_CHALLENGE});
+}
+
+void Leave(SettlementState& settlement) {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const int32_t last = player.prologueLevelEndID;
+    const bool is_over = settlement.End().level == last && player.IsPassLevel(last) &&
+                         !DataStateManager::Instance().is_prologue_end_pass;
+    if (is_over) ChooseFirstLevel();
+    settlement.LeadTo(is_over ? "GAME_STATE_MAIN" : "GAME_STATE_GVE_CREATROOM");
+}
+
+constexpr std::string_view hint = "SETTLEMENT_HINT_CARDS";
+constexpr SettlementRow settlement{.report = Report,
+                                   .level_name = [](const BattleEnd& end) { return NameOf(end.level); },
+                                   .rewards = RewardsOf<S2C_GVEBattleResult>,
+                                   .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+                                   .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
+                                   .again = Hint<hint>,
+                                   .leave = Leave};
+
+// Everybody wins a level that teaches, and some of them lead straight on.
+void LeaveLesson(SettlementState& settlement) {
+    constexpr int32_t to_levels = 1;
+    const TutorialLevelVO* steps =
+        TutorialBattleConfigManager::Instance().GetStepsConfigByLevel(settlement.End().level);
+    BattleReadyManager::Instance().room_id = -1;
+    settlement.LeadTo(FieldOf(steps, &TutorialLevelVO::return_target) == to_levels
+                          ? "GAME_STATE_GVE_CREATROOM"
+                          : "GAME_STATE_MAIN");
+}
+constexpr SettlementRow lesson{.is_brief = true, .always_won = true, .leave = LeaveLesson};
+
+// ---- all of it
+
+constexpr HallMode card{.order = 10,
+                        .battle = "single_prologue",
+                        .answer = answer::SINGLE_PROLOGUE_START_MQ_CHECK,
+                        .name = "PROLOGUE_CHAPTER_NAME",
+                        .progress =
+                            [] {
+                                const int32_t level = Store<CampaignProgress>().GetNextPrologueLevel();
+                                return tolvi::StringData::Instance().GetString(
+                                    "HALL_LEVEL", {std::to_string(level), NameOf(level)});
+                            },
+                        .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
+                        .landscape = "backdrop/loading",
+                        .icon = "stone-tower",
+                        .color = engine::Hex(0x4fbf7a)};
+
+constexpr BattleMode Prologue(GameMode mode, const HallMode* card = nullptr) {
+    return {.mode = mode,
+            .hear =
+                [](BattleView& view) {
+                    view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
+                                 ResultEnd<C2S_SendGVEBattleResult>);
+                },
+            .begin = BeginCampaignLevel,
+            .teaches = true,
+            .settlement = [](int32_t level) -> std::string_view {
+                return Lessons::FinishLevel(level) ? "" : "GAME_STATE_TUTORIALLEVEL_TOMAIN";
+            },
+            .card = card};
+}
+constexpr BattleMode modes[] = {Prologue(GameMode::single_prologue, &card),
+                                Prologue(GameMode::single_prologue_guide)};
+constexpr BattleRow battles[] = {{"single_prologue", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::SINGLE_PROLOGUE_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::SINGLE_PROLOGUE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+};
+constexpr StateRow states[] = {
+    SettledBy<settlement>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
+    SettledBy<lesson>("GAME_STATE_TUTORIALLEVEL_TOMAIN"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature prologue_mode{
+    .states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/kept_line_ups.h"
+#include "app/battles/lobby_start.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/settings.h"
+#include "app/text/number_texts.h"
+#include "base/string_data.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/pve_data.h"
+#include "battle/modes/ready_battle.h"
+#include "battle/statistics/statistics_exports.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/world_boss_config_manager.h"
+#include "net/messages/story.h"
+#include "ui/main/hall_mode.h"
+#include "ui/world_boss/pve_new_max_damage_ui.h"
+
+// The boss of the day, whom nobody can beat: what counts is the damage. Its screens are in ui/world_boss.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+int32_t OwnId() {
+    return Store<UserCurrentDBVO>().session_id;
+}
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::PVE_READY_FINISH, GameMode::pve}};
+
+void Start(int32_t level) {
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
+    ready.SetWorldBossData(std::max(level, 1), ready.LoadBossDamage(OwnId()), seed);
+    Preparation& next = NextBattle();
+    next.Listen(answer::WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
+        TakeHeroes(start);
+        StartLocalBattle(ask::PVE_START_BATTLE);
+    });
+    next.Ask(ask::WORLD_BOSS_START_MQ_CHECK);
+}
+
+constexpr LobbyStart lobby{
+    .ask = [] { Server::Send(ask::WORLD_BOSS_START_CHALLENGE, {.actions = LobbyStart::Commands()}); },
+    .answer = answer::WORLD_BOSS_START_CHALLENGE,
+    .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
+    .battle_uid = LobbyStart::TextOf,
+    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), LobbyStart::never); }};
+
+// The boss always leaves at last.
+BattleEnd EndOf(const bool& is_won) {
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+}
+
+// ---- the way back
+
+auto OwnStatistics() {
+    return StatisticsManager::Instance().GetPlayerStaisVO(OwnId());
+}
+
+engine::Ref<engine::Button> TellOfNewBest(const BattleEnd&) {
+    const auto player = OwnStatistics();
+    const auto* canvas = PveBattleSceneCanvasUI::Instance();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    // A battle over midnight is the first one of the new day.
+    if (!player || player->final_boss_damage <= ready.LoadBossDamage(OwnId())) return {};
+    ready.SaveBossDamage(player->final_boss_damage, OwnId());
+    if (!canvas) return {};
+    canvas->pveNewMaxDamageUI->Open(ready.pve_current_day_max_damage);
+    return canvas->pveNewMaxDamageUI->btn_close;
+}
+
+void Report(SettlementState& settlement) {
+    const auto player = OwnStatistics();
+    if (!player) return settlement.TakeResult({});
+    const engine::BigInt damage = player->final_boss_damage;
+    settlement.Report(ask::WORLD_BOSS_CHALLENGE_HOT,
+                      {.boss_id = settlement.End().level,
+                       .damage_num = damage,
+                       .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
+                       .battle_uid = BattleReadyManager::Instance().battle_uid},
+                      {});
+    KeepBossLineUp();
+    settlement.TakeResult({});  // nobody answers
+}
+
+std::string NameOfBoss(const BattleEnd& end) {
+    const BossDetailsVo* boss = WorldBossConfigManager::Instance().GetWorldBossInfoVo(end.level);
+    return tolvi::StringData::Instance().GetString(FieldOf(boss, &BossDetailsVo::boss_id));
+}
+constexpr SettlementRow settlement{
+    .shown = SettlementRow::Shown::ToWinners,
+    .notice = TellOfNewBest,
+    .report = Report,
+    .level_name = NameOfBoss,
+    .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER"); }};
+
+// ---- all of it
+
+std::string Progress() {
+    const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
+                    : texts.GetString("HALL_BOSS_NEW_DAY");
+}
+constexpr HallMode card{.order = 50,
+                        .state = "GAME_STATE_WORLD_BOSS_PREPAER",
+                        .function = 22,
+                        .name = "FUNCTION_22_NAME",
+                        .progress = Progress,
+                        .landscape = "backdrop/raid",
+                        .icon = "spiked-dragon-head",
+                        .color = engine::Hex(0xff4b3e)};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::pve,
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, EndOf); },
+     .lobby = []() -> const LobbyStart& { return lobby; },
+     .line_up = BossLineUp,
+     .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"pve", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::PVE_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::PVE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature pve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

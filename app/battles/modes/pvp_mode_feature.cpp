@@ -1,0 +1,189 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/states/game_state_main.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/data_state_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/pvp_random_events.h"
+#include "battle/modes/ready_battle.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "net/messages/pvp.h"
+#include "ui/battle/effects/crystal_fall.h"
+#include "ui/main/hall_mode.h"
+
+// Duels: against each other, one by one or in teams, by rank, between servers, and as angels and demons.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+bool HasTeams(GameMode mode) {
+    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
+}
+
+// ---- the way in
+
+// Where they fight comes from what the server has drawn.
+void StartDuel(const S2C_PVPStartBattleInfo& info) {
+    constexpr int32_t angels_level = 20, level_of_teams = 21, large_field = 22;
+    const int32_t room = info.battle_room_id;
+    const bool is_training =
+        room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
+    const auto mode = static_cast<GameMode>(info.mode);
+
+    BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
+    if (mode == GameMode::wpvp) row.ask_ready = ask::WPVP_READY_FINISH;
+    if (is_training) row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
+    int32_t level = HasTeams(mode) ? level_of_teams
+                                   : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(
+                                         info.glow_index, info.pvp_battle_type);
+    const GameRandomEventType event{RandomEventOf(row.mode, info.random_seed)};
+    if (event == GameRandomEventType::jing_dian_2) level = large_field;
+    if (event == GameRandomEventType::angle_and_demon) {
+        row.mode = GameMode::angle_and_demon;
+        level = angels_level;
+    }
+    BattleEntry::Instance().Start(row,
+                                  {.battle_room_id = room,
+                                   .ip_address = info.ip_address,
+                                   .port = info.port,
+                                   .battle_level = std::max(level, 1)},
+                                  static_cast<int32_t>(event));
+}
+
+template <GameMode mode>
+void StartInDuelRoom(int32_t) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::PVP_UPDATE_ROOM_INFO, [] { NextBattle().Ask(ask::PVP_START_MATCHING); });
+    next.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+}
+
+BattleEnd EndOf(const C2S_PVPBattleStatistics& result) {
+    const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose, .report = result};
+}
+
+// ---- the way back
+
+// Who was struck down stands on the other side, or here. On the larger fields the eye stays where it was.
+bool BreakLosersCrystal(const BattleEnd& end) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const GameRandomEventType event{battle.pvp_random_event_id};
+    if (HasTeams(end.mode) || event == GameRandomEventType::jing_dian_2) return false;
+    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+    return true;
+}
+std::string NameOfDuel(const BattleEnd&) {
+    const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
+    return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP" : "SETTLEMENT_DUEL");
+}
+
+constexpr SettlementRow training{.shown = SettlementRow::Shown::ToWhoStayed,
+                                 .finale = BreakLosersCrystal,
+                                 .level_name = NameOfPractice,
+                                 .open_result = OpenPractice};
+
+void HearDuel(SettlementState& settlement) {
+    HearResult<answer::PVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult>(settlement);
+    if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
+        DataStateManager::Instance().isAppStoreComment_PvpWin = true;
+}
+void Leave(SettlementState& settlement) {
+    const GameMode mode = settlement.End().mode;
+    const bool is_ranked =
+        mode == GameMode::angle_and_demon || BattleUserDBManager::Instance().userDB.pvp_is_rank;
+    const std::string_view room = mode == GameMode::pvp_nvn ? "GAME_STATE_PVP_2V2_PREPAER"
+                                  : is_ranked               ? "GAME_STATE_RANK_PVP_PREPAER"
+                                                            : "GAME_STATE_PVP_PREPAER";
+    Store<Offers>().is_jump_advip_out_battle = true;
+    // Without the partner a team looks for another one first.
+    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room, [](const S2C_PVPRoomInfo& room) {
+        const bool is_team = static_cast<GameMode>(room.mode) == GameMode::pvp_nvn;
+        return room.room_id > 0 && (!is_team || room.player_state_list.size() != 1);
+    });
+}
+constexpr SettlementRow settlement{
+    .finale = BreakLosersCrystal,
+    .report = HearDuel,
+    .finish = Finish<ask::PVP_BATTLE_RESULT, ask::PVP_BATTLE_RESULT>,
+    .ask = Ask<ask::PVP_GET_BATTLE_RESULT>,
+    .asks = 10,
+    .ask_again_after = 2,
+    .practice = &training,
+    .level_name = NameOfDuel,
+    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+    .leave = Leave};
+
+void LeaveWorld(SettlementState& settlement) {
+    Store<Offers>().is_jump_advip_out_battle = true;
+    settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Arena});
+}
+constexpr SettlementRow between_servers{
+    .finale = BreakLosersCrystal,
+    .report = HearResult<answer::WPVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult>,
+    .finish = Finish<ask::WPVP_BATTLE_STATISTICS, ask::WPVP_BATTLE_STATISTICS>,
+    .ask = Ask<ask::WPVP_GET_BATTLE_RESULT>,
+    .asks = 10,
+    .ask_again_after = 2,
+    .level_name = NameOfDuel,
+    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+    .leave = LeaveWorld};
+
+// ---- all of it
+
+constexpr HallMode card{.order = 90,
+                        .state = "GAME_STATE_RANK_PVP_PREPAER",
+                        .name = "HALL_PVP",
+                        .note = "HALL_PVP_NOTE",
+                        .landscape = "backdrop/pvp",
+                        .icon = "crossed-swords",
+                        .color = engine::Hex(0xff4b3e)};
+
+constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
+    return {.mode = mode,
+            .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, EndOf); },
+            .card = card};
+}
+constexpr BattleMode modes[] = {Duel(GameMode::pvp_1v1),
+                                Duel(GameMode::pvp_1v1_rank, &card),
+                                Duel(GameMode::pvp_1v1_friend),
+                                Duel(GameMode::pvp_nvn),
+                                Duel(GameMode::wpvp),
+                                Duel(GameMode::pvp_fair),
+                                Duel(GameMode::angle_and_demon),
+                                Duel(GameMode::pvp_train)};
+constexpr BattleRow battles[] = {
+    {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
+    {"pvp_team", StartTraining<GameMode::pvp_nvn, 21, ask::TRAIN_PVP_READY_FINISH>},
+    {"pvp_room", StartInDuelRoom<GameMode::pvp_1v1>},
+    {"pvp_rank", StartInDuelRoom<GameMode::pvp_1v1_rank>},
+    {"pvp_team_room", StartInDuelRoom<GameMode::pvp_nvn>},
+};
+constexpr MessageHandler handlers[] = {
+    On<answer::PVP_START_BATTLE_INFO, StartDuel>(),
+    On<answer::WPVP_START_BATTLE_INFO, StartDuel>(),
+    {answer::PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},
+    {answer::WPVP_READY_FINISH_DATA, TakePlayers<ReadyPvpBattle>},
+    {answer::TRAIN_PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},
+};
+constexpr StateRow states[] = {
+    SettledBy<settlement>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<settlement>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
+    SettledBy<between_servers>("GAME_STATE_WPVP_SETTLEMENT"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature pvp_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/lobby_start.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "base/string_data.h"
+#include "battle/modes/ready_battle.h"
+#include "ui/main/hall_mode.h"
+
+// Each hero has a stone, which it fights for.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+int32_t Hero() {
+    return BattleReadyManager::Instance().stone_hero_id;
+}
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::STONE_READY_FINISH, GameMode::stone}};
+
+void Start(int32_t level) {
+    const int32_t hero = Hero();
+    Preparation& next = NextBattle();
+    next.Listen(answer::STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::STONE_START_BATTLE);
+    });
+    next.Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+}
+
+constexpr LobbyStart lobby{.ask =
+                               [] {
+                                   Server::Send(ask::STONE_STORY_BATTLE_START,
+                                                {.hero_id = Hero(), .actions = LobbyStart::Commands()});
+                               },
+                           .answer = answer::STONE_STORY_BATTLE_START,
+                           .refusal = answer::STONE_STORY_BATTLE_START_ERROR,
+                           .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
+                               return message.GetData<S2C_TowerStartBattle>().battle_uid;
+                           },
+                           .skip =
+                               [] {
+                                   Server::Send(ask::STONE_STORY_BATTLE_PASS,
+                                                {.hero_id = Hero(), .battle_uid = LobbyStart::BattleId()});
+                                   return true;
+                               },
+                           .skipped = answer::STONE_STORY_BATTLE_PASS};
+
+// ---- the way back
+
+void Report(SettlementState& settlement) {
+    settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
+    settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
+                      {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
+                      {answer::STONE_STORY_BATTLE_RESULT});
+}
+constexpr std::string_view hint = "SETTLEMENT_HINT_STONE";
+constexpr SettlementRow settlement{
+    .shown = SettlementRow::Shown::ToWhoStayed,
+    .report = Report,
+    .level_name =
+        [](const BattleEnd&) { return tolvi::StringData::Instance().GetString("SETTLEMENT_STONE"); },
+    .again = Hint<hint>,
+    .leave =
+        [](SettlementState& settlement) {
+            settlement.LeadTo("GAME_STATE_STONE_PREPARE", {static_cast<int32_t>(settlement.End().exit)});
+        }};
+
+// ---- all of it
+
+constexpr HallMode card{.order = 40,
+                        .state = "GAME_STATE_STONE_PREPARE",
+                        .function = static_cast<int32_t>(GameMode::stone),
+                        .name = "FUNCTION_100401_NAME",
+                        .note = "HALL_STONE_NOTE",
+                        .landscape = "backdrop/quests",
+                        .icon = "rune-stone",
+                        .color = engine::Hex(0xff57ff)};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::stone,
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
+     .lobby = []() -> const LobbyStart& { return lobby; },
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"stone", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::STONE_START_BATTLE, StartBattle<starts>},
+    {answer::STONE_READY_FINISH, TakePlayers<ReadyTowerBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_STONE_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature stone_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/clear_battle.h"
+#include "app/battles/kept_line_ups.h"
+#include "app/battles/lobby_start.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/base_defence_data.h"
+#include "battle/modes/ready_battle.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "net/messages/story.h"
+#include "ui/base/ui_utils.h"
+#include "ui/main/hall_mode.h"
+#include "ui/story/story_next_level_ui.h"
+
+// The story. Its screens are in ui/story.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+const StoryLevelInfo* LevelInfo(int32_t level) {
+    return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+}
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::STORY_READY_FINISH, GameMode::story}};
+
+void Start(int32_t level) {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    BattleReadyManager::Instance().SetStoryBossData(
+        level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
+    Preparation& next = NextBattle();
+    next.Listen(answer::STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
+        TakeHeroes(start);
+        StartLocalBattle(ask::STORY_START_BATTLE);
+    });
+    next.Ask(ask::STORY_START_MQ_CHECK);
+}
+
+// The battle goes on here, for those who may skip.
+bool Skip() {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    if (story.IsCanPassFight()) return true;
+    UIUtils::ShowError(tolvi::StringData::Instance().GetString(
+        "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
+    return false;
+}
+constexpr LobbyStart lobby{.ask =
+                               [] {
+                                   const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+                                   Server::Send(
+                                       ask::STORY_START_CHALLENGE,
+                                       {.chapter = FieldOf(LevelInfo(level), &StoryLevelInfo::chapter),
+                                        .level = level,
+                                        .actions = LobbyStart::Commands()});
+                               },
+                           .answer = answer::STORY_START_CHALLENGE,
+                           .refusal = answer::STORY_START_CHALLENGE_ERROR,
+                           .battle_uid = LobbyStart::TextOf,
+                           .skip = Skip};
+
+void Begin(int32_t level) {
+    Store<CampaignProgress>().currentStorySelectLevel() = level;
+    Store<CampaignProgress>().SaveGveData();
+}
+
+BattleEnd EndOf(const ExitGameType& exit) {
+    return DefenceEnd(exit, std::max(StoryGameDataInBattleManager::Instance().current_blue_hp(), 0));
+}
+
+// ---- the way back, or on to the next level
+
+void Report(SettlementState& settlement) {
+    settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
+    settlement.Report(
+        ask::STORY_CHALLENGE_RESULT,
+        {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
+        {answer::STORY_CHALLENGE_RESULT});
+}
+
+void GoOn(SettlementState& settlement) {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    const int32_t next = settlement.End().level + 1;
+    const StoryLevelInfo* level = LevelInfo(next);
+    if (!level) return;
+    if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.SetStoryBossData(next, story.infos.random_seed);
+    ready.story_battle_is_continue = true;
+    story.SendIntoBattle(next);
+}
+
+void OfferNextLevel(SettlementState& settlement) {
+    auto* canvas = StoryBattleSceneCanvasUI::Instance();
+    if (!canvas) return settlement.TakeOffer(false);
+    canvas->OpenNextLevel(settlement.End().level);
+    const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
+    const Widget<StoryVeil> veil = canvas->bg_animation;
+    settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
+    settlement.Listen(screen->button_close, [&, screen, veil] {
+        screen.SetActive(false);
+        veil->Part();
+        settlement.TakeOffer(false);
+    });
+    settlement.Listen(EVENT_DEFINE::STORY_INTO_BATTLE, engine::Callback<void()>([&, screen] {
+                          screen.SetActive(false);
+                          settlement.TakeOffer(true);
+                          BattleEntry::Instance().GoOn(GameMode::story,
+                                                       BattleReadyManager::Instance().battle_level,
+                                                       ask::STORY_CONTINUE_READY_FINISH);
+                      }));
+}
+
+void Leave(SettlementState& settlement) {
+    YVKBridgeManager::Instance().LoadModStory();
+    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
+}
+
+constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                   .report = Report,
+                                   .offer_next = OfferNextLevel,
+                                   .level_name =
+                                       [](const BattleEnd& end) {
+                                           return tolvi::StringData::Instance().GetString(
+                                               FieldOf(LevelInfo(end.level), &StoryLevelInfo::name));
+                                       },
+                                   .leave = Leave};
+
+// ---- all of it
+
+std::string Progress() {
+    const int32_t level = StoryDBManager::Instance().GetStoryMaxLevel();
+    if (level <= 0) return {};
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    return LevelInfo(level) ? texts.GetString("HALL_STORY_LEVEL", {std::to_string(level)})
+                            : texts.GetString("HALL_STORY_DONE");
+}
+constexpr HallMode card{.order = 30,
+                        .state = "GAME_STATE_STORY_PREPAER",
+                        .function = 7,
+                        .name = "FUNCTION_7_NAME",
+                        .note = "HALL_STORY_NOTE",
+                        .progress = Progress,
+                        .landscape = "backdrop/story",
+                        .icon = "black-book",
+                        .color = engine::Hex(0xffcf54)};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::story,
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, EndOf); },
+     .begin = Begin,
+     .lobby = []() -> const LobbyStart& { return lobby; },
+     .line_up = StoryLineUp,
+     .keep_line_up = KeepStoryLineUp,
+     .leave = [] { StoryGameDataInBattleManager::Instance().ExitGame(); },
+     .tells_story = true,
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"story", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::STORY_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::STORY_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+    {answer::STORY_CONTINUE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature story_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

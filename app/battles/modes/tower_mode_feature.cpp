@@ -1,0 +1,154 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/kept_line_ups.h"
+#include "app/battles/lobby_start.h"
+#include "app/battles/prepare_battle.h"
+#include "app/feature.h"
+#include "app/settlement/settlement_parts.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "base/string_data.h"
+#include "battle/modes/ready_battle.h"
+#include "ui/main/hall_mode.h"
+
+// The tower. That of an activity is fought like the other, but the lobby counts it apart.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- the way in
+
+constexpr BattleStartRow starts[] = {{ask::TOWER_READY_FINISH, GameMode::tower}};
+
+void Start(int32_t level) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::TOWER_START_BATTLE);
+    });
+    next.Ask(ask::TOWER_GET_BATTLE_INFO);
+}
+
+constexpr LobbyStart usual{
+    .ask = [] { Server::Send(ask::TOWER_START_CHALLENGE, {.actions = LobbyStart::Commands()}); },
+    .answer = answer::TOWER_START_CHALLENGE,
+    .refusal = answer::TOWER_START_CHALLENGE_ERROR,
+    .battle_uid = LobbyStart::TextOf,
+    .skip =
+        [] {
+            Server::Send(ask::TOWER_SKIP_BATTLE, {.str_value = LobbyStart::BattleId()});
+            return true;
+        },
+    .skipped = answer::TOWER_SKIP_BATTLE};
+constexpr LobbyStart of_activity{.ask =
+                                     [] {
+                                         Server::Send(ask::ACTIVITY_TOWER_START_CHALLENGE,
+                                                      {.activity_id = TowerDBManager::Instance().activity_id,
+                                                       .before_data = {.actions = LobbyStart::Commands()}});
+                                     },
+                                 .answer = answer::ACTIVITY_TOWER_START_CHALLENGE,
+                                 .refusal = answer::ACTIVITY_TOWER_START_CHALLENGE_ERROR,
+                                 .battle_uid = LobbyStart::TextOf,
+                                 .skip =
+                                     [] {
+                                         Server::Send(ask::ACTIVITY_TOWER_SKIP_BATTLE,
+                                                      {.activity_id = TowerDBManager::Instance().activity_id,
+                                                       .str_value = LobbyStart::BattleId()});
+                                         return true;
+                                     },
+                                 .skipped = answer::ACTIVITY_TOWER_SKIP_BATTLE};
+
+// ---- the way back
+
+void Report(SettlementState& settlement) {
+    settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+    const TowerDBManager& tower = TowerDBManager::Instance();
+    if (!tower.is_activity) {
+        return settlement.Report(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                 {answer::TOWER_CHALLENGE_RESULT_2});
+    }
+    settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+    settlement.Report(ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+                      {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+                      {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
+}
+
+// What a floor of a climb leads to is chosen on the map.
+bool IsClimbing() {
+    return TowerDBManager::Instance().towerInfo.difficulty != 0;
+}
+std::string NameOfFloor(const BattleEnd& end) {
+    const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
+    size_t floor = 0;
+    for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
+        floor += climb.GetStepChooseHistory(chapter).size();
+    return tolvi::StringData::Instance().GetString(
+        "SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
+}
+
+void Leave(SettlementState& settlement) {
+    // What the tower opens with.
+    constexpr int32_t rewards = 2, end_of_climb = 3, saved_climb = 5;
+    const std::string_view tower =
+        TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
+    const Payload& result = settlement.Result();
+    if (settlement.End().exit == ExitGameType::Exit || !result)
+        return settlement.LeadTo(tower, {saved_climb});
+    const auto& won = result.Get<S2C_TowerBattleRewards>();
+    if (!settlement.End().IsWon() || won.passed) return settlement.LeadTo(tower, {end_of_climb});
+    settlement.LeadTo(tower, {rewards, won});
+}
+
+constexpr SettlementRow settlement{
+    .shown = SettlementRow::Shown::ToWhoStayed,
+    .report = Report,
+    .level_name = NameOfFloor,
+    .again = []() -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
+    .leave = Leave};
+
+// ---- all of it
+
+constexpr HallMode card{
+    .order = 20,
+    .state = "GAME_STATE_TOWER_MAIN",
+    .function = 24,
+    .name = "FUNCTION_24_NAME",
+    .note = "HALL_TOWER_NOTE",
+    .progress =
+        [] {
+            const bool has_begun = TowerDBManager::Instance().has_single_progress;
+            return has_begun ? tolvi::StringData::Instance().GetString("HALL_TOWER_GOES_ON") : std::string();
+        },
+    .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
+    .landscape = "backdrop/tower",
+    .icon = "white-tower",
+    .color = engine::Hex(0x1bc9ff)};
+
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::tower,
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
+     .lobby = []() -> const LobbyStart& {
+         return TowerDBManager::Instance().is_activity ? of_activity : usual;
+     },
+     .line_up = TowerLineUp,
+     .keep_line_up = KeepTowerLineUp,
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"tower", Start}};
+constexpr MessageHandler handlers[] = {
+    {answer::TOWER_START_BATTLE_INFO, StartBattle<starts>},
+    {answer::TOWER_READY_FINISH, TakePlayers<ReadyTowerBattle>},
+};
+constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_TOWER_SETTLEMENT")};
+
+}  // namespace
+
+namespace features {
+extern const Feature tower_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "app/battles/prepare_battle.h"
+
+#include "app/battles/battle_entry.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "battle/local_server/local_server_manager.h"
+#include "net/messages/story.h"
+
+namespace game {
+
+void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
+    NextBattle();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.tower_battle_info = floor;
+    ready.season_heroes = floor.season_heroes;
+    ready.SetStoryBossData(level > 0 ? level : floor.battle_id, floor.random_seed);
+}
+
+void BeginCampaignLevel(int32_t level) {
+    UserDBManager::Instance().SaveLastSkillCardNum();
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    if (level == player.prologueLevelEndID)
+        DataStateManager::Instance().is_prologue_end_pass = player.IsPassLevel(level);
+}
+
+void StartTraining(GameMode mode, int32_t level, int32_t ask_ready) {
+    Preparation& next = NextBattle();
+    next.Listen(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, [mode, level, ask_ready](
+                                                                      const S2C_PrologueStartMqCheck& start) {
+        // Before the question and its answer are forgotten.
+        const BattleStartRow row{.ask_ready = ask_ready, .mode = mode};
+        const S2C_StartBattleInfo info{.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = level};
+        TakeHeroes(start);
+        BattleReadyManager::Instance().SetStoryBossData(info.battle_level, start.prologue_random_seed);
+        LocalServerManager::Instance().Init();
+        BattleEntry::Instance().Start(row, info);
+    });
+    next.Ask(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+}
+
+}  // namespace game

@@ -1,3 +1,0 @@
-#include "app/later/chat.h"
-
-INSTANCE(game::ChatDataManager)

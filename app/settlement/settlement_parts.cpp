@@ -1,0 +1,40 @@
+#include "app/settlement/settlement_parts.h"
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+
+namespace game {
+
+std::string NameOfLevel(const BattleEnd&) {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    return tolvi::StringData::Instance().GetString(FieldOf(level, &BattleConfigVO::name));
+}
+
+std::string NameOfPractice(const BattleEnd&) {
+    return tolvi::StringData::Instance().GetString("SETTLEMENT_PRACTICE");
+}
+
+C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
+    return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = end.IsWon(), .hp = end.hp};
+}
+
+C2S_GetBattleResult OfRoom() {
+    return {.room_id = BattleReadyManager::Instance().room_id};
+}
+
+void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
+}
+
+void ChooseFirstLevel() {
+    CampaignProgress& campaign = Store<CampaignProgress>();
+    campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
+    campaign.currentSelectChapter =
+        LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
+    campaign.SaveGveData();
+}
+
+}  // namespace game

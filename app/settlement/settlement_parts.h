@@ -1,0 +1,102 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "app/settlement/settlement_state.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "net/messages/battle.h"
+#include "net/messages/raid.h"
+#include "net/messages/rooms.h"
+#include "net/messages/tower.h"
+#include "ui/settlement/settlement_ui.h"
+
+// What the SettlementRows of several modes are made of.
+namespace game {
+
+// ---- where it was fought
+
+// As the tables call the level.
+std::string NameOfLevel(const BattleEnd& end);
+std::string NameOfPractice(const BattleEnd& end);
+
+// ---- what the answer says: S2C_GVEBattleResult, and others with the same fields
+
+template <class Result>
+std::vector<ItemAnyInfo> RewardsOf(const Payload& result) {
+    return SettlementState::OwnRewards(result.Get<Result>().users_reward);
+}
+template <class Result>
+std::vector<S2C_HeroLevelUpInfo> LevelUpsOf(const Payload& result) {
+    return result.Get<Result>().hero_level_up_info;
+}
+template <class Result, void (SettlementUI::*open)(const Result& result)>
+void OpenResult(SettlementUI& screen, const SettlementState& settlement) {
+    (screen.*open)(settlement.Result().Get<Result>());
+}
+
+// ---- battles on this machine, of which the lobby hears from the player
+
+C2S_TowerBattleResult ResultOf(const BattleEnd& end);
+// The server first hears what was played, and gives the battle its id. Its result goes out under that.
+template <class Begun, class Result, class Told>
+void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Result& result,
+                     const Told& told) {
+    settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
+        Store<HeldRecords>().getGveBattleResult = answer;
+        settlement.CheckVersion(answer.game_params);
+        settlement.TakeResult(answer);
+    });
+    settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
+        settlement.Report(
+            result,
+            {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
+            {told});
+    });
+}
+// Helps those who have lost.
+template <const std::string_view& key>
+std::string_view Hint() {
+    return key;
+}
+
+// ---- battles of players who have met in a room: their server knows the result, and the lobby tells it
+
+// To the battle's server: how it ended, or that the player has left it.
+template <auto result, auto flight>
+void Finish(const BattleEnd& end) {
+    Server::SendById(end.exit == ExitGameType::Exit ? flight : result, end.report);
+}
+C2S_GetBattleResult OfRoom();
+template <auto request>
+void Ask() {
+    Server::Send(request, OfRoom());
+}
+// What the lobby tells of the battle, which others look for among the held records.
+template <auto told, auto held>
+void HearResult(SettlementState& settlement) {
+    using Result = std::remove_cvref_t<decltype(Store<HeldRecords>().*held)>;
+    settlement.Listen(told, [&settlement](const Result& result) {
+        Store<HeldRecords>().*held = result;
+        if constexpr (requires { result.week_challenge_times; })
+            Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
+        if (!std::is_same_v<Result, S2C_RaidBattleResult>) settlement.CheckVersion(result.game_params);
+        settlement.TakeResult(result);
+    });
+}
+
+// ---- practice: nobody has anything to win
+
+void OpenPractice(SettlementUI& screen, const SettlementState& settlement);
+inline constexpr SettlementRow practice{
+    .shown = SettlementRow::Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
+
+// Who has learned all goes on with the first level of all.
+void ChooseFirstLevel();
+
+}  // namespace game

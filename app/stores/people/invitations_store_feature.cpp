@@ -1,0 +1,29 @@
+#include "app/feature.h"
+#include "app/stores/people/invitations.h"
+#include "net/messages/mgve.h"
+
+namespace game {
+
+namespace {
+
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, &Invitations::UpdateInviteGveList>(),
+    On<S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteMGveList>(),
+    On<S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, &Invitations::UpdateInvitePvpList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteTowerTeamList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_2P_ROOM, &Invitations::UpdateInviteTowerBattleList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_AGREE_APPLY_JOIN_ROOM, &Invitations::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::BSYZ_INVITE, &Invitations::UpdateInviteBSYZList>(),
+    On<S2C_MESSAGE_TYPE::YING_LING_INVITE, &Invitations::UpdateInviteYLQYList>(),
+};
+
+constexpr StoreRow stores[] = {StoreOf<Invitations, InvitationsData>()};
+
+}  // namespace
+
+namespace features {
+extern const Feature invitations_store{.handlers = handlers, .stores = stores};
+}
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "battle/commands/command_code.h"
+
+namespace game::command {
+
+COMMAND(make_enemy)
+COMMAND(skip_wave, int32_t skip_wave_id)
+
+}  // namespace game::command

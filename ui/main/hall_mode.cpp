@@ -1,0 +1,89 @@
+#include "ui/main/hall_mode.h"
+
+#include <algorithm>
+
+#include "app/feature.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
+
+namespace game {
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+std::vector<const HallMode*> AllCards() {
+    std::vector<const HallMode*> cards;
+    for (const Feature* feature : Features()) {
+        for (const BattleMode& mode : feature->modes) {
+            if (mode.card) cards.push_back(mode.card);
+        }
+    }
+    std::ranges::stable_sort(cards, {}, &HallMode::order);
+    return cards;
+}
+
+bool IsOpenAt(int32_t function, int32_t level) {
+    const PlayerConfigManager& players = PlayerConfigManager::Instance();
+    return Store<CampaignProgress>().IsOpenSpecialChannel ? players.GetIsChannelOpenFunction(function, level)
+                                                          : players.GetIsOpenFunction(function, level);
+}
+
+std::string VisitKey(const HallMode& mode) {
+    return engine::Concat("hall_visited_", Store<UserCurrentDBVO>().session_id, '_', mode.function);
+}
+
+}  // namespace
+
+std::vector<const HallMode*> HallMode::Open() {
+    std::vector<const HallMode*> cards = AllCards();
+    std::erase_if(cards, [](const HallMode* mode) {
+        const bool is_there = HasState(mode->state) || FindBattle(mode->battle);
+        return !is_there || !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level) ||
+               (mode->is_left && !mode->is_left());
+    });
+    return cards;
+}
+
+bool HallMode::IsClosed(std::string_view state) {
+    return HasState(state) && std::ranges::any_of(AllCards(), [&](const HallMode* mode) {
+               return mode->state == state && !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
+           });
+}
+
+std::string HallMode::Name() const {
+    return TextOf(name);
+}
+
+std::string HallMode::Progress() const {
+    const std::string reached = progress ? progress() : std::string();
+    return reached.empty() ? TextOf(note) : reached;
+}
+
+void HallMode::AskProgress() {
+    for (const HallMode* mode : Open()) {
+        if (mode->ask_progress) mode->ask_progress();
+    }
+}
+
+// Whoever comes back on another device, levels later, knows it.
+bool HallMode::IsNew() const {
+    constexpr int32_t levels = 3;
+    const int32_t level = Store<UserCurrentDBVO>().level;
+    return IsOpenAt(function, level) && !IsOpenAt(function, level - levels) &&
+           !engine::Preferences::Shared().Has(VisitKey(*this));
+}
+
+void HallMode::Visit() const {
+    engine::Preferences::Shared().SetInt(VisitKey(*this), 1);
+    engine::Preferences::Shared().Save();
+}
+
+}  // namespace game
