@@ -57,7 +57,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     bool GetIsDownloading(std::string_view url) const { return running_ && running_->url == url; }
     bool IsNeedDownloadFiles() const { return running_ || !queue_.empty(); }
     // Null for one that was never missing.
-    const DownloadVO* GetDownloadVO(const std::string& label) const { return entries_.Find(label); }
+    const DownloadVO* TryGetDownloadVO(const std::string& label) const { return entries_.Find(label); }
     // The one that runs, then those that wait.
     std::deque<std::string> GetDownloadList() const;
     // Bytes of all that was missing at first.

@@ -405,7 +405,7 @@ void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
     best->star = result.star;
     std::vector<EquipmentStaisVO> worn;
     for (const int32_t id : result.equips) {
-        if (const auto* equipment = ShopConfigManager::Instance().GetEquipmentVOByID(id))
+        if (const auto* equipment = ShopConfigManager::Instance().TryGetEquipmentVOByID(id))
             worn.push_back({equipment->id, equipment->lv});
     }
     best->equipmentStaisVOs->Set(std::move(worn));

@@ -159,7 +159,9 @@ S2C_FormationEquipCombineBattleInfo GetBattleFormations() {
     S2C_FormationEquipCombineBattleInfo formations;
     for (const int32_t id : config.GetFormationList()) {
         formations.formation_info.push_back(
-            {.id = id, .level = level, .activated_formation_info = config.GetFormationVO(id)->anima_index});
+            {.id = id,
+             .level = level,
+             .activated_formation_info = config.TryGetFormationVO(id)->anima_index});
     }
     return formations;
 }

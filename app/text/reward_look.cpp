@@ -41,7 +41,7 @@ Look LookOfProp(int32_t id) {
 }
 
 Look LookOfEquip(int32_t id) {
-    const EquipmentConfigVO* equip = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    const EquipmentConfigVO* equip = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     if (!equip) return {};
     const Color color = QualityColors::GetEquipmentColorByLevel(equip->lv);
     return {Colored(QualityColors::ColorRGBtoHx16(color), equip->name), equip->icon, color, equip->lv};
@@ -138,7 +138,7 @@ Look LookOfJade(int32_t id) {
 }
 
 Look LookOfFormation(int32_t id) {
-    const auto* formation = MagicFormationConfigManager::Instance().GetFormationVO(id);
+    const auto* formation = MagicFormationConfigManager::Instance().TryGetFormationVO(id);
     if (!formation) return {};
     return {formation->name, formation->icon.empty() ? "empty" : formation->icon[0]};
 }

@@ -22,7 +22,7 @@ Refusal PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
 Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
     constexpr int32_t phrase = 1;
     if (!Actor(session_id)) return Refusal::no_such_player;
-    if (ShopConfigManager::Instance().GetEquipmentVOByID(msg_id)) {
+    if (ShopConfigManager::Instance().TryGetEquipmentVOByID(msg_id)) {
         ShowLive(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, session_id, msg_id);
     } else {
         ShowLive(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, session_id, msg_id, phrase);

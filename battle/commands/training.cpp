@@ -65,7 +65,7 @@ Refusal InGameShopManager::TrainBuyEquipment(int32_t session_id, int32_t equipme
     if (!item) return Refusal::no_such_thing;
     actor.vo->equipment_backpack.Add(item);
     actor.vo->RefreshEquipment();
-    ShowGiven(ShopConfigManager::Instance().GetEquipmentVOByID(equipment_id)->name);
+    ShowGiven(ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment_id)->name);
     return Refusal::none;
 }
 

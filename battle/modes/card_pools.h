@@ -8,7 +8,7 @@
 #include "base/fixed_array.h"
 #include "base/published.h"
 #include "battle/loop/state_digest.h"
-#include "battle/modes/red_card_tasks.h"
+#include "battle/modes/red_card_unlock_in_battle_manager.h"
 #include "battle/players/player_items.h"
 #include "engine/core/ref.h"
 
@@ -49,12 +49,12 @@ class CardPools {
 
     void AddTo(StateDigest& digest) const;
 
-    const RedCardTasks& RedTasks() const { return red_tasks_; }
+    const RedCardUnlockInBattleManager& RedTasks() const { return red_tasks_; }
 
   private:
     tolvi::Published<std::map<int32_t, Tiers>> pools_;  // by session id; as they were added
     tolvi::Published<std::set<int32_t>> heroes_;        // original ids
-    RedCardTasks red_tasks_;
+    RedCardUnlockInBattleManager red_tasks_;
 };
 
 }  // namespace game

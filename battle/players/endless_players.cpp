@@ -35,7 +35,7 @@ void EndlessPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Ro
         const S2C_EndlessGVERoomKeyInfo& info = belongings.keys.At(key);
         if (info.goods_id == -1) continue;
         for (const int32_t entry : info.burden_entry_ids) {
-            const EndlessKeyDebuffPool* burden = table.GetEndlessKeyDeBuffVO(entry);
+            const EndlessKeyDebuffPool* burden = table.TryGetEndlessKeyDeBuffVO(entry);
             if (burden && burden->trigger_id != -1) AddBurden(burden->trigger_type, burden->trigger_id);
         }
     }

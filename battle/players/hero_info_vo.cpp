@@ -203,7 +203,7 @@ void HeroInfoVO::SetEquipPartInfo(const tolvi::OrderedMap<int32_t, int32_t>& lev
         const int32_t* part_level = level_map.Find(position.id);
         if (!part_level || *part_level <= 0) return;
         total += *part_level;
-        const auto* row = parts.GetPropertyVO(HeroUtils::GetHeroOriginalId(skin_id), position.id);
+        const auto* row = parts.TryGetPropertyVO(HeroUtils::GetHeroOriginalId(skin_id), position.id);
         if (!row) return;
         apply(ItemAt(row->base_buff_ids, *part_level - 1));
         const auto reached = std::find_if(row->break_buff.rbegin(), row->break_buff.rend(),

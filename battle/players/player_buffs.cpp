@@ -154,7 +154,7 @@ void PlayerInGameVO::InitMagicFormation(const S2C_FormationEquipCombineBattleInf
             .config_id = formation.id,
             .level = formation.level,
             .actived_anima_list = formation.activated_formation_info,
-            .magic_formation_vo = MagicFormationConfigManager::Instance().GetFormationVO(formation.id)};
+            .magic_formation_vo = MagicFormationConfigManager::Instance().TryGetFormationVO(formation.id)};
         if (made.magic_formation_vo) made.animas.resize(made.magic_formation_vo->shape.size());
         magic_formation_backpack.TryAdd(
             formation.id, engine::MakeShared<const PlayerInBattleMagicFormationVO>(std::move(made)));

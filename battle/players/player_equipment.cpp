@@ -78,7 +78,7 @@ void PlayerInGameVO::CreatEquipsByHykes(int32_t hykes_id) {
 int32_t PlayerInGameVO::GetSmeltFormulaLevel(int32_t equip_config_id, int32_t formula_id,
                                              int32_t level) const {
     const ShopConfigManager& table = ShopConfigManager::Instance();
-    const EquipmentConfigVO* equip = table.GetEquipmentVOByID(equip_config_id);
+    const EquipmentConfigVO* equip = table.TryGetEquipmentVOByID(equip_config_id);
     if (!equip) engine::LogError("PlayerInGameVO.GetSmeltFormulaLevel ERROR ", equip_config_id);
     const int32_t own_kind = FieldOr(equip, &EquipmentConfigVO::index, -1);
     const std::vector<int32_t>& levels = LevelsFor(*this, formula_id);

@@ -128,7 +128,7 @@ void CoopPlayerInGameVO::TutorialSetPopulationLevel(int32_t level) {
 void CoopPlayerInGameVO::InitPools(const DrawPools& equips, const DrawPools& perks,
                                    const S2C_RoomPlayerState& player) {
     player_random_equips = WithOwn(equips, player.fetters_equip_list, [](int32_t id) {
-        return FieldOf(ShopConfigManager::Instance().GetEquipmentVOByID(id), &EquipmentConfigVO::lv);
+        return FieldOf(ShopConfigManager::Instance().TryGetEquipmentVOByID(id), &EquipmentConfigVO::lv);
     });
     player_random_hykes = WithOwn(perks, player.fetters_hks_list, [](int32_t id) {
         return FieldOf(HykesConfigManager::Instance().GetHykesDataVODyId(id), &HykesDataVO::level);

@@ -61,7 +61,7 @@ class FormulaCandidates {
   private:
     void Add(int32_t level) {
         const EquipmentConfigVO* product =
-            ShopConfigManager::Instance().GetEquipmentVOByIndex(formula_.index, level);
+            ShopConfigManager::Instance().TryGetEquipmentVOByIndex(formula_.index, level);
         if (!product) return;
         SmeltSynthesisInfo info{.equip_config_id = product->id, .formula_id = formula_.id, .equip_list = {}};
         const auto is_taken = [&](const SynthesisEquipInfo& piece) {
@@ -157,7 +157,7 @@ std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
             constexpr int32_t complete = 100;
             return info.is_can_synthesis
                        ? complete
-                       : FieldOf(table.GetEquipmentVOByID(info.equip_config_id), &EquipmentConfigVO::lv);
+                       : FieldOf(table.TryGetEquipmentVOByID(info.equip_config_id), &EquipmentConfigVO::lv);
         };
         return worth(a) > worth(b);
     });
@@ -175,7 +175,7 @@ std::vector<SmeltSynthesisInfo> Smelting::With(const PlayerInGameVO& me, const S
         const int32_t possible = me.GetSmeltFormulaLevel(item.equipment_config_id, id, item.level);
         const int32_t level = possible == -1 ? item.level : possible;
         const EquipmentConfigVO* product =
-            formula ? table.GetEquipmentVOByIndex(formula->index, level) : nullptr;
+            formula ? table.TryGetEquipmentVOByIndex(formula->index, level) : nullptr;
         if (!product) continue;
         SmeltSynthesisInfo info{.equip_config_id = product->id,
                                 .formula_id = id,

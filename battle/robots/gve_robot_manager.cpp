@@ -18,16 +18,16 @@ void GveRobotManager::Init(const std::vector<int32_t>& sites) {
             player ? RobotConfigManager::Instance().GetGveBotConfigVO(player->robot_level) : nullptr;
         if (!plan) continue;
         robots_.push_back(
-            std::make_unique<GveRobot>(*player, *plan, static_cast<int32_t>(seat) * pads_of_seat));
+            std::make_unique<GveBasicRobot>(*player, *plan, static_cast<int32_t>(seat) * pads_of_seat));
     }
 }
 
 void GveRobotManager::FrameUpdate() {
-    for (const std::unique_ptr<GveRobot>& robot : robots_) robot->Update();
+    for (const std::unique_ptr<GveBasicRobot>& robot : robots_) robot->Update();
 }
 
 void GveRobotManager::AddTo(StateDigest& digest) const {
-    for (const std::unique_ptr<GveRobot>& robot : robots_) robot->AddTo(digest);
+    for (const std::unique_ptr<GveBasicRobot>& robot : robots_) robot->AddTo(digest);
 }
 
 }  // namespace game

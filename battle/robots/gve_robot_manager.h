@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "battle/robots/gve_robot.h"
+#include "battle/robots/gve_basic_robot.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ class GveRobotManager : public tolvi::WorldSingleton<GveRobotManager> {
     void AddTo(StateDigest& digest) const;
 
   private:
-    std::vector<std::unique_ptr<GveRobot>> robots_;
+    std::vector<std::unique_ptr<GveBasicRobot>> robots_;
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ void PvpRobotManager::TakeSeats(const std::vector<int32_t>& sites) {
     for (size_t seat = 0; seat < sites.size(); ++seat) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(sites[seat]);
         if (player && player->robot_level > 0) {
-            robots_.push_back(std::make_unique<PvpRobot>(*player, static_cast<int32_t>(seat)));
+            robots_.push_back(std::make_unique<PvpBasicRobot>(*player, static_cast<int32_t>(seat)));
         }
     }
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "battle/robots/pvp_robot.h"
+#include "battle/robots/pvp_basic_robot.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ class PvpRobotManager : public tolvi::WorldSingleton<PvpRobotManager> {
     void Clear() { robots_.clear(); }
 
   private:
-    std::vector<std::unique_ptr<PvpRobot>> robots_;
+    std::vector<std::unique_ptr<PvpBasicRobot>> robots_;
 };
 
 }  // namespace game

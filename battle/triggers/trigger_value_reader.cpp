@@ -81,7 +81,7 @@ int32_t SplitAttackType(int32_t word, int32_t port) {
 }
 
 int32_t EquipmentValue(int32_t id, int32_t port) {
-    const EquipmentConfigVO* equipment = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    const EquipmentConfigVO* equipment = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     if (!equipment) return 0;
     switch (port) {
         case 0:

@@ -82,7 +82,7 @@ void DownloadItem::SetData(const std::string& label, DownloadState state) {
 }
 
 void DownloadItem::ShowProgress() {
-    const DownloadVO* entry = Downloads().GetDownloadVO(label_);
+    const DownloadVO* entry = Downloads().TryGetDownloadVO(label_);
     if (!entry) return;
     std::string text =
         Concat(GameUtils::GetSizeStr(entry->Done()), "/", GameUtils::GetSizeStr(entry->need_size));
@@ -97,7 +97,7 @@ void DownloadItem::ShowProgress() {
 }
 
 void DownloadItem::OnStep() {
-    const DownloadVO* entry = Downloads().GetDownloadVO(label_);
+    const DownloadVO* entry = Downloads().TryGetDownloadVO(label_);
     if (state_ != DownloadState::download || Downloads().GetIsDownloadStop() || !entry) return;
     const double now = engine::Runtime::Current().Clock().real_total;
     if (now >= next_sample_) {
@@ -220,7 +220,7 @@ void DownloadButton::SetData(const std::string& label_name, const std::string& d
 
 void DownloadButton::OnStep() {
     const bool is_ours = Downloads().GetIsDownloading(download_path_);
-    const DownloadVO* entry = Downloads().GetDownloadVO(download_label_);
+    const DownloadVO* entry = Downloads().TryGetDownloadVO(download_label_);
     progress_bar->SetValue(is_ours && entry ? ShareOf(entry->current_download_size, need_download_size_) : 0);
     download_button.SetActive(!is_ours && !Downloads().GetPauseDownload());
     pause_button.SetActive(is_ours);

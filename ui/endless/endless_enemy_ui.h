@@ -29,7 +29,7 @@ class EndlessEnemyItem : public BasicUIScreen {
     Widget<SceneObject> boss_gob;
 };
 
-struct EndlessEnemyListAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
+struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
 // Who comes in a level: those that the campaign names, or in a battle whose level names none, those who are
 // on their way, in the order of their waves.
@@ -42,7 +42,7 @@ class EndlessEnemyUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> button_close;
-    Widget<EndlessEnemyListAdapter> normalEnemyListAdapter;
+    Widget<EndlessEnemyGridAdapter> normalEnemyListAdapter;
 
   private:
     static std::vector<EndlessEnemyModel> EnemiesOf(int32_t level);

@@ -37,7 +37,7 @@ class GameNoticeMenuItem : public BasicUIScreen {
 
     GameNoteMenuCustomConfigVO menu_data_;
 };
-struct GameNoticeMenuAdapter : ListOf<GameNoteMenuCustomConfigVO, GameNoticeMenuItem> {};
+struct GameNoticeMenuListAdapter : ListOf<GameNoteMenuCustomConfigVO, GameNoticeMenuItem> {};
 
 // A picture of a notice, which may lead to a page.
 class GameNoticeBanner : public BasicUIScreen {
@@ -93,7 +93,7 @@ class GameNoticeUI : public BasicUIScreen {
 
     Widget<Button> btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo;
     std::array<Widget<SceneObject>, 4> redpoint_gob;  // on each tab
-    Widget<GameNoticeMenuAdapter> menulistAdapter;
+    Widget<GameNoticeMenuListAdapter> menulistAdapter;
     Widget<SceneObject> none_gob;
     Widget<GameNoticeInfo> noteInfo;
     Widget<SceneObject> load_gob;

@@ -129,7 +129,7 @@ void RewardEquipFormulaItem(const ItemAnyInfo& info, Shown& shown) {
 
 void RewardFormationItem(const ItemAnyInfo& info, Shown& shown) {
     ShowRaise(info, 0, shown);
-    const auto* formation = MagicFormationConfigManager::Instance().GetFormationVO(info.item_id);
+    const auto* formation = MagicFormationConfigManager::Instance().TryGetFormationVO(info.item_id);
     const auto* owned = Store<Backpack>().formation_package_dict.Find(info.item_id);
     if (!formation || !owned || owned->level < 0) return;
     const auto level = static_cast<size_t>(owned->level);

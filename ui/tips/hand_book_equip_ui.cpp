@@ -15,7 +15,7 @@ FIELDS(HandBookRewardDescUI, desc_text, close_button);
 namespace {
 
 EquipmentLook LookOf(int32_t index, int32_t level) {
-    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByIndex(index, level);
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByIndex(index, level);
     return item ? EquipmentLook::OfConfig(item->id) : EquipmentLook();
 }
 

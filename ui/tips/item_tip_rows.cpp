@@ -110,7 +110,7 @@ ItemTip PropTipsUI(const ItemAnyInfo& info) {
 // ---- what is worn
 
 ItemTip EquipTipsUI(const ItemAnyInfo& info) {
-    const EquipmentConfigVO* equip = ShopConfigManager::Instance().GetEquipmentVOByID(info.item_id);
+    const EquipmentConfigVO* equip = ShopConfigManager::Instance().TryGetEquipmentVOByID(info.item_id);
     if (!equip) return {};
     const auto attribute = [](std::string_view key, int32_t value) {
         return value == 0 ? std::string() : TextOf(key, {std::to_string(value)});
@@ -251,7 +251,7 @@ ItemTip StoneJadeTipsUI(const ItemAnyInfo& info) {
 }
 // Its effect grows with the level that is shown. Players learn of it once it's theirs.
 ItemTip FormationTipsUI(const ItemAnyInfo& info) {
-    const auto* formation = MagicFormationConfigManager::Instance().GetFormationVO(info.item_id);
+    const auto* formation = MagicFormationConfigManager::Instance().TryGetFormationVO(info.item_id);
     const bool is_owned = Store<Backpack>().formation_package_dict.Has(info.item_id);
     const int64_t level = info.data.empty() ? 0 : std::max<int64_t>(info.data[0], 0);
     if (!formation || !is_owned || level >= static_cast<int64_t>(formation->effect_desc.size())) return {};

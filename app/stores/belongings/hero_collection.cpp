@@ -52,7 +52,7 @@ void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
         gve_card_num_map.Add(id, hero.hero_card_num);
         if (FieldOf(config.GetHeroData(id), &HeroDataVO::colour) != best_colour) continue;
         const bool is_new = gve_red_card_list.Add(id);
-        if (is_new && !is_first_sync_hero && config.GetSkinVideoVO(id)) heroes_to_show.push_back(id);
+        if (is_new && !is_first_sync_hero && config.TryGetSkinVideoVO(id)) heroes_to_show.push_back(id);
     }
     gve_card_skin_list = package.hero_have_skin_ids;
     hero_exp_pool = package.exp_pool;

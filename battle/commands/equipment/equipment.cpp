@@ -15,7 +15,8 @@ namespace game {
 using engine::Shared;
 
 Equipment InGameShopManager::CreatEqipment(int32_t equipment_config_id, int32_t (*new_id)()) {
-    const EquipmentConfigVO* config = ShopConfigManager::Instance().GetEquipmentVOByID(equipment_config_id);
+    const EquipmentConfigVO* config =
+        ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment_config_id);
     if (!config) return nullptr;
     using tolvi::LazyStateMachineGuidUtils, tolvi::GUID_TYPE_DEFINE;
     const int32_t smid =

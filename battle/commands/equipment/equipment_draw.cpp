@@ -21,7 +21,7 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
             : nullptr;
     std::vector<int32_t> left;
     std::copy_if(candidates.begin(), candidates.end(), std::back_inserter(left), [&](int32_t id) {
-        const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+        const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
         const int32_t kind = FieldOr(item, &EquipmentConfigVO::index, -1);
         const int32_t hero = FieldOr(item, &EquipmentConfigVO::hero_config_id, -1);
         return !draw.without_kinds.contains(kind) && (!rules || rules->Cards().HasHeroCard(hero));

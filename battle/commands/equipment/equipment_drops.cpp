@@ -47,7 +47,8 @@ void ShowOffers(const Actor& actor) {
 }
 
 int32_t LevelOf(int32_t equip_config_id) {
-    return FieldOf(ShopConfigManager::Instance().GetEquipmentVOByID(equip_config_id), &EquipmentConfigVO::lv);
+    return FieldOf(ShopConfigManager::Instance().TryGetEquipmentVOByID(equip_config_id),
+                   &EquipmentConfigVO::lv);
 }
 
 // The four levels of an offer come from one number: what is left of it after one walk through the chances
@@ -112,7 +113,7 @@ int32_t InGameShopManager::DropEquipsByEquipLevel(int32_t session_id,
     for (const int32_t item_level : equip_level_list) {
         const int32_t config_id = CreateBattleEquipmentConfigId(session_id, item_level, kinds);
         config_ids.push_back(config_id);
-        const EquipmentConfigVO* config = ShopConfigManager::Instance().GetEquipmentVOByID(config_id);
+        const EquipmentConfigVO* config = ShopConfigManager::Instance().TryGetEquipmentVOByID(config_id);
         if (config) kinds.insert(config->index);
     }
     DropEquipsByEquipConfigId(session_id, config_ids, pos);

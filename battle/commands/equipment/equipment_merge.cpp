@@ -99,7 +99,7 @@ int32_t MergeSame(PlayerInGameVO& player, std::span<const Equipment> items) {
     };
     if (item.level >= level_before_exclusive) return draw(EquipmentDraw::exclusive_level);
     if (!is_better) return item.equipment_config_id;
-    const EquipmentConfigVO* next = Table().GetEquipmentVOByID(item.equipment_config_id + 1);
+    const EquipmentConfigVO* next = Table().TryGetEquipmentVOByID(item.equipment_config_id + 1);
     if (!next) return -1;
     if (next->is_special != 1) return next->id;
     if (!IsMode(player.game_mode, ModeFamily::gve | ModeFamily::endless)) return -1;
@@ -155,7 +155,7 @@ Equipment Smelt(const PlayerInGameVO& player, const EquipmentFormulaVO& formula,
             FieldOf(Table().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
         level = std::min(level + 1, levels.empty() ? level : levels.back());
     }
-    const EquipmentConfigVO* config = Table().GetEquipmentVOByIndex(formula.index, level);
+    const EquipmentConfigVO* config = Table().TryGetEquipmentVOByIndex(formula.index, level);
     return config ? InGameShopManager::CreatEqipment(config->id) : nullptr;
 }
 
@@ -171,7 +171,8 @@ std::vector<int32_t> IngredientsOf(const PlayerInGameVO& player, const Equipment
     for (const int32_t kind : formula.equipment_index) {
         const EquipmentConfigVO* config = &base;
         if (kind != base.index) {
-            config = Table().GetEquipmentVOByIndex(kind, player.GetSmeltEquipLevel(formula.id, kind, level));
+            config =
+                Table().TryGetEquipmentVOByIndex(kind, player.GetSmeltEquipLevel(formula.id, kind, level));
         }
         ids.push_back(FieldOr(config, &EquipmentConfigVO::id, -1));
     }
@@ -270,7 +271,7 @@ Refusal InGameShopManager::AutoEquipSmelt(int32_t session_id, int32_t equipment_
     const Actor actor(session_id);
     if (const Refusal refusal = WhyNotSmelt(actor, formula_id); refusal != Refusal::none) return refusal;
     const EquipmentFormulaVO& formula = *FormulaOf(*actor.vo, formula_id);
-    const EquipmentConfigVO* base = Table().GetEquipmentVOByID(equipment_config_id);
+    const EquipmentConfigVO* base = Table().TryGetEquipmentVOByID(equipment_config_id);
     const int32_t level =
         base ? actor.vo->GetSmeltFormulaLevel(equipment_config_id, formula_id, base->lv) : -1;
     if (level == -1) return Refusal::no_ingredients;

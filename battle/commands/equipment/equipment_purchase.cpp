@@ -120,7 +120,7 @@ Refusal InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t sm
     }
     StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
     const EquipmentConfigVO* config =
-        ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id);
+        ShopConfigManager::Instance().TryGetEquipmentVOByID(item->equipment_config_id);
     if (config && actor.IsLocal()) ShowBought(config->name);
     Show(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI_QUICK, actor.vo->name, item->equipment_config_id, session_id);
     ShowExclusive(actor, *item, BLACK_STORE);

@@ -98,7 +98,7 @@ void ShowOnPad(const Actor& actor, int32_t pad, bool works) {
 }  // namespace
 
 Anima InGameShopManager::CreatAnima(int32_t anima_config_id) {
-    const MagicAnimaVO* config = Table().GetAnimaVO(anima_config_id);
+    const MagicAnimaVO* config = Table().TryGetAnimaVO(anima_config_id);
     if (!config) return nullptr;
     constexpr int32_t whole = 10000;
     return engine::MakeShared<const PlayerInBattleAnimaVO>(PlayerInBattleAnimaVO{

@@ -110,7 +110,7 @@ const Wardrobe usual_wardrobe{.owned = [](PlayerInGameVO& player) { return &play
                               .slots = [](const BasicHero& hero) { return Wearing::PlacesOf(hero).open; },
                               .trigger = [](int32_t config_id) -> const int32_t* {
                                   const EquipmentConfigVO* item =
-                                      ShopConfigManager::Instance().GetEquipmentVOByID(config_id);
+                                      ShopConfigManager::Instance().TryGetEquipmentVOByID(config_id);
                                   return item ? &item->trigger_id : nullptr;
                               },
                               .changed = EVENT_DEFINE::REFRESH_EQUIP};

@@ -157,10 +157,10 @@ class RaidBattleConfigManager : public ModeBattleConfigManager<RaidBattleConfigM
     const engine::BigInt& Getl3p2_dragon_hp(int32_t index) const {
         return NearestItem(Data().l3p2_dragon_hp, index);
     }
-    const RaidAuthenticatingObjectVO* GetAuthenticatingObjectVO(int32_t id) const {
+    const RaidAuthenticatingObjectVO* TryGetAuthenticatingObjectVO(int32_t id) const {
         return Data().authenticating_object.Find(id);
     }
-    const RaidArrowheadVO* GetArrowheadVO(int32_t id) const { return Data().arrowhead.Find(id); }
+    const RaidArrowheadVO* TryGetArrowheadVO(int32_t id) const { return Data().arrowhead.Find(id); }
 
     const PhaseBattleVO* GetPhaseBattleVO(int32_t level, int32_t phase_id, int32_t difficulty) const;
     const tolvi::Rows<BossDebuffVO>& GetBossDebuffVOs(int32_t level, int32_t phase_id,

@@ -79,18 +79,18 @@ class HeroConfigManager : public tolvi::ManifestData<HeroConfigManager, HeroConf
     const UnlockTaskVO* GetUnlockTaskVO(int32_t task_id) const { return Data().unlock_task.Find(task_id); }
     const UnlockTaskVO* GetUnlockTaskVOBySkinId(int32_t skin_id) const;
 
-    const HeroColorTransformate* GetHeroColorTransformate(int32_t hero_id) const {
+    const HeroColorTransformate* TryGetHeroColorTransformate(int32_t hero_id) const {
         return Data().color_transformate.Find(hero_id);
     }
-    const SkinAccessVO* GetSkinAccess(int32_t skin_id) const { return Data().skin_access.Find(skin_id); }
-    const SkinBuffVO* GetSkinBuff(int32_t buff_id) const { return Data().skin_buff.Find(buff_id); }
-    const std::vector<const SkinBuffVO*>& GetHeroSkinBuffList(int32_t skin_id) const {
+    const SkinAccessVO* TryGetSkinAccess(int32_t skin_id) const { return Data().skin_access.Find(skin_id); }
+    const SkinBuffVO* TryGetSkinBuff(int32_t buff_id) const { return Data().skin_buff.Find(buff_id); }
+    const std::vector<const SkinBuffVO*>& TryGetHeroSkinBuffList(int32_t skin_id) const {
         return FindAll(Lookup().skin_buff_dict, skin_id);
     }
-    const TriggerTypeInfo* GetTriggerTypeInfo(int32_t type) const {
+    const TriggerTypeInfo* TryGetTriggerTypeInfo(int32_t type) const {
         return Data().trigger_type_info.Find(type);
     }
-    const SkinVideoVO* GetSkinVideoVO(int32_t skin_id) const { return Data().skin_video.Find(skin_id); }
+    const SkinVideoVO* TryGetSkinVideoVO(int32_t skin_id) const { return Data().skin_video.Find(skin_id); }
 };
 
 }  // namespace game

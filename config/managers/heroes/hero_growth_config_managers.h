@@ -30,7 +30,7 @@ class HeroEquipPartConfigManager
         return Required(Data().level_up, level);
     }
     int32_t GetMaxLevel() const { return FieldOf(LastRow(Data().level_up), &HeroEquipPartLevelUpVO::level); }
-    const HeroEquipPartPropertyVO* GetPropertyVO(int32_t hero_id, int32_t part) const {
+    const HeroEquipPartPropertyVO* TryGetPropertyVO(int32_t hero_id, int32_t part) const {
         const auto* parts = Lookup().hero_part_property.Find(hero_id);
         return parts ? Find(*parts, part) : nullptr;
     }
@@ -46,10 +46,10 @@ class HeroResonanceConfigManager : public tolvi::ManifestData<HeroResonanceConfi
     const tolvi::RowMap<int32_t, HeroResonanceLevelUpVO>& GetResonanceLevelUp() const {
         return Data().level_up;
     }
-    const HeroResonanceLevelUpVO* GetResonanceLevel(int32_t level) const {
+    const HeroResonanceLevelUpVO* TryGetResonanceLevel(int32_t level) const {
         return Data().level_up.Find(level);
     }
-    const HeroResonanceSubSlotUnlock* GetSubSlotUnlock(int32_t slot) const {
+    const HeroResonanceSubSlotUnlock* TryGetSubSlotUnlock(int32_t slot) const {
         return Data().sub_slot_unlock.Find(slot);
     }
     const std::vector<int32_t>& GetSubSlotList() const { return Data().sub_slot_unlock.Keys(); }

@@ -21,10 +21,10 @@ struct MagicFormationIndex {
 class MagicFormationConfigManager
     : public tolvi::ManifestData<MagicFormationConfigManager, MagicFormationConfigVO, MagicFormationIndex> {
   public:
-    const MagicFormationVO* GetFormationVO(int32_t id) const { return Data().formation.Find(id); }
+    const MagicFormationVO* TryGetFormationVO(int32_t id) const { return Data().formation.Find(id); }
     const std::vector<int32_t>& GetFormationList() const { return Data().formation.Keys(); }
     const tolvi::Rows<MagicAnimaVO>& GetAnimaList() const { return Data().anima; }
-    const MagicAnimaVO* GetAnimaVO(int32_t id) const { return Find(Lookup().anima_dict, id); }
+    const MagicAnimaVO* TryGetAnimaVO(int32_t id) const { return Find(Lookup().anima_dict, id); }
     const MagicAnimaVO* GetAnimaByIndex(int32_t index, int32_t level) const {
         return FirstWhere(Data().anima, &MagicAnimaVO::index, index, &MagicAnimaVO::lv, level);
     }

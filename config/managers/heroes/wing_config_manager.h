@@ -44,7 +44,7 @@ class WingConfigManager : public tolvi::ManifestData<WingConfigManager, WingConf
     const WingQualityUpVO* GetWingQualityUpVOByQuality(int32_t quality) const {
         return FirstWhere(Data().quality_up, &WingQualityUpVO::quality, quality);
     }
-    const WingItemLevelUpVO* GetItemLvUpVO(int32_t id) const { return Data().item_level_up.Find(id); }
+    const WingItemLevelUpVO* TryGetItemLvUpVO(int32_t id) const { return Data().item_level_up.Find(id); }
     int32_t GetMaxLevel() const { return FieldOf(LastRow(Data().level_up), &WingLevelUpVO::level); }
     int32_t GetMaxQuality() const { return FieldOf(LastRow(Data().quality_up), &WingQualityUpVO::quality); }
     // The first level that may fail to be left.

@@ -40,7 +40,7 @@ void EquipmentIndex::Build(const ShopConfigVO& table) {
 }
 
 bool ShopConfigManager::IsSmeltEquip(int32_t equipment_id) const {
-    const EquipmentConfigVO* equipment = GetEquipmentVOByID(equipment_id);
+    const EquipmentConfigVO* equipment = TryGetEquipmentVOByID(equipment_id);
     return equipment &&
            FirstWhere(Data().equipment_formula, &EquipmentFormulaVO::index, equipment->index) != nullptr;
 }

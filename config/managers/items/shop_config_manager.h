@@ -10,8 +10,10 @@ namespace game {
 // The shop table: equipment and the shops of a battle; purchases are below, in ShopPurchases.
 class ShopConfigManager : public ShopPurchases {
   public:
-    const EquipmentConfigVO* GetEquipmentVOByID(int32_t id) const { return Data().equipment_config.Find(id); }
-    const EquipmentConfigVO* GetEquipmentVOByIndex(int32_t index, int32_t level) const {
+    const EquipmentConfigVO* TryGetEquipmentVOByID(int32_t id) const {
+        return Data().equipment_config.Find(id);
+    }
+    const EquipmentConfigVO* TryGetEquipmentVOByIndex(int32_t index, int32_t level) const {
         return Find(Equipment().equipment_config_index_dict, EquipmentIndex::KeyOf(index, level));
     }
     // 0 for a hero that has none.

@@ -72,15 +72,17 @@ class EndlessLevelCampaignConfigManager
     }
 
     const tolvi::Rows<EndlessKeyInfo>& GetKeyInfos() const { return Data().key_info; }
-    const EndlessKeyInfo* GetEndlessKeyVO(int32_t id) const { return Find(Lookup().endless_key_dict, id); }
+    const EndlessKeyInfo* TryGetEndlessKeyVO(int32_t id) const { return Find(Lookup().endless_key_dict, id); }
     const EndlessKeyInfo* GetEndlessKeyVOByColorLevel(int32_t level) const {
         return FirstWhere(Data().key_info, &EndlessKeyInfo::level, level);
     }
-    const EndlessKeyBuffPool* GetEndlessKeyBuffVO(int32_t id) const { return Data().key_buff_pool.Find(id); }
-    const EndlessKeyDebuffPool* GetEndlessKeyDeBuffVO(int32_t id) const {
+    const EndlessKeyBuffPool* TryGetEndlessKeyBuffVO(int32_t id) const {
+        return Data().key_buff_pool.Find(id);
+    }
+    const EndlessKeyDebuffPool* TryGetEndlessKeyDeBuffVO(int32_t id) const {
         return Data().key_debuff_pool.Find(id);
     }
-    const EndlessKeyAttributeRandomPool* GetEndlessKeyAttributeVO(int32_t key_id) const {
+    const EndlessKeyAttributeRandomPool* TryGetEndlessKeyAttributeVO(int32_t key_id) const {
         return Find(Lookup().endless_key_attribute_dict, key_id);
     }
     const std::vector<int32_t>& GetEndlessKeyBuffList() const { return Data().key_buff_pool.Keys(); }

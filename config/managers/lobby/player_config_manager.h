@@ -88,7 +88,7 @@ class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, Play
     const tolvi::Rows<LineupConfigVO>& GetLineup() const { return Data().lineup; }
     // From line-up 1.
     const LineupConfigVO* GetLineupByID(int32_t id) const { return RowAt(Data().lineup, id - 1); }
-    const std::vector<const LineupConfigVO*>& GetRecommondHeroByLevel(int32_t battle_level) const {
+    const std::vector<const LineupConfigVO*>& TryGetRecommondHeroByLevel(int32_t battle_level) const {
         return FindAll(Lookup().level_recommond_hero_dict, battle_level);
     }
     const LineupEquipsVO* GetLineupEquips(int32_t hero_id) const {
@@ -119,7 +119,7 @@ class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, Play
 
     const std::vector<int32_t>& GetLoftHeroSkinList() const { return Lookup().loft_hero_skin_list; }
     const std::vector<int32_t>& GetLoftOrnament() const { return Lookup().loft_ornament_list; }
-    const LoftConfigVO* GetLoftConfigVO(int32_t id) const { return Data().loft.Find(id); }
+    const LoftConfigVO* TryGetLoftConfigVO(int32_t id) const { return Data().loft.Find(id); }
     const tolvi::Rows<LoftLevelVO>& GetLoftLevels() const { return Data().loft_level; }
     const tolvi::Rows<LoftExpVO>& GetLoftExps() const { return Data().loft_exp; }
     // From level 1.

@@ -67,7 +67,7 @@ TEST_F(MagicFormations, HelpTheHeroesAroundTheOneWhoWearsThem) {
                 .config_id = formation,
                 .level = 2,
                 .animas = {nullptr, nullptr},
-                .magic_formation_vo = MagicFormationConfigManager::Instance().GetFormationVO(formation)}));
+                .magic_formation_vo = MagicFormationConfigManager::Instance().TryGetFormationVO(formation)}));
         const int32_t hero = Shop::DoMakeHero(1, 600100, 0, 0, 0, 0);
         const int32_t first = Give(12), second = Give(21), third = Give(10);
         EXPECT_EQ(Shop::PutAnimaIntoMagicFormation(1, first, formation, 0), Refusal::none);

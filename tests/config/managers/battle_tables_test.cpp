@@ -100,7 +100,7 @@ TEST(ShopConfigManager, FindsEquipment) {
     formula.equipment_index = {12, 13, 12};
     ShopConfigManager shop;
     ASSERT_TRUE(shop.Read(FileOf(table)));
-    EXPECT_EQ(shop.GetEquipmentVOByIndex(1, 7)->id, 170);
+    EXPECT_EQ(shop.TryGetEquipmentVOByIndex(1, 7)->id, 170);
     EXPECT_EQ(shop.GetExclusiveEquipmentByHeroID(1201), 150);
     EXPECT_EQ(shop.GetExclusiveEquipmentByHeroID(-1), 0);
     EXPECT_EQ(shop.GetSmeltFormula(12), std::vector{9});
@@ -110,11 +110,11 @@ TEST(ShopConfigManager, FindsEquipment) {
 
     // 101 is of the same index, but 150 comes between.
     const RowGroups<int32_t, EquipmentConfigVO>& book = shop.GetMyEquipmentDict();
-    EXPECT_EQ(*book.Find(1), (std::vector{shop.GetEquipmentVOByID(160), shop.GetEquipmentVOByID(170)}));
-    EXPECT_EQ(*book.Find(2), std::vector{shop.GetEquipmentVOByID(150)});
+    EXPECT_EQ(*book.Find(1), (std::vector{shop.TryGetEquipmentVOByID(160), shop.TryGetEquipmentVOByID(170)}));
+    EXPECT_EQ(*book.Find(2), std::vector{shop.TryGetEquipmentVOByID(150)});
 
     const engine::LogCapture log;
-    table.equipment_config.Add(171) = *shop.GetEquipmentVOByID(170);
+    table.equipment_config.Add(171) = *shop.TryGetEquipmentVOByID(170);
     EXPECT_FALSE(shop.Read(FileOf(table)));
 }
 

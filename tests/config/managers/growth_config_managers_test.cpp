@@ -149,9 +149,9 @@ TEST(HeroEquipPartConfigManager, FindsPropertiesByHeroAndPart) {
     }
     HeroEquipPartConfigManager parts;
     ASSERT_TRUE(parts.Read(FileOf(table)));
-    EXPECT_EQ(parts.GetPropertyVO(3, 1)->base_buff_ids, std::vector{2});
-    EXPECT_EQ(parts.GetPropertyVO(3, 2), nullptr);
-    EXPECT_EQ(parts.GetPropertyVO(4, 1), nullptr);
+    EXPECT_EQ(parts.TryGetPropertyVO(3, 1)->base_buff_ids, std::vector{2});
+    EXPECT_EQ(parts.TryGetPropertyVO(3, 2), nullptr);
+    EXPECT_EQ(parts.TryGetPropertyVO(4, 1), nullptr);
 }
 
 TEST(WingConfigManager, FindsAttributesAndTriggers) {

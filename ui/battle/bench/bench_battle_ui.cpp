@@ -32,7 +32,7 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_choose_color),
+FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_open_choose_color),
        In(Hidden(obj_color), color_buttons));
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
@@ -149,7 +149,8 @@ void BenchList::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btn_left, engine::Callback<void()>([this] { Page(-page); }));
     Listen(btn_right, engine::Callback<void()>([this] { Page(page); }));
-    Listen(btn_choose_color, engine::Callback<void()>([this] { obj_color.SetActive(!obj_color.Active()); }));
+    Listen(btn_open_choose_color,
+           engine::Callback<void()>([this] { obj_color.SetActive(!obj_color.Active()); }));
     for (size_t i = 0; i < color_buttons.size(); ++i)
         Listen(color_buttons[i],
                engine::Callback<void()>([this, i] { Screen(static_cast<int32_t>(i) - 1); }));

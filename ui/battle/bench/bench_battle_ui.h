@@ -46,7 +46,7 @@ class BenchList : public OwnPlayerView {
     engine::Template<BenchHeroCard> card_template;
     Widget<SceneObject> more_gob;  // only when there are more than can be seen
     Widget<Button> btn_left, btn_right;
-    Widget<Button> btn_choose_color;  // opens and closes what can be chosen
+    Widget<Button> btn_open_choose_color;  // opens and closes what can be chosen
     Widget<SceneObject> obj_color;
     std::array<Widget<Button>, 5> color_buttons;  // all, then by colour
 

@@ -35,7 +35,7 @@ void ShowEmojis(UserEmojiListUI& screen) {
     screen.SetEmojiList();
 }
 void ShowPlayers(BattleUI& hud) {
-    hud.playerInfoUI->Open();
+    hud.player_info_ui->Open();
     hud.final_damage_ui->Open(150);
 }
 // Opens it again, with those of a new player.
@@ -58,8 +58,8 @@ constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
     Trial<QuickChatMessageUI, ShowMessages>("gve/quickChatMessageUI", "gve_robots"),
     Trial<BattleUI>("gve/mates", "gve_robots"),
-    Trial<BattleUI, ShowPlayers>("gve/playerInfoUI", "gve_robots"),
-    Trial<BattleUI, ShowPlayers>("pvp/playerInfoUI", "pvp_robots"),
+    Trial<BattleUI, ShowPlayers>("gve/player_info_ui", "gve_robots"),
+    Trial<BattleUI, ShowPlayers>("pvp/player_info_ui", "pvp_robots"),
     Trial<UserEmojiListUI, ShowEmojis>("gve/emojis", "gve_won"),
     Trial<UserEmojiListUI, ShowPhrases>("gve/phrases", "gve_won"),
     Trial<BattleUI, ShowWishes>("gve/wishes", "workshop"),

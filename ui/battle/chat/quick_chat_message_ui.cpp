@@ -22,7 +22,7 @@ namespace {
 // Whose phrases nobody else shows; null for everybody else.
 const PlayerInGameVO* Unseen(int32_t session_id) {
     const BattleHud* hud = BattleHud::Current();
-    const bool is_seen = hud && hud->userQuickChatEmojiShowUI->GetItemBySessionid(session_id);
+    const bool is_seen = hud && hud->userEmojiShowUI->GetItemBySessionid(session_id);
     return is_seen ? nullptr : PlayerInGameManager::GetPlayer(session_id);
 }
 

@@ -69,7 +69,7 @@ void VoiceButtons::OnSyncVoiceStates(const S2C_SyncVoiceStates& message) {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     for (const S2C_SyncVoiceState& state : message.states)
-        hud->userQuickChatEmojiShowUI->GetItemBySessionid(state.session_id)->SetMicState(state.state);
+        hud->userEmojiShowUI->GetItemBySessionid(state.session_id)->SetMicState(state.state);
 }
 
 }  // namespace game

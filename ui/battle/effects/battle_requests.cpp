@@ -164,7 +164,7 @@ void PlayFormation(const MagicFormation& formation) {
     if (!formation) return;
     for (const Anima& anima : formation->animas) {
         const BattleField::Pad* pad = BattleField::Instance().FindPad(anima->ditai_index);
-        const MagicAnimaVO* row = MagicFormationConfigManager::Instance().GetAnimaVO(anima->config_id);
+        const MagicAnimaVO* row = MagicFormationConfigManager::Instance().TryGetAnimaVO(anima->config_id);
         if (!pad || !row) continue;
         const Vec3 place = pad->place + Vec3(0, 0.3f, 0);
         Play(row->effect, place);

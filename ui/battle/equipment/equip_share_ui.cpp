@@ -24,7 +24,7 @@ namespace game {
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
 FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
                         heroCardDescUI, receive_button));
-FIELDS(ShareButton, Hidden(share_button));
+FIELDS(ShareButton, Hidden(share_equip_button));
 
 namespace {
 
@@ -196,7 +196,7 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
 
 void ShareButton::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(share_button, [] {
+    Listen(share_equip_button, [] {
         if (BattleHud* hud = BattleHud::Current()) hud->equipShareUI->Open();
     });
     Listen(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO, Bind<&ShareButton::Draw>(this));
@@ -217,10 +217,10 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
-    share_button.SetActive((count > 0 || is_target_) && EquipShareUI::IsThere());
+    share_equip_button.SetActive((count > 0 || is_target_) && EquipShareUI::IsThere());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    share_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
-                                      : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));
+    share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
+                                            : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));
 }
 
 }  // namespace game

@@ -80,7 +80,7 @@ class ShareButton : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<Button> share_button;
+    Widget<Button> share_equip_button;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

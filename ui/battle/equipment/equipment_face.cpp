@@ -29,7 +29,7 @@ void EquipmentStars::Paint(const engine::Sheet& sheet) {
     PaintLevel(sheet.list, sheet.area, level_, engine::look::gold);
 }
 
-void EquipmentPoints::Paint(const engine::Sheet& sheet) {
+void SmeltPointItem::Paint(const engine::Sheet& sheet) {
     const float size = sheet.area.width;
     float y = sheet.area.height;
     for (int32_t i = 0; i < count_; ++i) {

@@ -26,7 +26,7 @@ class EquipmentStars final : public engine::Graphic {
 };
 
 // How many of a hero's points a smelted item takes, as anvils below each other.
-class EquipmentPoints final : public engine::Graphic {
+class SmeltPointItem final : public engine::Graphic {
   public:
     void SetCount(int32_t count) {
         if (std::exchange(count_, count) != count) Repaint();
@@ -38,7 +38,6 @@ class EquipmentPoints final : public engine::Graphic {
   private:
     int32_t count_ = 0;
 };
-using SmeltPointItem = EquipmentPoints;
 
 // What a panel has to tell of an item, besides what it is.
 struct EquipmentMarks {
@@ -69,7 +68,7 @@ class EquipmentFace : public BasicUIScreen {
     Widget<QualityFrame> color_icon;
     Widget<Picture> icon;
     Widget<EquipmentStars> level_stars;
-    Widget<EquipmentPoints> point_gobs;
+    Widget<SmeltPointItem> point_gobs;
     Widget<Text> equip_name, equip_value;  // the value for alchemy
     Widget<Picture> lock_gob, recommend_gob, raise_gob;
     Widget<Button> item_button;

@@ -154,8 +154,8 @@ void ShowVote(OptionVote&) {
 
 void OfferManyPerks(BattleUI& hud) {
     const int32_t perks[] = {1, 2, 3, 4, 5, 6, 7};
-    hud.select_hykes_ui->Open(tolvi::FixedArray<int32_t>(perks));
-    hud.select_hykes_ui->OnSelectHykes(1);
+    hud.hykesSelectUI->Open(tolvi::FixedArray<int32_t>(perks));
+    hud.hykesSelectUI->OnSelectHykes(1);
 }
 void OfferFinalReward(BattleUI&) {
     if (auto* players = PlayerInGameManager::GetInstance<PvpPlayerInGameManager>())

@@ -29,7 +29,7 @@ EquipmentLook EquipmentLook::Of(const PlayerInBattleEquipmentVO& item) {
 }
 
 EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
-    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(equipment_config_id);
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment_config_id);
     if (!item) return {};
     return {.icon = item->icon,
             .name = TextRules::GetExclusiveEquipmentNameSimple(Text(item->name)),
@@ -54,7 +54,7 @@ EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
 }
 
 EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {
-    const MagicAnimaVO* anima = MagicFormationConfigManager::Instance().GetAnimaVO(anima_config_id);
+    const MagicAnimaVO* anima = MagicFormationConfigManager::Instance().TryGetAnimaVO(anima_config_id);
     if (!anima) return {};
     return {.icon = anima->icon,
             .name = Text(anima->name),

@@ -44,7 +44,7 @@ FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
           In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button, btn_smelt),
-          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, btn_load_list,
+          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, btn_equip_list,
           equipmentLoadListUI, smeltTipsUI),
        sellEquipmentUI);
 
@@ -68,7 +68,7 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
 // Null without a hero, for whom nobody has an opinion, and in levels that nobody has played enough.
 const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
     const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
-    if (PlayerConfigManager::Instance().GetRecommondHeroByLevel(level).empty()) return nullptr;
+    if (PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level).empty()) return nullptr;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
@@ -125,7 +125,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
     Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
-    Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
+    Listen(btn_equip_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
            Bind<&HeroBigBackPackUI::ShowSmelted>(this));
@@ -181,7 +181,7 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
         TextOf(EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES" : "NO_EQUIPMENT"));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
-    btn_load_list.SetActive(shown_for_ == -1);
+    btn_equip_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
     btn_open_formation.SetActive(HasFormations(me));
     const BattleHud* hud = BattleHud::Current();
@@ -277,7 +277,7 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     if (const LineupEquipsVO* recommended = RecommendedFor(HeroSmid())) {
         marks.recommended =
             std::any_of(recommended->equip_id.begin(), recommended->equip_id.end(), [&](int32_t id) {
-                const EquipmentConfigVO* row = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+                const EquipmentConfigVO* row = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
                 return row && row->index == item.equip_index;
             });
     }

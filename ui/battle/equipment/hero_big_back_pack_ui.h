@@ -72,8 +72,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<Button> btn_smelt;     // where a formula takes it
     Widget<EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
-    Widget<Button> btn_recommend;  // what suits the hero whose panel is open
-    Widget<Button> btn_load_list;  // else what all heroes wear
+    Widget<Button> btn_recommend;   // what suits the hero whose panel is open
+    Widget<Button> btn_equip_list;  // else what all heroes wear
     Widget<EquipmentLoadListUI> equipmentLoadListUI;
     Widget<MainConfirmUI> sellEquipmentUI;
 

@@ -476,7 +476,7 @@ void MagicFormationUI::OpenHandbook() {
     const MagicFormationConfigManager& table = MagicFormationConfigManager::Instance();
     std::vector<HandbookEntry> entries;
     for (const int32_t id : table.GetFormationList()) {
-        const MagicFormationVO& formation = *table.GetFormationVO(id);
+        const MagicFormationVO& formation = *table.TryGetFormationVO(id);
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
         entries.push_back({EquipmentLook::OfFormation(formation, own ? (*own)->level : 0), own != nullptr});
     }

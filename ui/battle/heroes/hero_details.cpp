@@ -50,7 +50,7 @@ bool IsTold(Buff type) {
     static constexpr Buff others[] = {Buff::dizzy, Buff::store_props_discount, Buff::store_hero_level_up,
                                       Buff::population_level_up_discount, Buff::population_max_limit_up};
     const TriggerTypeInfo* info =
-        HeroConfigManager::Instance().GetTriggerTypeInfo(static_cast<int32_t>(type));
+        HeroConfigManager::Instance().TryGetTriggerTypeInfo(static_cast<int32_t>(type));
     return FieldOr(info, &TriggerTypeInfo::show, 1) != 0 &&
            std::find(std::begin(others), std::end(others), type) == std::end(others);
 }

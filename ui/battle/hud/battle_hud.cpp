@@ -86,14 +86,14 @@ namespace game {
 FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enemyIconUI, gveFinalBossHpUI,
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
-       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       userQuickChatEmojiShowUI, quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
-       equipSynthesisMainUI, magicFormationUI, handbookUI, gveRecommondBattleArraysMainUI, equipShareUI,
-       pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote,
-       heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI,
-       wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button,
-       conditionButton, userEmojiListUI, setting_button, damageButton, wishListButton, battle_tips_ui,
-       battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, userEmojiShowUI,
+       quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
+       magicFormationUI, handbookUI, gveRecommondBattleArraysMainUI, equipShareUI, pvpDropEquipment,
+       heroSkillUseUI, hykes_select_button, hykesSelectUI, hykesChosedUI, optionVote, heroReplacementUI,
+       operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI,
+       battleConditionUI, player_info_ui, gveHeroModelEquipUI, btn_emoji, player_info_button, conditionButton,
+       userEmojiListUI, setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI,
+       commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 
@@ -181,19 +181,19 @@ void BattleHud::OnShow() {
                HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
            }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    if (HykesChosedUI* chosen = chosed_hykes_ui.Get()) {
+    if (HykesChosedUI* chosen = hykesChosedUI.Get()) {
         Listen(EVENT_DEFINE::HYKES_CHOSED_POP(own), Bind<&HykesChosedUI::Open>(chosen));
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
     }
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
-    userQuickChatEmojiShowUI.SetActive(has_company);
+    userEmojiShowUI.SetActive(has_company);
     quickChatMessageUI.SetActive(has_company);
-    emoji_button.SetActive(has_company);
-    players_button.SetActive(has_company);
-    Listen(players_button, [this] { playerInfoUI->Open(); });
-    Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
+    btn_emoji.SetActive(has_company);
+    player_info_button.SetActive(has_company);
+    Listen(player_info_button, [this] { player_info_ui->Open(); });
+    Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
 }
 

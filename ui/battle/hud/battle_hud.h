@@ -126,21 +126,21 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<class GveHeroModelEquipUI> gveHeroModelEquipUI;
     Widget<class HykesUI> hykes_ui;
     Widget<class GveFetterUI> fetter_ui;
-    Widget<class HykesSelectButton> select_hykes_button;
-    Widget<class HykesSelectUI> select_hykes_ui;
-    Widget<class HykesChosedUI> chosed_hykes_ui;
+    Widget<class HykesSelectButton> hykes_select_button;
+    Widget<class HykesSelectUI> hykesSelectUI;
+    Widget<class HykesChosedUI> hykesChosedUI;
     Widget<class OptionVote> optionVote;
     Widget<class TipsLabelLayer> tipUI;
     // Where there are others to talk to.
-    Widget<class UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<class UserQuickChatEmojiShowUI> userEmojiShowUI;
     Widget<class QuickChatMessageUI> quickChatMessageUI;
     Widget<class VoiceButtons> voiceButtons;
     Widget<class GuildAppendUI> guildAppendUI;
-    Widget<Button> emoji_button;
+    Widget<Button> btn_emoji;
     Widget<class UserEmojiListUI> userEmojiListUI;
     Widget<class QuickChatUI> quickChatUI;
-    Widget<Button> players_button;
-    Widget<class PlayerInfoUI> playerInfoUI;
+    Widget<Button> player_info_button;
+    Widget<class PlayerInfoUI> player_info_ui;
 
   private:
     void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);

@@ -24,8 +24,8 @@
 
 namespace game {
 
-FIELDS(EnemyBackPackItem, In(parent, icon, name_text, txt_count, cost));
-FIELDS(EnemyBackPackUI, card_template);
+FIELDS(JSKPEnemyBackPackItem, In(parent, icon, name_text, txt_count, cost));
+FIELDS(JSKPEnemyBackPackUI, card_template);
 
 namespace {
 
@@ -61,16 +61,16 @@ std::optional<Lane> LaneAt(engine::Vec2 point) {
 
 }  // namespace
 
-void EnemyBackPackItem::OnShow() {
+void JSKPEnemyBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
     const Widget<DragItem> drag = DragItem::On(parent);
-    drag->OnTap = Bind<&EnemyBackPackItem::Tap>(this);
-    drag->OnOver = Bind<&EnemyBackPackItem::Over>(this);
-    drag->OnDrop = Bind<&EnemyBackPackItem::Drop>(this);
-    drag->OnEnd = Bind<&EnemyBackPackItem::EndDrag>(this);
+    drag->OnTap = Bind<&JSKPEnemyBackPackItem::Tap>(this);
+    drag->OnOver = Bind<&JSKPEnemyBackPackItem::Over>(this);
+    drag->OnDrop = Bind<&JSKPEnemyBackPackItem::Drop>(this);
+    drag->OnEnd = Bind<&JSKPEnemyBackPackItem::EndDrag>(this);
 }
 
-void EnemyBackPackItem::SetData(const EnemyCard& card) {
+void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id);
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(card.enemy_id);
     if (!monster || !enemy) return;
@@ -87,35 +87,36 @@ void EnemyBackPackItem::SetData(const EnemyCard& card) {
     name_text->SetColor(colours[colour]);
 }
 
-void EnemyBackPackItem::Tap() {
+void JSKPEnemyBackPackItem::Tap() {
     const std::vector<Lane> lanes = LanesWithRoom();
     Send(lanes.empty() ? std::nullopt : std::optional(lanes.front().index));
 }
 
-void EnemyBackPackItem::Over(engine::Vec2 point) {
+void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     const std::optional<Lane> lane = LaneAt(point);
     PlacingView::Instance().LightPads(lane ? std::vector{lane->gate} : std::vector<engine::Vec3>());
 }
 
-void EnemyBackPackItem::Drop(engine::Vec2 point) {
+void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
     if (!BattleBoard::At(point).ground) return;  // back to the others
     const std::optional<Lane> lane = LaneAt(point);
     Send(lane ? std::optional(lane->index) : std::nullopt);
 }
 
-void EnemyBackPackItem::EndDrag() {
+void JSKPEnemyBackPackItem::EndDrag() {
     PlacingView::Instance().Clear();
 }
 
-void EnemyBackPackItem::Send(std::optional<int32_t> lane) const {
+void JSKPEnemyBackPackItem::Send(std::optional<int32_t> lane) const {
     if (!lane) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
     SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, *lane);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
-void EnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
+void JSKPEnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
     if (const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&me))
-        cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(), &EnemyBackPackItem::SetData);
+        cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(),
+                    &JSKPEnemyBackPackItem::SetData);
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 
 // Monsters that wait for the player's word. Pulled onto the field they come through the nearest gate with
 // room; touched, through the first one.
-class EnemyBackPackItem : public BasicUIScreen {
+class JSKPEnemyBackPackItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -37,17 +37,17 @@ class EnemyBackPackItem : public BasicUIScreen {
 };
 
 // All of them, in the order in which they came.
-class EnemyBackPackUI : public OwnPlayerView {
+class JSKPEnemyBackPackUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    engine::Template<EnemyBackPackItem> card_template;
+    engine::Template<JSKPEnemyBackPackItem> card_template;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    RowPool<EnemyBackPackItem> cards_;
+    RowPool<JSKPEnemyBackPackItem> cards_;
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ class JSKPBattleUI : public BattleHud {
     Widget<Text> battle_level_text, current_hp_text, current_morale_text;
     Widget<ProgressBar> current_hp_bar, morale_bar;
     Widget<MonsterLevelButton> monster_level;
-    Widget<EnemyBackPackUI> jskpEnemyBackPackUI;
+    Widget<JSKPEnemyBackPackUI> jskpEnemyBackPackUI;
     Widget<SceneObject> choose_first;  // while the battle waits for whoever has drawn heroes
 };
 

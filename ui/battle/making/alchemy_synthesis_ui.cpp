@@ -27,7 +27,7 @@ using engine::Concat;
 using engine::Shared;
 
 FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_text, equipmentDescUI,
-       Hidden(unknown_text), btn_load_list, btn_handbook, load_button, btn_synthesis, equipmentLoadListUI);
+       Hidden(unknown_text), btn_equip_list, btn_handbook, load_button, btn_synthesis, equipmentLoadListUI);
 
 namespace {
 
@@ -99,7 +99,7 @@ void AlchemySynthesisUI::OnShow() {
     Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
-    Listen(btn_load_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
+    Listen(btn_equip_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
     equipmentLoadListUI->sort = Wearing::Sort::alchemy;
 }
 

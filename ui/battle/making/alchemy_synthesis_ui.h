@@ -45,7 +45,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     Widget<Text> value_text, no_alchemy_text;
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> unknown_text;  // in its place, of what was never made
-    Widget<Button> btn_load_list, btn_handbook, load_button, btn_synthesis;
+    Widget<Button> btn_equip_list, btn_handbook, load_button, btn_synthesis;
     Widget<EquipmentLoadListUI> equipmentLoadListUI;
 
   protected:

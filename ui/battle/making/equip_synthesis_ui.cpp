@@ -26,7 +26,7 @@ using engine::Concat;
 using engine::Shared;
 
 FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
-       txt_success_pro, btn_choose_all, btn_share, synthesis_button);
+       txt_synthesis_success_pro, btn_choose_all, btn_share, synthesis_button);
 
 namespace {
 
@@ -56,7 +56,7 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
     outcome.chance = table.GetEquipmentSynthesisProbability(items[0]->level);
     if (outcome.are_same && items[0]->level < precious_level) {
         // The levels of a line follow one another.
-        const EquipmentConfigVO* next = table.GetEquipmentVOByID(items[0]->equipment_config_id + 1);
+        const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
         if (!next || next->is_special == 1) return {};
         outcome.equip_id = next->id;
         return outcome;
@@ -130,10 +130,10 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
                                             : TextOf("EQUIPMENT_MERGE_LEVEL"));
-    txt_success_pro->SetValue(outcome.merged == 0 ? ""
-                              : outcome.chance >= 100
-                                  ? TextOf("EQUIPMENT_MERGE_SURE")
-                                  : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
+    txt_synthesis_success_pro->SetValue(outcome.merged == 0 ? ""
+                                        : outcome.chance >= 100
+                                            ? TextOf("EQUIPMENT_MERGE_SURE")
+                                            : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
     if (outcome.equip_id == -1) return equipmentDescUI->Close();
     equipmentDescUI->SetData(outcome.equip_id);
 }

@@ -33,7 +33,7 @@ class EquipSynthesisUI : public MaterialsUI {
     Widget<LevelFilter> level_filter;
     Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;
     Widget<EquipmentDescUI> equipmentDescUI;
-    Widget<Text> hint_text, txt_success_pro;
+    Widget<Text> hint_text, txt_synthesis_success_pro;
     Widget<Button> btn_choose_all, synthesis_button;
     Widget<Button> btn_share;  // what is chosen, with mates
 

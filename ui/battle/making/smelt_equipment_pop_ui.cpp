@@ -55,7 +55,7 @@ std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
     std::vector<SmeltSynthesisInfo> unknown;
     for (const int32_t id : table.GetEquipmentFormulaList()) {
         const EquipmentConfigVO* product =
-            table.GetEquipmentVOByIndex(table.GetEquipFormulaVO(id)->index, level);
+            table.TryGetEquipmentVOByIndex(table.GetEquipFormulaVO(id)->index, level);
         if (me.equip_formula_dict.ContainsKey(id) || !product) continue;
         unknown.push_back({.equip_config_id = product->id, .formula_id = id, .equip_list = {}});
     }
@@ -76,7 +76,7 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
     const auto piece = std::find_if(own.begin(), own.end(),
                                     [&](const auto& info) { return info.item->equip_index == kind; });
     const bool is_there = piece != own.end();
-    const EquipmentConfigVO* wanted = ShopConfigManager::Instance().GetEquipmentVOByIndex(kind, level);
+    const EquipmentConfigVO* wanted = ShopConfigManager::Instance().TryGetEquipmentVOByIndex(kind, level);
     missing_id_ = is_there ? -1 : FieldOr(wanted, &EquipmentConfigVO::id, -1);
     face->Show(is_there ? EquipmentLook::Of(*piece->item) : EquipmentLook::OfConfig(missing_id_));
     face->Mark({.faded = !is_there});

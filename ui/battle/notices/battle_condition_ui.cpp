@@ -32,7 +32,7 @@ std::string TextFor(const PlayerInGameVO& me) {
         text += engine::Concat(texts.GetString(key), '\n');
     const BattleData* battle = BattleData::Of(me.game_mode);
     if (!battle) return text;
-    const RedCardTasks& tasks = battle->Cards().RedTasks();
+    const RedCardUnlockInBattleManager& tasks = battle->Cards().RedTasks();
     for (const int32_t skin : tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id)) {
         const SkinDataVO* hero = HeroConfigManager::Instance().GetSkinData(skin);
         text += engine::Concat(texts.GetString(FieldOf(hero, &SkinDataVO::name)), "：",

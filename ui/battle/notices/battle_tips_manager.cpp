@@ -50,11 +50,11 @@ std::string HeroName(int32_t skin, std::string_view before = "", std::string_vie
                                       Concat(before, TextOf(look->name), after));
 }
 std::string PlainEquipment(int32_t id) {
-    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     return item ? TextOf(item->name) : "";
 }
 std::string Equipment(int32_t id) {
-    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     return item ? QualityColors::GetColorStr(QualityColors::GetEquipmentColorByLevel(item->lv),
                                              TextOf(item->name))
                 : "";
@@ -141,7 +141,7 @@ void TellOfBoss(std::string_view player, const std::string& coloured, int32_t he
         Tell(key_with_hero, {PlayerName(player), HeroName(hero, "[", "]"), plain}, is_blue, Listed);
 }
 void EquipmentOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
-    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(equipment);
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment);
     if (item)
         TellOfBoss(player, Equipment(equipment), item->hero_config_id, TextOf(item->name), "SUPER_EQUI",
                    is_blue);

@@ -231,15 +231,15 @@ void HykesSelectButton::OnStep() {
             FrameCountdown::On(time_text)->Until(open->until());
             OpenOffer();
         } else {
-            hud->select_hykes_ui->Close();
+            hud->hykesSelectUI->Close();
         }
     }
-    open_button.SetActive(open && !hud->select_hykes_ui.Active());
+    open_button.SetActive(open && !hud->hykesSelectUI.Active());
 }
 
 void HykesSelectButton::OpenOffer() {
     BattleHud* hud = BattleHud::Current();
-    if (hud && kind_) hud->select_hykes_ui->Open(*kind_, offer_);
+    if (hud && kind_) hud->hykesSelectUI->Open(*kind_, offer_);
 }
 
 }  // namespace game

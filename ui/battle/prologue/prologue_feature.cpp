@@ -61,7 +61,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroBigBackPackUI, FillBackpack>("single_prologue/equipment_big_bp_ui", "equipment"),
     Trial<EquipSynthesisMainUI, ShowMerging>("single_prologue/equipSynthesisMainUI", "equipment"),
     Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
-    Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
+    Trial<HykesSelectUI, ShowPerks>("single_prologue/hykesSelectUI"),
     Trial<PvpDropEquipmentUI, ShowLoot>("single_prologue/pvpDropEquipment", "equipment"),
     Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
 };

@@ -17,7 +17,7 @@ namespace game {
 
 FIELDS(EquipAndSoulShopUI,
        In(window_gob, btn_equip, btn_soul, btn_gold_tower, btn_close, equipShopUI, soulShopUI, goldTowerUI));
-FIELDS(ShopButton, shop_button);
+FIELDS(ShopButton, soulshop_button);
 
 namespace {
 
@@ -86,8 +86,8 @@ void EquipAndSoulShopUI::SetChosedUI(int tab) {
 
 void ShopButton::OnShow() {
     BasicUIScreen::OnShow();
-    shop_button.SetActive(EquipAndSoulShopUI::IsThere());
-    Listen(shop_button, [] {
+    soulshop_button.SetActive(EquipAndSoulShopUI::IsThere());
+    Listen(soulshop_button, [] {
         BattleHud* hud = BattleHud::Current();
         if (!hud) return;
         if (hud->equipAndSoulShopUI.Active()) return hud->equipAndSoulShopUI->Close();

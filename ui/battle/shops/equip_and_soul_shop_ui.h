@@ -33,7 +33,7 @@ class ShopButton : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    Widget<Button> shop_button;
+    Widget<Button> soulshop_button;
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace game {
 
 FIELDS(SpecialShopItem, specialShopUI, face, cost, level_up);
 FIELDS(SpecialShopUI, In(window_gob, close_button, shopItems, btn_buy));
-FIELDS(SpecialShopButton, special_shop_button);
+FIELDS(SpecialShopButton, btn_open_special_shop);
 
 namespace {
 
@@ -99,13 +99,13 @@ void SpecialShopUI::BuySpecialHero() {
 
 void SpecialShopButton::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(special_shop_button, [] {
+    Listen(btn_open_special_shop, [] {
         if (BattleHud* hud = BattleHud::Current()) hud->specialShopUI->Open();
     });
 }
 
 void SpecialShopButton::Refresh(const PlayerInGameVO& me) {
-    special_shop_button.SetActive(me.special_hero_shop.Count() > 0);
+    btn_open_special_shop.SetActive(me.special_hero_shop.Count() > 0);
 }
 
 }  // namespace game

@@ -58,7 +58,7 @@ class SpecialShopButton : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    Widget<Button> special_shop_button;
+    Widget<Button> btn_open_special_shop;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

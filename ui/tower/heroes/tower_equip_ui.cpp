@@ -33,7 +33,7 @@ using tolvi::StringData;
 namespace {
 
 const EquipmentConfigVO* Find(int32_t id) {
-    return ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    return ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
 }
 int32_t LevelOf(int32_t id) {
     return FieldOf(Find(id), &EquipmentConfigVO::lv);

@@ -32,7 +32,7 @@ class TowerCollectItem : public TowerScreen {
     Relic relic_;
 };
 using TowerHomeCollectItem = TowerCollectItem;
-struct TowerCollectGridAdapter : GridOf<TowerCollectItem::Relic, TowerCollectItem> {};
+struct MPveCollectGridAdapter : GridOf<TowerCollectItem::Relic, TowerCollectItem> {};
 
 // Relics, and what the chosen one does: all that there are, or those of a climb.
 class TowerCollectUI : public TowerScreen {
@@ -46,7 +46,7 @@ class TowerCollectUI : public TowerScreen {
     void ChooseCollect(int32_t id);
     int32_t GetChooseId() const { return choose_id_; }
 
-    Widget<TowerCollectGridAdapter> collectGridAdapter;
+    Widget<MPveCollectGridAdapter> collectGridAdapter;
     Widget<SceneObject> empty_gob;
     Widget<TowerCollectItem> collect_item;
     Widget<Text> desc_text, story_desc_text;

@@ -80,7 +80,7 @@ void TowerItemChangeUI::DoMoveing() {
         if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id))
             found(relic->collection_name, relic->collection_icon);
     } else if (info.type == TowerItemType::equip) {
-        if (const auto* piece = ShopConfigManager::Instance().GetEquipmentVOByID(info.id))
+        if (const auto* piece = ShopConfigManager::Instance().TryGetEquipmentVOByID(info.id))
             found(piece->name, piece->icon);
     }
     show_gob.SetActive(true);

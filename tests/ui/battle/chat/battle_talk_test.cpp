@@ -20,7 +20,7 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     constexpr int32_t kind = 1, phrase = 1, unknown = 999;
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const int32_t mate = battle.sites[0] == Me().session_id ? battle.sites[1] : battle.sites[0];
-    const Widget<UserQuickChatEmojiShowUI>& bubbles = BattleHud::Current()->userQuickChatEmojiShowUI;
+    const Widget<UserQuickChatEmojiShowUI>& bubbles = BattleHud::Current()->userEmojiShowUI;
     const auto say = [&](int32_t id) {
         EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Raise(mate, id, kind);
         GoOn();

@@ -44,16 +44,16 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     Hud().userEmojiListUI->SetPage(1);
     Press(Hud().userEmojiListUI->quickChatListUI->items[1]->choose_button);
     GoOn();
-    const auto own = Hud().userQuickChatEmojiShowUI->GetItemBySessionid(Me().session_id);
+    const auto own = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
               tolvi::StringData::Instance().GetString(chosen));
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
-    ASSERT_TRUE(Hud().userQuickChatEmojiShowUI.Active());
+    ASSERT_TRUE(Hud().userEmojiShowUI.Active());
     const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
-    EXPECT_LT(place(Hud().userQuickChatEmojiShowUI), place(Hud().pvpDropEquipment));
+    EXPECT_LT(place(Hud().userEmojiShowUI), place(Hud().pvpDropEquipment));
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     const Equipment item = hero->equipment_backpack[0];
     HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
     backpack.Open();
-    Press(backpack.btn_load_list);
+    Press(backpack.btn_equip_list);
     GoOn();
     const auto* first = RowIn<EquipmentLoadListItem>(
         backpack.equipmentLoadListUI->Object(),

@@ -136,7 +136,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
 
 TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
     HykesInGameManager& perks = HykesInGameManager::Instance();
-    HykesSelectUI& panel = *Hud().select_hykes_ui;
+    HykesSelectUI& panel = *Hud().hykesSelectUI;
     EXPECT_FALSE(panel.Object().Active());
     perks.SetWave(2);
     perks.SetWave(3);
@@ -149,7 +149,7 @@ TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
     Press(panel.close_button);
     GoOn();
     EXPECT_FALSE(panel.Object().Active());
-    Press(Hud().select_hykes_button->open_button);  // leads back to it
+    Press(Hud().hykes_select_button->open_button);  // leads back to it
     GoOn();
     const int32_t before = perks.HykesCount(Me().session_id);
     Press(panel.hykes_items[1]->choose_button);
@@ -157,7 +157,7 @@ TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
     GoOn();
     panel.Close();
     GoOn();
-    Press(Hud().select_hykes_button->open_button);
+    Press(Hud().hykes_select_button->open_button);
     GoOn(30);
     EXPECT_EQ(perks.HykesCount(Me().session_id), before) << "closed before it was taken";
     Press(panel.hykes_items[1]->choose_button);
@@ -166,7 +166,7 @@ TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
     EXPECT_EQ(perks.HykesCount(Me().session_id), before + 1);
     EXPECT_TRUE(perks.IsHasHykes(Me().session_id, offer[1]));
     EXPECT_FALSE(panel.Object().Active());
-    EXPECT_FALSE(Hud().select_hykes_button->open_button.Active());
+    EXPECT_FALSE(Hud().hykes_select_button->open_button.Active());
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     EquipShareUI::Share({item});
     GoOn();
     EXPECT_FALSE(Me().equipment_backpack.Contains(item));
-    Press(Hud().shareButton->share_button);
+    Press(Hud().shareButton->share_equip_button);
     GoOn();
     const EquipShareUI& panel = *Hud().equipShareUI;
     EXPECT_FALSE(panel.receive_button->Interactable());

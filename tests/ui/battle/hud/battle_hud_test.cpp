@@ -207,7 +207,7 @@ TEST_F(BattleHudTest, WhoDoesNotChooseAPerkIsToldWhichHeHasGot) {
     for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(own).Count() == 0; ++wave)
         perks.SetWave(wave);
     ASSERT_GT(perks.GetCurrentSelectingHykes(own).Count(), 0);
-    const HykesChosedUI& told = *BattleHud::Current()->chosed_hykes_ui;
+    const HykesChosedUI& told = *BattleHud::Current()->hykesChosedUI;
     EXPECT_FALSE(told.Object().Active());
     for (int second = 0; second < 31 && !told.Object().Active(); ++second) {
         for (int frame = 0; frame < 29; ++frame) run->PlayOn();
@@ -252,7 +252,7 @@ TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
 TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     const BattleHud& hud = *BattleHud::Current();
     const int32_t gold = Me().gold().ToInt();
-    Press(hud.shopButton->shop_button);
+    Press(hud.shopButton->soulshop_button);
     GoOn();
     Press(hud.equipAndSoulShopUI->btn_gold_tower);
     Tap(PixelOf(*hud.equipAndSoulShopUI->goldTowerUI->goldTowerItems[0]));

@@ -61,8 +61,8 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
-    Press(Hud().players_button);
-    const auto& rows = Hud().playerInfoUI->playerInfoItems;
+    Press(Hud().player_info_button);
+    const auto& rows = Hud().player_info_ui->playerInfoItems;
     EXPECT_EQ(rows[0]->player_name->Value(), Me().name);
     EXPECT_FALSE(rows[2].Active()) << "there are two";
     const int32_t mate = PlayerInGameManager::Instance()->player_session_ids[1];

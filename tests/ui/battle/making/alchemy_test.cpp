@@ -79,7 +79,7 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     making.Open({});
     making.SetPage(2);
     const AlchemySynthesisUI& panel = *making.alchemySynthesisUI;
-    Press(panel.btn_load_list);
+    Press(panel.btn_equip_list);
     GoOn();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
     const auto* row = RowIn<EquipmentLoadListItem>(panel.equipmentLoadListUI->Object());

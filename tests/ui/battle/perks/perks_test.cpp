@@ -57,7 +57,7 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
 
 TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
     const BattleHud& hud = *BattleHud::Current();
-    const HykesSelectUI& panel = *hud.select_hykes_ui;
+    const HykesSelectUI& panel = *hud.hykesSelectUI;
     auto& players = *PlayerInGameManager::GetInstance<PvpPlayerInGameManager>();
     for (const size_t reward : {0u, 1u, 2u}) {
         const int32_t gold = Me().gold().ToInt(), drops = Me().equipment_key.Count();
@@ -73,7 +73,7 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(Me().gold().ToInt() >= gold + 160, reward == 0);
         EXPECT_EQ(Me().equipment_key.Count() > drops, reward == 1);
         EXPECT_EQ(HykesInGameManager::Instance().HykesCount(Me().session_id), perks + (reward == 2 ? 1 : 0));
-        EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
+        EXPECT_EQ(hud.hykesChosedUI.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
 }

@@ -78,7 +78,7 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
 
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
     ASSERT_EQ(Me().special_hero_shop.Count(), 4);
-    Press(Hud().specialShopButton->special_shop_button);
+    Press(Hud().specialShopButton->btn_open_special_shop);
     GoOn();
     const SpecialShopUI& shop = *Hud().specialShopUI;
     EXPECT_FALSE(shop.btn_buy->Interactable());
@@ -93,7 +93,7 @@ TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Contains(hero));
     EXPECT_FALSE(shop.Object().Active());
-    EXPECT_FALSE(Hud().specialShopButton->special_shop_button.Active()) << "once in a battle";
+    EXPECT_FALSE(Hud().specialShopButton->btn_open_special_shop.Active()) << "once in a battle";
 }
 
 }  // namespace

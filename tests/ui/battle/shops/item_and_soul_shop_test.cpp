@@ -16,7 +16,7 @@ namespace {
 using engine::Shared;
 
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
-    Press(Hud().shopButton->shop_button);
+    Press(Hud().shopButton->soulshop_button);
     GoOn();
     const EquipShopUI& shop = *Hud().equipAndSoulShopUI->equipShopUI;
     int32_t gold = Me().gold().ToInt();
@@ -51,7 +51,7 @@ TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     GoOn();
     const int32_t before = bonus(0);
 
-    Press(Hud().shopButton->shop_button);
+    Press(Hud().shopButton->soulshop_button);
     GoOn();
     Press(Hud().equipAndSoulShopUI->btn_soul);
     GoOn();

@@ -1,4 +1,4 @@
-#include "battle/robots/pvp_robot.h"
+#include "battle/robots/pvp_basic_robot.h"
 
 #include <algorithm>
 #include <map>
@@ -79,7 +79,7 @@ int32_t FreeSlots(const BasicHero& hero) {
 
 }  // namespace
 
-struct PvpRobot::View {
+struct PvpBasicRobot::View {
     explicit View(const PlayerInGameVO& player) : me(player), heroes(HeroesOnField(player)) {
         const auto bench = me.hero_backpack.GetReadOnlyArray();
         cards = static_cast<int32_t>(
@@ -117,7 +117,7 @@ struct PvpRobot::View {
     int32_t level = me.population_level(), room = me.population;
 };
 
-int32_t PvpRobot::View::ScoreOfOffer(int32_t card) const {
+int32_t PvpBasicRobot::View::ScoreOfOffer(int32_t card) const {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
     const int32_t star = StarOf(card), colour = ColourOf(card);
     if (!hero || star >= BATTLE_DEFINE::HERO_MAX_STAR || gold < HeroPrices::Purchase(me, *hero)) return 0;
@@ -132,7 +132,7 @@ int32_t PvpRobot::View::ScoreOfOffer(int32_t card) const {
            });
 }
 
-int32_t PvpRobot::View::ScoreOfPlacing(int32_t card) const {
+int32_t PvpBasicRobot::View::ScoreOfPlacing(int32_t card) const {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
     if (!hero || StarOf(card) != nothing || room < hero->population) return 0;
     const int32_t score = Scores().GetPutHeroPopScore(level, ColourOf(card), room);
@@ -141,7 +141,7 @@ int32_t PvpRobot::View::ScoreOfPlacing(int32_t card) const {
            BondScore(*hero, [&](int32_t colour) { return Scores().GetPutHeroFetterScore(level, colour); });
 }
 
-PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
+PvpBasicRobot::PvpBasicRobot(const PlayerInGameVO& player, int32_t seat)
     : Robot(player.session_id),
       robot_level_(player.robot_level),
       seat_(seat),
@@ -152,19 +152,21 @@ PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
     if (const int32_t end = std::max(events.GetGodBlessEndTime(), events.GetCardPoolEndTime()); end > 0) {
         votes_at_ = FakeRandom::Range(end / 2, end);
     }
-    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Listen(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
+    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_)
+        .Listen(engine::Bind<&PvpBasicRobot::OnHeroPlaced>(this));
 }
 
-PvpRobot::~PvpRobot() {
-    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Ignore(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
+PvpBasicRobot::~PvpBasicRobot() {
+    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_)
+        .Ignore(engine::Bind<&PvpBasicRobot::OnHeroPlaced>(this));
 }
 
-int32_t PvpRobot::ThinkingTime() const {
+int32_t PvpBasicRobot::ThinkingTime() const {
     return std::max(1, FakeRandom::Range(Scores().GetReactionMinTime(robot_level_),
                                          Scores().GetReactionMaxTime(robot_level_)));
 }
 
-void PvpRobot::Update() {
+void PvpBasicRobot::Update() {
     PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     if (!player) return;
     const View view(*player);
@@ -183,7 +185,7 @@ void PvpRobot::Update() {
 }
 
 // Draws new offers, makes room for more heroes, buys one or puts one onto the field.
-void PvpRobot::DoBest(const View& view) const {
+void PvpBasicRobot::DoBest(const View& view) const {
     int32_t best = 0;
     D2D_CommondVO deed;
     const auto weigh = [&](int32_t score, D2D_CommondVO what) {
@@ -213,7 +215,7 @@ void PvpRobot::DoBest(const View& view) const {
 }
 
 // On what the event of the duel offers.
-void PvpRobot::Vote() const {
+void PvpBasicRobot::Vote() const {
     const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
     const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
     const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
@@ -222,7 +224,7 @@ void PvpRobot::Vote() const {
 }
 
 // One of the first group that has any. Every pad that it looks at is drawn.
-std::optional<int32_t> PvpRobot::FreePad(const View& view) const {
+std::optional<int32_t> PvpBasicRobot::FreePad(const View& view) const {
     const auto is_free = [&](int32_t index) {
         const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(index);
         return pad && pad->is_blue_team == view.me.is_blue_team &&
@@ -239,7 +241,7 @@ std::optional<int32_t> PvpRobot::FreePad(const View& view) const {
     return std::nullopt;
 }
 
-void PvpRobot::Merge(const View& view) {
+void PvpBasicRobot::Merge(const View& view) {
     const auto bench = view.me.hero_backpack.GetReadOnlyArray();
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
         for (size_t place = 0; bench[slot] != nothing && place < view.heroes.size(); ++place) {
@@ -254,14 +256,15 @@ void PvpRobot::Merge(const View& view) {
 }
 
 // Of four items, the one for most of its heroes, or the one that was made for one of them.
-void PvpRobot::TakeOffer(const View& view) const {
+void PvpBasicRobot::TakeOffer(const View& view) const {
     constexpr int32_t offered = 4, exclusive = 6;  // items, and the level of those for one hero
     const auto keys = view.me.equipment_key.GetReadOnlyArray();
     int32_t best = 0, chosen = nothing;
     for (int32_t place = 0; place < std::min(offered, keys.Count()); ++place) {
         const Equipment* item = view.me.equipment_dict.TryGetRefValue(keys[place]);
         const EquipmentConfigVO* config =
-            item ? ShopConfigManager::Instance().GetEquipmentVOByID((*item)->equipment_config_id) : nullptr;
+            item ? ShopConfigManager::Instance().TryGetEquipmentVOByID((*item)->equipment_config_id)
+                 : nullptr;
         if (!config) continue;
         int32_t score = 0;
         for (const engine::Shared<BasicHero>& hero : view.heroes) {
@@ -284,7 +287,7 @@ void PvpRobot::TakeOffer(const View& view) const {
     if (chosen != nothing) Send(command::pvp_choose_drop_equipment, chosen);
 }
 
-void PvpRobot::Equip(const View& view) const {
+void PvpBasicRobot::Equip(const View& view) const {
     for (const Equipment& item : view.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : view.heroes) {
             if (FreeSlots(*hero) <= 0 || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
@@ -294,13 +297,13 @@ void PvpRobot::Equip(const View& view) const {
 }
 
 // Whoever comes may deserve what others wear.
-void PvpRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
+void PvpBasicRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
     Send(command::all_hero_unload_equipment);
     equips_all_at_ = Now() + command_delay;
 }
 
 // The best items to the best heroes. The player's own lists keep that order, on all clients.
-void PvpRobot::EquipAll(PlayerInGameVO& player) const {
+void PvpBasicRobot::EquipAll(PlayerInGameVO& player) const {
     const auto order = [](const auto& a, const auto& b) { return a < b ? -1 : a == b ? 0 : 1; };
     player.equipment_backpack.Sort([&](const Equipment& a, const Equipment& b) {
         return order(std::pair(-a->level, a->smid), std::pair(-b->level, b->smid));

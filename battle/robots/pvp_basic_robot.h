@@ -13,10 +13,10 @@ namespace game {
 // Plays where two sides fight. At times it weighs all that it could do with its money and its cards, by the
 // scores of `robot_config`, and does the best of it. It merges heroes and cares for their equipment all the
 // while.
-class PvpRobot final : public Robot {
+class PvpBasicRobot final : public Robot {
   public:
-    PvpRobot(const PlayerInGameVO& player, int32_t seat);
-    ~PvpRobot();
+    PvpBasicRobot(const PlayerInGameVO& player, int32_t seat);
+    ~PvpBasicRobot();
 
     void Update();
 

@@ -15,10 +15,10 @@ namespace game {
 // Plays side by side with people, after a plan from `robot_config`: it collects the heroes of the plan on
 // their pads, merges them, and spends what is left on equipment, challenges and whatever helps the others. In
 // each frame it looks at one thing, so a round takes it a second.
-class GveRobot final : public Robot {
+class GveBasicRobot final : public Robot {
   public:
     // The heroes of its plan stand on the pads from this one on.
-    GveRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad);
+    GveBasicRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad);
 
     void Update();
     void AddTo(StateDigest& digest) const;

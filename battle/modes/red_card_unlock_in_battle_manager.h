@@ -16,7 +16,7 @@ struct UnlockTaskVO;
 
 // Red heroes have to be earned: each card that a player brings has a task, and joins the player's cards when
 // it is done.
-class RedCardTasks {
+class RedCardUnlockInBattleManager {
   public:
     struct Unlocked {
         int32_t session_id;

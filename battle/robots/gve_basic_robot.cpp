@@ -1,4 +1,4 @@
-#include "battle/robots/gve_robot.h"
+#include "battle/robots/gve_basic_robot.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ int32_t KindOf(int32_t equipment_config_id) {
 
 }  // namespace
 
-struct GveRobot::View {
+struct GveBasicRobot::View {
     View(const PlayerInGameVO& player, const GveBotConfigVO& the_plan)
         : me(player), plan(the_plan), heroes(HeroesOnField(player)) {}
 
@@ -75,7 +75,7 @@ struct GveRobot::View {
     const int32_t wave = GVEGameDataInBattleManager::Instance().current_wave();
 };
 
-GveRobot::GveRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad)
+GveBasicRobot::GveBasicRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad)
     : Robot(player.session_id),
       plan_(plan),
       first_pad_(first_pad),
@@ -97,33 +97,36 @@ GveRobot::GveRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int
     for (int32_t& frame : next_) frame += Now();
 }
 
-void GveRobot::Update() {
-    static constexpr void (GveRobot::*round[])(const View&) = {
-        &GveRobot::CheckPopLevelUp,   &GveRobot::CheckRefreshHeroShop, &GveRobot::CheckEquipBackpack,
-        &GveRobot::CheckHykes,        &GveRobot::CheckBuyShareHero,    &GveRobot::CheckNeedHero,
-        &GveRobot::CheckSoulLevelUp,  &GveRobot::CheckChanllenge,      &GveRobot::CheckSoulBuff,
-        &GveRobot::CheckBuyEquipBox,  &GveRobot::CheckBuyGoldTower,    &GveRobot::CheckBuyHero,
-        &GveRobot::CheckBackpackHero, &GveRobot::CheckLoadEquip,       &GveRobot::CheckEquipSynthesis,
-        &GveRobot::CheckShareHero,    &GveRobot::CheckShareEquip};
+void GveBasicRobot::Update() {
+    static constexpr void (GveBasicRobot::*round[])(const View&) = {
+        &GveBasicRobot::CheckPopLevelUp,     &GveBasicRobot::CheckRefreshHeroShop,
+        &GveBasicRobot::CheckEquipBackpack,  &GveBasicRobot::CheckHykes,
+        &GveBasicRobot::CheckBuyShareHero,   &GveBasicRobot::CheckNeedHero,
+        &GveBasicRobot::CheckSoulLevelUp,    &GveBasicRobot::CheckChanllenge,
+        &GveBasicRobot::CheckSoulBuff,       &GveBasicRobot::CheckBuyEquipBox,
+        &GveBasicRobot::CheckBuyGoldTower,   &GveBasicRobot::CheckBuyHero,
+        &GveBasicRobot::CheckBackpackHero,   &GveBasicRobot::CheckLoadEquip,
+        &GveBasicRobot::CheckEquipSynthesis, &GveBasicRobot::CheckShareHero,
+        &GveBasicRobot::CheckShareEquip};
     const auto turn = static_cast<size_t>(Now() % second);
     if (turn >= std::size(round)) return;
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     if (player) (this->*round[turn])(View(*player, plan_));
 }
 
-bool GveRobot::IsTimeFor(Habit habit, int32_t interval) {
+bool GveBasicRobot::IsTimeFor(Habit habit, int32_t interval) {
     if (next_[habit] == never || Now() < next_[habit]) return false;
     next_[habit] = Now() + interval;
     return true;
 }
 
-void GveRobot::CheckPopLevelUp(const View& view) {
+void GveBasicRobot::CheckPopLevelUp(const View& view) {
     if (!IsTimeFor(raise_population, plan_.pop_level_up_time)) return;
     if (view.me.heroInBattleSMID.Count() >= plan_.init_hero_num) Send(command::population_level_up);
 }
 
 // Once all heroes of the plan have all stars, there is nobody left to look for.
-void GveRobot::CheckRefreshHeroShop(const View& view) {
+void GveBasicRobot::CheckRefreshHeroShop(const View& view) {
     if (next_[draw_heroes] == never) return;
     const bool has_all =
         view.me.heroInBattleSMID.Count() == static_cast<int32_t>(plan_.gve_bot_hero_config.Count());
@@ -140,21 +143,21 @@ void GveRobot::CheckRefreshHeroShop(const View& view) {
     if (is_empty) Send(command::refresh_hero_shop, false, false);
 }
 
-void GveRobot::CheckEquipBackpack(const View& view) {
+void GveBasicRobot::CheckEquipBackpack(const View& view) {
     if (!IsTimeFor(sort_equipment, plan_.load_equip_time)) return;
     for (const Equipment& item : view.me.equipment_backpack.GetReadOnlyArray()) {
         equips_.push_back(item->equipment_config_id);
     }
 }
 
-void GveRobot::CheckHykes(const View&) {
+void GveBasicRobot::CheckHykes(const View&) {
     if (!IsTimeFor(choose_perk, 10 * second)) return;
     for (const int32_t perk : HykesInGameManager::Instance().GetCurrentSelectingHykes(session_id_)) {
         if (Has(plan_.hykes, perk)) return Send(command::hykes_select, perk);
     }
 }
 
-void GveRobot::CheckBuyShareHero(const View& view) {
+void GveBasicRobot::CheckBuyShareHero(const View& view) {
     if (!IsTimeFor(buy_shared_hero, plan_.buy_share_hero_time)) return;
     view.ForEachMate([&](const PlayerInGameVO& mate) {
         const auto shop = mate.hero_shop.GetReadOnlyArray();
@@ -176,18 +179,18 @@ void GveRobot::CheckBuyShareHero(const View& view) {
 }
 
 // Once.
-void GveRobot::CheckNeedHero(const View&) {
+void GveBasicRobot::CheckNeedHero(const View&) {
     if (!IsTimeFor(wish_heroes, 0)) return;
     next_[wish_heroes] = never;
     for (const int32_t hero : plan_.need_heros) Send(command::update_need_hero, hero);
 }
 
-void GveRobot::CheckSoulLevelUp(const View& view) {
+void GveBasicRobot::CheckSoulLevelUp(const View& view) {
     if (!IsTimeFor(raise_soul_shop, plan_.soul_level_up_time)) return;
     if (view.me.gold() >= plan_.soul_level_up_need_gold) Send(command::soul_shop_level_up);
 }
 
-void GveRobot::CheckChanllenge(const View& view) {
+void GveBasicRobot::CheckChanllenge(const View& view) {
     constexpr int32_t gold = 0, soul = 2, equipment = 3;  // types
     const auto check = [&](Habit habit, const std::vector<int32_t>& waves, int32_t type) {
         if (!IsTimeFor(habit, ItemAt(waves, 0))) return;
@@ -198,7 +201,7 @@ void GveRobot::CheckChanllenge(const View& view) {
     check(challenge_equipment, plan_.equip_chanllenge, equipment);
 }
 
-void GveRobot::CheckSoulBuff(const View& view) {
+void GveBasicRobot::CheckSoulBuff(const View& view) {
     if (!IsTimeFor(buy_soul_buff, plan_.buy_soul_buff_time) || !view.HasFullPopulationLevel()) return;
     const auto offers = view.me.soul_buff_shop.GetReadOnlyArray();
     for (int32_t place = 0; place < offers.Count(); ++place) {
@@ -206,7 +209,7 @@ void GveRobot::CheckSoulBuff(const View& view) {
     }
 }
 
-void GveRobot::CheckBuyEquipBox(const View& view) {
+void GveBasicRobot::CheckBuyEquipBox(const View& view) {
     if (!IsTimeFor(buy_box, ItemAt(plan_.equip_box, 0)) || view.me.gold() < ItemAt(plan_.equip_box, 1))
         return;
     for (int32_t count = ItemAt(plan_.equip_box, 2); count > 0; --count) {
@@ -214,7 +217,7 @@ void GveRobot::CheckBuyEquipBox(const View& view) {
     }
 }
 
-void GveRobot::CheckBuyGoldTower(const View& view) {
+void GveBasicRobot::CheckBuyGoldTower(const View& view) {
     constexpr int32_t best_tower = 3;
     if (!IsTimeFor(buy_gold_tower, ItemAt(plan_.gold_tower, 0))) return;
     if (view.me.gold_tower_level == nothing && view.me.gold() >= ItemAt(plan_.gold_tower, 1)) {
@@ -223,7 +226,7 @@ void GveRobot::CheckBuyGoldTower(const View& view) {
 }
 
 // A hero that it has already only merges, so it comes once the first ones stand.
-void GveRobot::CheckBuyHero(const View& view) {
+void GveBasicRobot::CheckBuyHero(const View& view) {
     if (next_[draw_heroes] == never) return;
     const bool waits = special_hero_ != nothing;
     const bool has_special =
@@ -254,7 +257,7 @@ void GveRobot::CheckBuyHero(const View& view) {
     }
 }
 
-void GveRobot::CheckBackpackHero(const View& view) {
+void GveBasicRobot::CheckBackpackHero(const View& view) {
     const auto bench = view.me.hero_backpack.GetReadOnlyArray();
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
         const int32_t card = bench[slot];
@@ -276,7 +279,7 @@ void GveRobot::CheckBackpackHero(const View& view) {
     }
 }
 
-void GveRobot::CheckLoadEquip(const View& view) {
+void GveBasicRobot::CheckLoadEquip(const View& view) {
     if (equips_.empty()) return;
     const int32_t config_id = equips_.back(), kind = KindOf(config_id);
     equips_.pop_back();
@@ -298,25 +301,25 @@ void GveRobot::CheckLoadEquip(const View& view) {
     }
 }
 
-void GveRobot::CheckEquipSynthesis(const View& view) {
+void GveBasicRobot::CheckEquipSynthesis(const View& view) {
     const auto items = view.me.equipment_backpack.GetReadOnlyArray();
     if (!merges_equips_ || items.Count() < plan_.equip_synthesis_num) return;
     merges_equips_ = false;
     std::vector<int32_t> smids;
     for (const Equipment& item : items) {
-        if (ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id)) {
+        if (ShopConfigManager::Instance().TryGetEquipmentVOByID(item->equipment_config_id)) {
             smids.push_back(item->smid);
         }
     }
     if (!smids.empty()) Send(command::auto_synthesis_equipment, smids);
 }
 
-bool GveRobot::IsShareStoppedByWave(const View& view) const {
+bool GveBasicRobot::IsShareStoppedByWave(const View& view) const {
     return plan_.share_stop_wave >= 1 && view.wave >= plan_.share_stop_wave;
 }
 
 // Beginners get nothing, and nobody else does before them.
-void GveRobot::CheckShareHero(const View& view) {
+void GveBasicRobot::CheckShareHero(const View& view) {
     if (IsShareStoppedByWave(view) || share_wait_ != 0) return;
     const int32_t least_population = Setting(SYSTEMCONFIG_ID::SHARE_HERO_POPULATION_LEVEL);
     for (const HeroShopVO& offer : view.me.hero_shop.GetReadOnlyArray()) {
@@ -339,7 +342,8 @@ void GveRobot::CheckShareHero(const View& view) {
 }
 
 // What he wishes for; else somebody for a bond, or, once he has no room left, somebody to merge.
-std::optional<int32_t> GveRobot::OfferFor(const View& view, const PlayerInGameVO& mate, int32_t offer) const {
+std::optional<int32_t> GveBasicRobot::OfferFor(const View& view, const PlayerInGameVO& mate,
+                                               int32_t offer) const {
     if (mate.IsNeedHero(offer)) return offer;
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const bool can_grow = view.me.population_level() < FieldOf(level, &BattleConfigVO::population_limit) &&
@@ -386,7 +390,7 @@ std::optional<int32_t> GveRobot::OfferFor(const View& view, const PlayerInGameVO
     return std::nullopt;
 }
 
-void GveRobot::CheckShareEquip(const View& view) {
+void GveBasicRobot::CheckShareEquip(const View& view) {
     if (IsShareStoppedByWave(view)) return;
     const bool shares = next_share_ > 0;
     if (shares ? Now() < next_share_ : view.wave < Setting(SYSTEMCONFIG_ID::SHARE_EQUIP_MONSTER_NUMBER))
@@ -397,7 +401,7 @@ void GveRobot::CheckShareEquip(const View& view) {
 }
 
 // The best that nobody wears, or else something from a box for next time.
-void GveRobot::TryShareEquipment(const View& view) const {
+void GveBasicRobot::TryShareEquipment(const View& view) const {
     constexpr int32_t price_of_box = 10, box = 1;
     const auto items = view.me.equipment_backpack.GetReadOnlyArray();
     const auto best =
@@ -410,7 +414,7 @@ void GveRobot::TryShareEquipment(const View& view) const {
     }
 }
 
-void GveRobot::AddTo(StateDigest& digest) const {
+void GveBasicRobot::AddTo(StateDigest& digest) const {
     digest.AddList(next_);
     digest.AddList(equips_);
     digest.AddAll(session_id_, special_hero_, merges_equips_, share_wait_, next_share_);

@@ -1,4 +1,4 @@
-#include "battle/robots/pvp_robot.h"
+#include "battle/robots/pvp_basic_robot.h"
 
 #include <gtest/gtest.h>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "battle/modes/red_card_tasks.h"
+#include "battle/modes/red_card_unlock_in_battle_manager.h"
 
 #include <gmock/gmock.h>
 
@@ -13,7 +13,7 @@ namespace {
 using ::testing::EndsWith;
 using ::testing::SizeIs;
 
-TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
+TEST(RedCardUnlockInBattleManager, MeasureHeroesKillsWavesAndPopulation) {
     const PrologueTables tables{};
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
         "hero": {
@@ -47,7 +47,7 @@ TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
         // An enemy that nobody has hit leaves the field, too.
         Shop::EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 1});
 
-        RedCardTasks tasks;
+        RedCardUnlockInBattleManager tasks;
         for (int32_t skin_id = 10; skin_id <= 16; ++skin_id) tasks.InitRedCard(1, skin_id);
         EXPECT_THAT(tasks.GetPlayerUnlockedRedCardSkinIds(1), SizeIs(6));
         EXPECT_THAT(tasks.FrameUpdate(7), SizeIs(0));

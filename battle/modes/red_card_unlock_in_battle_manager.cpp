@@ -1,4 +1,4 @@
-#include "battle/modes/red_card_tasks.h"
+#include "battle/modes/red_card_unlock_in_battle_manager.h"
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -61,13 +61,14 @@ constexpr Measure measures[] = {
 
 }  // namespace
 
-void RedCardTasks::InitRedCard(int32_t session_id, int32_t skin_id) {
+void RedCardUnlockInBattleManager::InitRedCard(int32_t session_id, int32_t skin_id) {
     const UnlockTaskVO* config = HeroConfigManager::Instance().GetUnlockTaskVOBySkinId(skin_id);
     if (!config || static_cast<uint32_t>(config->task_type) >= std::size(measures)) return;
     tasks_.Change([&](auto& tasks) { tasks[session_id][skin_id] = std::make_shared<Task>(config); });
 }
 
-std::vector<RedCardTasks::Unlocked> RedCardTasks::FrameUpdate(int32_t current_wave) {
+std::vector<RedCardUnlockInBattleManager::Unlocked> RedCardUnlockInBattleManager::FrameUpdate(
+    int32_t current_wave) {
     std::vector<Unlocked> unlocked;
     const auto tasks = tasks_.Get();
     if (tasks->empty()) return unlocked;
@@ -87,7 +88,7 @@ std::vector<RedCardTasks::Unlocked> RedCardTasks::FrameUpdate(int32_t current_wa
     return unlocked;
 }
 
-void RedCardTasks::AddTo(StateDigest& digest) const {
+void RedCardUnlockInBattleManager::AddTo(StateDigest& digest) const {
     for (const auto& [session_id, of_player] : *tasks_.Get()) {
         for (const auto& [skin_id, task] : of_player) {
             digest.AddAll(session_id, skin_id, task->progress, task->is_completed);
@@ -95,7 +96,8 @@ void RedCardTasks::AddTo(StateDigest& digest) const {
     }
 }
 
-std::shared_ptr<const RedCardTasks::Task> RedCardTasks::Find(int32_t session_id, int32_t skin_id) const {
+std::shared_ptr<const RedCardUnlockInBattleManager::Task> RedCardUnlockInBattleManager::Find(
+    int32_t session_id, int32_t skin_id) const {
     const auto tasks = tasks_.Get();
     const auto of_player = tasks->find(session_id);
     if (of_player == tasks->end()) return nullptr;
@@ -103,12 +105,13 @@ std::shared_ptr<const RedCardTasks::Task> RedCardTasks::Find(int32_t session_id,
     return task == of_player->second.end() ? nullptr : task->second;
 }
 
-bool RedCardTasks::CanUnlockRedCard(int32_t session_id, int32_t skin_id) const {
+bool RedCardUnlockInBattleManager::CanUnlockRedCard(int32_t session_id, int32_t skin_id) const {
     const auto task = Find(session_id, skin_id);
     return task && task->is_completed;
 }
 
-std::string RedCardTasks::GetUnlockProgressDescription(int32_t session_id, int32_t skin_id) const {
+std::string RedCardUnlockInBattleManager::GetUnlockProgressDescription(int32_t session_id,
+                                                                       int32_t skin_id) const {
     const auto task = Find(session_id, skin_id);
     if (!task) return "无任务";
     if (task->config->desc.empty()) return "empty";
@@ -119,7 +122,7 @@ std::string RedCardTasks::GetUnlockProgressDescription(int32_t session_id, int32
                : engine::Concat(what, " ", task->progress.Get(), "/", task->config->target_value);
 }
 
-std::vector<int32_t> RedCardTasks::GetPlayerUnlockedRedCardSkinIds(int32_t session_id) const {
+std::vector<int32_t> RedCardUnlockInBattleManager::GetPlayerUnlockedRedCardSkinIds(int32_t session_id) const {
     std::vector<int32_t> skins;
     const auto tasks = tasks_.Get();
     const auto of_player = tasks->find(session_id);
