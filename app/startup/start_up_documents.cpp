@@ -82,7 +82,8 @@ void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
 void StartUpDocuments::Fetch(const std::string& url, std::function<bool(const std::string& text)> read) {
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Skip,
-        [this, read](const std::string& url, const tolvi::DownloadedData& data) {
+        [this, self = engine::Ref(this), read](const std::string& url, const tolvi::DownloadedData& data) {
+            if (!self) return;  // the game has ended meanwhile
             if (read(DownLoadManager::DataAsText(data))) return;
             engine::LogError("no start-up document at ", url);
             failed_ = [this, url, read] { Fetch(url, read); };

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/records/downloads.h"
+#include "engine/core/ref.h"
 #include "net/messages/account.h"
 
 namespace game {
@@ -12,7 +13,7 @@ class Game;
 
 // The documents that the client asks for before everything else: where the servers are, whether players may
 // come in, and which files there are. What does not arrive is told to the player, and asked for again.
-class StartUpDocuments {
+class StartUpDocuments : public engine::Referable {
   public:
     explicit StartUpDocuments(Game& game) : game_(game) {}
 

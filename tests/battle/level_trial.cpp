@@ -22,6 +22,7 @@
 #include "engine/core/text.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -65,7 +66,7 @@ std::vector<int32_t> LevelTrial::SeasonHeroes() const {
 
 LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t seed) const {
     constexpr int32_t longest = 30 * 60 * 12;  // frames
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const BattleConfigVO& level = *FindModeRow(mode)->tables().GetBattleConfigVO(battle_level);
     const auto file = [](std::string_view folder, std::string_view name) {
         return SampleContent().Resource(engine::Concat(folder, '/', name, ".bytes"));

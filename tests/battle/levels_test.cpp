@@ -69,15 +69,18 @@ INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          [](const auto& level) { return level.param.name; });
 
 // Each guards a gate, and all have lost when one of them can't.
+const LevelTrial four_gates{
+    .mode = GameMode::gve,
+    .battle_level = 4,
+    .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+    .pads = {1, 0, 3, 2, 5, 4},
+    .robots = {1, 2, 3}};
+
 TEST(LevelsWithRobots, AreWonTogether) {
-    const LevelTrial level{.mode = GameMode::gve,
-                           .battle_level = 4,
-                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
-                           .pads = {1, 0, 3, 2, 5, 4},
-                           .robots = {1, 2, 3}};
-    ExpectPlayers(level,
-                  {{"beginner", players::beginner, 3, 3}, {"never merges", players::never_merges, 0, 0}},
-                  9 * 60, 3);
+    ExpectPlayers(four_gates, {{"beginner", players::beginner, 3, 3}}, 9 * 60, 3);
+}
+TEST(LevelsWithRobots, AreLostWithWhoeverNeverMerges) {
+    ExpectPlayers(four_gates, {{"never merges", players::never_merges, 0, 0}}, 9 * 60, 3);
 }
 
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other

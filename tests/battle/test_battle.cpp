@@ -19,27 +19,14 @@
 #include "battle/players/jskp_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/units/instantiate_ecs_manager.h"
-#include "config/managers/battles/parallel_behavior_config_manager.h"
-#include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/allocations.h"
-#include "tools/pack_content/sample_content.h"
 
 namespace game {
 
 using engine::Fixed;
 using engine::FixedVec3;
-
-void TestBattle::LoadSampleTables() {
-    static const bool done = [] {
-        for (const TableLoader& table : TableLoaders()) {
-            table.manager().Read(SampleContent().Resource(table.file));
-        }
-        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
-        return true;
-    }();
-    (void)done;
-}
 
 void TestNet::SendSupplement(const S2C_FrameSupplement& frames) const {
     tolvi::ByteBuf bytes(frames.bit_length());

@@ -94,8 +94,6 @@ class TestBattle {
     TestBattle(const TestBattle&) = delete;
     TestBattle& operator=(const TestBattle&) = delete;
 
-    // All of content/, once. Every battle does it: whoever reads another table first calls this before.
-    static void LoadSampleTables();
     // A straight path "p0" of 10 map units, a loop "l0" around a square of 1, two blue pads, and a door for
     // each of four players.
     static std::shared_ptr<const BattleMap> SampleMap();

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -20,7 +21,7 @@ template <class Manager, class Record>
 class TestTable {
   public:
     TestTable(std::string name, std::string_view source) : name_(std::move(name)) {
-        TestBattle::LoadSampleTables();  // once, and not later in place of this one
+        LoadSampleTables();  // not later, in place of this one
         Problems problems;
         std::vector<Mention> mentions;
         Source table = Source::Parse(source, name_, problems);

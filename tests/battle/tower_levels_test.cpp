@@ -9,6 +9,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/records/maps.h"
 #include "engine/core/text.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -28,7 +29,7 @@ struct Party {
 
 // What is left of 20; 0 when the battle is lost.
 int32_t Fight(int32_t battle_level, const Party& party) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
     S2C_TowerBattlePlayerInfo player{
         .session_id = 1, .buffs = party.perks, .tower_level = party.level, .hp = 20};

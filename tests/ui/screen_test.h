@@ -18,11 +18,12 @@
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
+#include "engine/io/preferences.h"
 #include "engine/ui/control.h"
 #include "net/udp_net_manager.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
@@ -34,16 +35,20 @@ namespace game {
 // signed in, and a server that only listens.
 class ScreenTest : public engine::UiTest, protected INetManager {
   protected:
-    ScreenTest() {
-        static const bool loaded = LoadContent();
-        EXPECT_TRUE(loaded);
+    explicit ScreenTest(Pixels pixels = Pixels::Skipped) : UiTest(pixels) {
+        LoadContent();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
         DefineScenes();
         DEFINE::Port = 1;  // where nobody answers
         Server::ReplaceForTest(this, [] { return now; });
+        engine::Preferences::Shared().DeleteAll();
         ListenForFeatures();
-        UserDBManager::Instance().ClearCurrentData();
+        // When somebody else signs in, nothing stays of who played before.
+        for (const int32_t somebody : {812, 0}) {
+            Store<UserCurrentDBVO>().session_id = somebody;
+            UserDBManager::Instance().ClearCurrentData();
+        }
         BecomeNewPlayer(SampleContent().Resource("new_player.bytes"));
         UserCurrentDBVO& user = Store<UserCurrentDBVO>();
         user.name = "晨星";
@@ -97,7 +102,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
     static inline int64_t now = 1'800'000'000'000;
 
   private:
-    static bool LoadContent() {
+    static void LoadContent() {
         static const test::TemporaryFolder folder;
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder.Path());
@@ -108,10 +113,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
                                                         file("string/string_cn.bytes"));
         GameUtils::Init();
-        for (const TableLoader& table : TableLoaders()) {
-            if (!table.manager().Read(content.Resource(table.file))) return false;
-        }
-        return true;
+        LoadSampleTables();
     }
 
     std::vector<std::function<void()>> listening_;

@@ -71,8 +71,9 @@ HostSettings LocalServer::Hosts() const {
 }
 
 void LocalServer::ServeContent(const Options& options) {
-    const PackedContent content = PackContent(options.content, Hosts(), options.art);
+    PackedContent content = options.packed ? *options.packed : PackContent(options.content, {}, options.art);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
+    content.SetHosts(Hosts());
     players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
                        ReadLevels(content.Resource("player_config.bytes")));
     service_.tables = ServerTables(content);

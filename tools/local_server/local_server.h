@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct PackedContent;
+
 // All servers that the client needs, on this machine: the content host, the user centre and the game server.
 // For playing, and for tests, which can talk to each of them. (What a client fights on its own has its server
 // in battle/local_server.)
@@ -29,6 +31,8 @@ class LocalServer {
         // 0: the system chooses.
         int http_port = 0;
         int game_port = 0;
+        // In place of the folders: what is packed already.
+        const PackedContent* packed = nullptr;
     };
 
     // Throws when the content is wrong or a port is taken.

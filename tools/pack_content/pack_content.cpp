@@ -84,6 +84,11 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
     return file;
 }
 
+// Of a document on the content host.
+std::string PathOf(std::string_view url) {
+    return std::string(url.substr(DEFINE::ContentUrl("").size()));
+}
+
 constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
 constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
 constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
@@ -91,8 +96,7 @@ constexpr std::string_view web_pages = "web/";             // served as they sta
 
 class Packer {
   public:
-    Packer(std::string sources, const HostSettings& hosts, std::string art)
-        : sources_(std::move(sources)), art_(std::move(art)), hosts_(hosts) {}
+    Packer(std::string sources, std::string art) : sources_(std::move(sources)), art_(std::move(art)) {}
 
     PackedContent Pack() {
         CheckLayouts();
@@ -341,7 +345,6 @@ class Packer {
 
     void WriteManifests() {
         MainfestVO manifest;
-        manifest.root_url = hosts_.content_host + std::string(resource_folder);
         std::string digests;
         for (const auto& [path, content] : files_) {
             FileVO& file = manifest.files.emplace_back();
@@ -396,10 +399,6 @@ class Packer {
     }
 
     void WriteServerConfiguration() {
-        server_.lobby_server = hosts_.lobby_server;
-        server_.lobby_port = hosts_.lobby_port;
-        server_.is_ip = hosts_.lobby_server.find_first_not_of("0123456789.") == std::string::npos;
-        server_.user_center = hosts_.user_center;
         server_.branch = DEFINE::BRANCE_NAME.Get();
         AddDocument(DEFINE::SERVER_CONFIG_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(server_)));
     }
@@ -412,11 +411,10 @@ class Packer {
         files_[engine::Concat(resource_folder, path)] = std::move(content);
     }
     void AddDocument(std::string_view url, engine::Bytes content) {
-        files_[std::string(url.substr(DEFINE::ContentUrl("").size()))] = std::move(content);
+        files_[PathOf(url)] = std::move(content);
     }
 
     const std::string sources_, art_;
-    const HostSettings& hosts_;
     Problems problems_;
     // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
     std::map<std::string, std::map<std::string, std::string>> parts_;
@@ -439,8 +437,25 @@ const engine::Bytes& PackedContent::Resource(std::string_view path) const {
     return found->second;
 }
 
+void PackedContent::SetHosts(const HostSettings& hosts) {
+    engine::Bytes& manifest_file = files.at(PathOf(DEFINE::CDN_MAINFEST_URL()));
+    auto manifest = tolvi::JsonManager::StringToVO<MainfestVO>(engine::AsText(manifest_file)).value();
+    manifest.root_url = engine::Concat(hosts.content_host, resource_folder);
+    manifest_file = ToBytes(tolvi::JsonManager::JsonVoToString(manifest));
+
+    engine::Bytes& server_file = files.at(PathOf(DEFINE::SERVER_CONFIG_URL()));
+    auto server = tolvi::JsonManager::StringToVO<ServerCustomConfigVO>(engine::AsText(server_file)).value();
+    server.lobby_server = hosts.lobby_server;
+    server.lobby_port = hosts.lobby_port;
+    server.is_ip = hosts.lobby_server.find_first_not_of("0123456789.") == std::string::npos;
+    server.user_center = hosts.user_center;
+    server_file = ToBytes(tolvi::JsonManager::JsonVoToString(server));
+}
+
 PackedContent PackContent(const std::string& sources, const HostSettings& hosts, const std::string& art) {
-    return Packer(sources, hosts, art).Pack();
+    PackedContent content = Packer(sources, art).Pack();
+    if (content.problems.empty()) content.SetHosts(hosts);
+    return content;
 }
 
 }  // namespace game

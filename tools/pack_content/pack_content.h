@@ -15,6 +15,8 @@ namespace game {
 struct PackedContent {
     // The file of a table or text, as "hero_config.bytes" or "map/m1.bytes". Throws when there is none.
     const engine::Bytes& Resource(std::string_view path) const;
+    // Tells clients of these servers, in place of those it was packed for.
+    void SetHosts(const HostSettings& hosts);
 
     std::map<std::string, engine::Bytes, std::less<>> files;  // by path on the host
     std::vector<std::string> problems;                        // with any, there are no files

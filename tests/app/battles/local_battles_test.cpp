@@ -6,8 +6,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/pet_config_manager.h"
-#include "tests/support/table_file.h"
-#include "tools/pack_content/sample_content.h"
+#include "tests/battle/sample_tables.h"
 
 namespace game {
 namespace {
@@ -26,7 +25,6 @@ TEST(LocalBattles, HeroesWearWhatThePlayerHas) {
 }
 
 TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
-    PetConfigManager& config = PetConfigManager::Instance();
     GvePetConfigVO table;
     table.pet.Add(900001).pet_org_id = 900001;
     PetEquipBuffPoolVO& pool = table.buff_pool.Add();
@@ -37,7 +35,7 @@ TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
     level.star = 2;
     level.trigger_id = {4};
     level.trigger_ratio = 5000;
-    ASSERT_TRUE(config.Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<PetConfigManager>(table));
 
     PetCollection& store = Store<PetCollection>();
     store.current_pet_id = 900001;
@@ -58,7 +56,6 @@ TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
     Store<Accessories>().petAccessory = {};
     store.current_pet_id = 0;
     EXPECT_TRUE(GetPetBattleEquips().empty());
-    ASSERT_TRUE(config.Read(SampleContent().Resource("gve_pet_config.bytes")));
 }
 
 }  // namespace

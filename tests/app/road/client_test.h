@@ -41,11 +41,10 @@ namespace game {
 // The whole client, from its first scene on, with all its servers, on a device that knows nothing yet.
 class ClientTest : public engine::UiTest {
   protected:
-    ClientTest() {
+    ClientTest() : UiTest(Pixels::Skipped) {
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
-        LoginHttp::timeout = 15;  // other tests are in a hurry
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
@@ -66,7 +65,7 @@ class ClientTest : public engine::UiTest {
     }
 
     static LocalServer& Servers() {
-        static LocalServer servers({.content = ContentFolder()});
+        static LocalServer servers({.packed = &SampleContent()});
         return servers;
     }
 

@@ -101,52 +101,57 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->mail_button->Visible());
 }
 
+struct TroubledRequest {
+    const char* name;
+    int32_t request;
+    Trouble trouble;
+
+    friend void PrintTo(const TroubledRequest& request, std::ostream* out) { *out << request.name; }
+};
+
+class TroubledMailRoadTest : public MailRoadTest, public testing::WithParamInterface<TroubledRequest> {};
+
 // Whatever happens to the first request, the player presses again where he can, and has and sees everything
 // once.
-TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
-    const struct {
-        const char* name;
-        int32_t request;
-        Trouble trouble;
-    } cases[] = {
-        {"one, request lost", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::RequestLost},
-        {"one, answer lost", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::AnswerLost},
-        {"one, refused", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::Refused},
-        {"one, asked twice", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::AskedTwice},
-        {"all, request lost", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::RequestLost},
-        {"all, answer lost", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::AnswerLost},
-        {"all, refused", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::Refused},
-        {"all, asked twice", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::AskedTwice},
-    };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.name);
-        OpenMailbox();
-        const int64_t gold = Gold();
-        const bool takes_all = c.request == C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
-        const Widget<Button> button = takes_all ? Box()->get_button : Box()->descUI->getAwardButton;
+TEST_P(TroubledMailRoadTest, GivesEverythingOnce) {
+    const auto& [name, request, trouble] = GetParam();
+    OpenMailbox();
+    const int64_t gold = Gold();
+    const bool takes_all = request == C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
+    const Widget<Button> button = takes_all ? Box()->get_button : Box()->descUI->getAwardButton;
 
-        const auto asked = Spoil(c.request, c.trouble);
+    const auto asked = Spoil(request, trouble);
+    Touch(button);
+    ASSERT_TRUE(Await([&] { return asked->Has(GetParam().request); }));
+    if (trouble == Trouble::Refused) {
+        EXPECT_TRUE(Await([] { return !Message().empty(); }));
+        EXPECT_EQ(Message(), TextOf("KEY_ERROR_2006"));
+        Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
         Touch(button);
-        ASSERT_TRUE(Await([&] { return asked->Has(c.request); }));
-        if (c.trouble == Trouble::Refused) {
-            EXPECT_TRUE(Await([] { return !Message().empty(); }));
-            EXPECT_EQ(Message(), TextOf("KEY_ERROR_2006"));
-            Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
-            Touch(button);
-        } else if (c.trouble != Trouble::AskedTwice) {
-            EXPECT_FALSE(button->Interactable()) << "nobody has answered";
-            LoseConnection();
-            ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::MAIL_GET_ALL); }))
-                << "after the connection is back";
-            if (c.trouble == Trouble::RequestLost) Touch(button);
-        }
-        EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
-        EXPECT_TRUE(Await([&] { return Store<Backpack>().GetItemNumByConfigyID(tea) == 3; }));
-        EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
-        SeeRewards(5);
-        BecomeNew();
+    } else if (trouble != Trouble::AskedTwice) {
+        EXPECT_FALSE(button->Interactable()) << "nobody has answered";
+        LoseConnection();
+        ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::MAIL_GET_ALL); }))
+            << "after the connection is back";
+        if (trouble == Trouble::RequestLost) Touch(button);
     }
+    EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
+    EXPECT_TRUE(Await([&] { return Store<Backpack>().GetItemNumByConfigyID(tea) == 3; }));
+    EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
+    SeeRewards(5);
 }
+constexpr int32_t one = C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id;
+constexpr int32_t all = C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
+INSTANTIATE_TEST_SUITE_P(When, TroubledMailRoadTest,
+                         testing::Values(TroubledRequest{"OneRequestIsLost", one, Trouble::RequestLost},
+                                         TroubledRequest{"OneAnswerIsLost", one, Trouble::AnswerLost},
+                                         TroubledRequest{"OneIsRefused", one, Trouble::Refused},
+                                         TroubledRequest{"OneIsAskedTwice", one, Trouble::AskedTwice},
+                                         TroubledRequest{"AllRequestIsLost", all, Trouble::RequestLost},
+                                         TroubledRequest{"AllAnswerIsLost", all, Trouble::AnswerLost},
+                                         TroubledRequest{"AllIsRefused", all, Trouble::Refused},
+                                         TroubledRequest{"AllIsAskedTwice", all, Trouble::AskedTwice}),
+                         [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace game

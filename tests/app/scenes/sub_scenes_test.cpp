@@ -6,8 +6,8 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/items/item_config_manager.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/engine/ui/ui_test.h"
-#include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -33,7 +33,7 @@ TEST_F(SubScenesTest, EverybodySitsInTheLandThatHeLikes) {
     ItemConfigVO items;
     items.map_skin.Add(grass).index = 0;
     items.map_skin.Add(snow).index = 1;
-    ASSERT_TRUE(ItemConfigManager::Instance().Read(FileOf(items)));
+    ASSERT_TRUE(ReplaceTable<ItemConfigManager>(items));
     BSYZBattleConfigVO battles;
     BSYZBattleVO& battle = battles.level_info.Add(level);
     battle.sub_scene = {0, 1};
@@ -41,7 +41,7 @@ TEST_F(SubScenesTest, EverybodySitsInTheLandThatHeLikes) {
     battle.default_map = grass;
     battles.sub_scene.Add().sub_scene_name = {"grass_0", "grass_1"};
     battles.sub_scene.Add().sub_scene_name = {"snow_0", "snow_1"};
-    ASSERT_TRUE(BSYZBattleConfigManager::Instance().Read(FileOf(battles)));
+    ASSERT_TRUE(ReplaceTable<BSYZBattleConfigManager>(battles));
     BattleConfigManager::Instance().SetBattle(GameMode::bsyz, level);
     BattleUserDBManager::Instance().userDB.sites = {11, 22, 33};
     for (const char* name : {"grass_0", "grass_1", "snow_0", "snow_1", "cave"})

@@ -16,7 +16,7 @@
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "net/i_net_manager.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/temporary_folder.h"
 
 namespace game {
@@ -24,7 +24,7 @@ namespace game {
 // Gives a manager this table.
 template <class Manager, class Table>
 void Load(const Table& table) {
-    ASSERT_TRUE(Manager::Instance().Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<Manager>(table));
 }
 
 // A row of the table of settings.
@@ -59,8 +59,7 @@ class StoreTest : public testing::Test, protected INetManager {
     StoreTest() {
         static const test::TemporaryFolder folder;
         engine::SetPersistentFolder(folder.Path());
-        for (const auto name : {"en_save_db", "quick_chat_data", "cur_gve_data"})
-            engine::DeleteFolder(folder / name);
+        engine::DeleteFolder(folder.Path());
         engine::Preferences::Shared().DeleteAll();
         now = 1'800'000'000'000;
         Server::ReplaceForTest(this, [] { return now; });

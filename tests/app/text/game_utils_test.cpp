@@ -19,6 +19,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/records/campaign.h"
 #include "net/messages/mail.h"
 #include "tests/app/stores/store_test.h"
 #include "tools/pack_content/sample_content.h"
@@ -397,6 +398,7 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     EXPECT_EQ(text, "等级达到6级");
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
+    Load<LevelCampaignConfigManager>(LevelCampaignConfigVO());  // nobody knows the level
     EXPECT_FALSE(is_met(11, "3,2"));
     EXPECT_EQ(text, "打过3第2波");
     EXPECT_FALSE(is_met(11, "3"));

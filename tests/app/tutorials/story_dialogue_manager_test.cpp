@@ -8,7 +8,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -42,7 +42,6 @@ class StoryDialogueTest : public testing::Test {
         STORYDIALOGUE_PAUSE.Ignore(pause_);
         STORYDIALOGUE_BATTLERESULT.Ignore(result_);
         TimeUtils::SetCurrentTimeIndex(0);
-        StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
     }
 
     void Begin(const std::vector<Step>& steps) {
@@ -72,7 +71,7 @@ class StoryDialogueTest : public testing::Test {
             if (!step.value.empty()) row.finish_value = {step.value};
             row.delay = step.delay;
         }
-        ASSERT_TRUE(StoryDialogueConfigManager::Instance().Read(FileOf(table)));
+        ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
         dialogue_.Init(1, 812);
         STORYDIALOGUE_STARTRUN.Raise();
         Frames(1);

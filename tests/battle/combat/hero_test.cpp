@@ -12,6 +12,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/battle/combat/hero_on_pad.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_tables.h"
 #include "tests/battle/triggers/trigger_graphs.h"
 
@@ -169,7 +170,7 @@ TEST(Hero, HasMpRageOrEnergy) {
 
 // What players have grown, by star.
 TEST(HeroInfoVO, GrowsWithLevelAndQuality) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const TestTable<CardConfigManager, CardConfigVO> cards("card_config",
                                                            R"({"hero_level_property": {"600100": {
         "strength": [100, 200, 300, 400, 500],

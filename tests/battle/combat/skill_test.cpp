@@ -5,6 +5,7 @@
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_tables.h"
 #include "tests/battle/triggers/trigger_graphs.h"
 
@@ -37,7 +38,7 @@ TEST(Skill, IsCastHitsAndLetsItsHeroAttackAgain) {
 // A skill that hits whoever is in its area in one frame.
 class SkillHits : public testing::Test {
   protected:
-    SkillHits() { TestBattle::LoadSampleTables(); }
+    SkillHits() { LoadSampleTables(); }
 
     // Who is hurt by a cast at (5, 0) with an enemy on each place, by its number.
     static std::vector<int> HurtBy(std::string_view area, int32_t hit_frame,
@@ -104,7 +105,7 @@ TEST_F(SkillHits, FindNobodyInTheFirstTwoFrames) {
 }
 
 TEST(Skill, TimelinesDependOnTheHero) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     struct {
         const char* filter;
         bool plays;
@@ -149,7 +150,7 @@ TEST(Skill, TimelinesDependOnTheHero) {
 }
 
 TEST(Skill, IsAlsoKnownByItsNumber) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const TestSkills skills("skill_config", R"({"skill_map": {"test": {"int_id": 17, "timeline": [{"events": [
         {"from": 0, "to": 1, "do_action": {"action_type": 0, "action_args": [-1]}}]}]}}})");
     HeroOnPad battle(600200);

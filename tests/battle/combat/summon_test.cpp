@@ -10,6 +10,7 @@
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/heroes/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_tables.h"
 
 namespace game {
@@ -37,7 +38,7 @@ class Summons : public ::testing::Test {
     static constexpr int32_t limit = 4;
 
     Summons() {
-        TestBattle::LoadSampleTables();
+        LoadSampleTables();
         tables_.emplace("enemy_config", fighters);
         battle_.emplace(600100);
         battle().Do([&] {
@@ -214,7 +215,7 @@ TEST_F(Summons, AreMadeWithWhatTheHeroAdds) {
 
 // Screens show where they are and how they are.
 TEST(SummonsThreads, AreSeenWhileTheyFight) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const TestTable<EnemyConfigManager, EnemyConfigVO> tables("enemy_config", fighters);
     TestBattle quiet, watched({.has_thread = true});
     int64_t seen = 0;

@@ -22,6 +22,7 @@
 #include "engine/core/world.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
 
@@ -367,7 +368,7 @@ class TowerClient {
 class LocalServerThreads : public LocalServer {};
 
 TEST_F(LocalServerThreads, RunsAWholeTowerBattle) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     for (const bool has_heroes : {true, false}) {
         TowerClient client;
         server.prepared_battle = [] {

@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -26,7 +27,7 @@ using Type = GameRandomEventType;
 class EventfulDuel {
   public:
     EventfulDuel(Type event, int32_t robot_level) {
-        TestBattle::LoadSampleTables();
+        LoadSampleTables();
         RecordedBattle battle = RecordedBattle::Read(
             engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
         battle.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank);

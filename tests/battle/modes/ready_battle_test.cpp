@@ -1,6 +1,7 @@
 #include "battle/modes/ready_battle.h"
 
 #include "battle/loop/battle_user_db_manager.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace {
 
 class ReadyBattle : public ::testing::Test {
   protected:
-    ReadyBattle() { TestBattle::LoadSampleTables(); }
+    ReadyBattle() { LoadSampleTables(); }
     ~ReadyBattle() override { BattleSyncFrameManager::Instance().Stop(); }
 
     // The places of the hero shop, of which there are so many by what the server says.

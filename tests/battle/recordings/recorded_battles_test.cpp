@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -48,7 +49,7 @@ BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options =
 class EachRecordedBattle : public testing::TestWithParam<std::string> {};
 
 TEST_P(EachRecordedBattle, GoesAsItWent) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const engine::LogCapture log;
     const RecordedBattle battle = Recording(GetParam());
     const auto fight_alone = [&](const ReplayOptions& options) {
@@ -66,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P(Recordings, EachRecordedBattle, testing::ValuesIn(AllNa
                          [](const auto& info) { return info.param; });
 
 TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const engine::WorldScope one_process(std::make_shared<engine::World>());
     const std::vector<std::string> names = AllNames();
     EXPECT_GE(names.size(), 3u);
@@ -77,7 +78,7 @@ TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
 }
 
 TEST(RecordedBattles, TellWhereTheyPart) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const RecordedBattle recorded = Recording("tower_busy");
     const auto differences = [&](const RecordedBattle& battle) {
         const engine::WorldScope world(std::make_shared<engine::World>());
@@ -115,7 +116,7 @@ TEST(RecordedBattles, NonsenseIsNoBattle) {
         EXPECT_THROW(RecordedBattle::Read(text), engine::Error) << text;
     }
     const engine::WorldScope world(std::make_shared<engine::World>());
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     EXPECT_THROW(Fight({.mode = 1}), engine::Error);
     EXPECT_THROW(Fight({.start = {.battle_id = 99}}), engine::Error);
 }

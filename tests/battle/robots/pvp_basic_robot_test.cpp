@@ -10,6 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -62,7 +63,7 @@ class Duel {
 };
 
 TEST(PvpRobots, AreBetterWhenTheyThinkFaster) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     const engine::LogCapture log;
     int32_t wins = 0;
     for (const int32_t seed : {1, 2, 3, 4}) wins += Duel(seed, 3, 1).FirstWins() ? 1 : 0;
@@ -72,7 +73,7 @@ TEST(PvpRobots, AreBetterWhenTheyThinkFaster) {
 }
 
 TEST(PvpRobots, MergeHeroesAndWearWhatIsOffered) {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
     Duel duel(1, 3, 1);
     duel.Play(60);
     EXPECT_GE(duel.Stars(), 3);

@@ -1,6 +1,7 @@
 #include "tests/battle/triggers/trigger_graphs.h"
 
 #include "config/managers/battles/trigger_config_manager_v2.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -10,7 +11,7 @@
 namespace game {
 
 TriggerGraphs::TriggerGraphs() {
-    TestBattle::LoadSampleTables();
+    LoadSampleTables();
 }
 
 TriggerGraphs::~TriggerGraphs() {

@@ -19,6 +19,13 @@ namespace engine {
 // A canvas on a screen of 1280 x 720 pixels, and a player's hand.
 class UiTest : public testing::Test {
   protected:
+    // Skipped: the driver is asked for the same, but fills no pixels, which is half the work of most tests.
+    // Shot() has nothing to show then.
+    enum class Pixels { Drawn, Skipped };
+    explicit UiTest(Pixels pixels = Pixels::Drawn) : pixels_(pixels) {
+        (pixels == Pixels::Drawn ? glDisable : glEnable)(GL_RASTERIZER_DISCARD);
+    }
+
     static Host& Screen() {
         static const std::unique_ptr<Host> host = Host::MakeOffscreen(1280, 720);
         host->BeginFrame();
@@ -72,6 +79,7 @@ class UiTest : public testing::Test {
     }
 
     Image Shot() {
+        EXPECT_EQ(pixels_, Pixels::Drawn);
         runtime.Frame();
         return Screen().Capture();
     }
@@ -96,6 +104,7 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
+    const Pixels pixels_;
     bool held_ = false;
 };
 

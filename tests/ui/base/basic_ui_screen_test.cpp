@@ -8,7 +8,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/mail.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -121,7 +121,7 @@ TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {
     StepVO& step = table.stepbase.Add();
     step.finish_type = "click_button";
     step.finish_value = {"shop/buy_button"};
-    ASSERT_TRUE(TutorialBaseConfigManager::Instance().Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<TutorialBaseConfigManager>(table));
     TutorialBaseConfigManager::Instance().InitButtonDict(TutorialType::BASE, false);
     Hear(EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT, Note());
 
@@ -143,7 +143,7 @@ TEST_F(BasicUIScreenTest, ALockedButtonOnlyTellsWhy) {
     lock.state = static_cast<int32_t>(ButtonFunctionValue::LOCK);
     lock.buttonpath = "shop/buy_button";
     lock.tips = "SYSTEM_TIPS_13";
-    ASSERT_TRUE(TutorialBaseConfigManager::Instance().Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<TutorialBaseConfigManager>(table));
     battle.SetBattleFunction(1, false, TutorialType::BASE, false);
     Hear(EVENT_DEFINE::TIPS, Note());
     ShowAgain();

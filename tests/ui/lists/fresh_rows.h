@@ -14,6 +14,8 @@ namespace game {
 // For tests of what stands on rows, which are used again and again.
 class RowTest : public ScreenTest {
   protected:
+    RowTest() : ScreenTest(Pixels::Drawn) {}
+
     // Draws each item on a row that has held another one before, and on a new one: both must look the same.
     //
     //     ExpectNothingLeft<RewardItem>(std::vector{gold, tea, hero});

@@ -22,7 +22,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -178,8 +178,8 @@ TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
     HeroPrivilegesVO& god = shop_table.hero_privileges.Add();
     god.level = 2;
     god.privileges = {{3, 100}};
-    ASSERT_TRUE(PlayerConfigManager::Instance().Read(FileOf(player_table)));
-    ASSERT_TRUE(ShopConfigManager::Instance().Read(FileOf(shop_table)));
+    ASSERT_TRUE(ReplaceTable<PlayerConfigManager>(player_table));
+    ASSERT_TRUE(ReplaceTable<ShopConfigManager>(shop_table));
     Store<UserCurrentDBVO>().god_level = 2;
     Store<UserCurrentDBVO>().weekly_limit_info[WeeklyLimit::gold] = 125;
 

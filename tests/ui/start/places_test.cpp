@@ -7,6 +7,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/game.h"
 #include "engine/core/text.h"
 #include "engine/render/image.h"
 #include "tests/ui/start/start_screen_test.h"
@@ -29,9 +30,15 @@ constexpr const char* long_text =
 class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Vec2> {
   protected:
     PlacesTest() {
+        host->BeginFrame();
+        if (!std::getenv("SHOTS")) glEnable(GL_RASTERIZER_DISCARD);
         // On this screen.
         root.SetActive(false);
         root.SetActive(true);
+    }
+    ~PlacesTest() override {
+        // The game ends before the process would end with it.
+        if (Game* game = Game::Instance()) game->Object().DestroyNow();
     }
 
     struct Item {

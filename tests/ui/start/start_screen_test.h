@@ -38,11 +38,10 @@ class StartScreenTest : public ScreenTest {
     }
     ~StartScreenTest() override {
         EVENT_DEFINE::ACCOUNT_USER_LOGIN.Ignore(engine::Bind<&StartScreenTest::NoteIdentity>(this));
-        LoginHttp::timeout = 15;
     }
 
     static LocalServer& Servers() {
-        static LocalServer servers({.content = ContentFolder()});
+        static LocalServer servers({.packed = &SampleContent()});
         return servers;
     }
     static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }

@@ -1,3 +1,4 @@
+#include <array>
 #include <map>
 
 #include "app/scripts/script_events.h"
@@ -52,72 +53,64 @@ TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
     EXPECT_TRUE(PlayBattle("tower"));
 }
 
+using Fate = BattleRoadTest::Fate;
+constexpr int32_t tower_floor = C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO;
+constexpr int32_t room = C2S_MESSAGE_TYPE::START_BATTLE;
+constexpr int32_t players = C2S_MESSAGE_TYPE::READY_FINISH;
+
 // Either it begins all the same, once, or the player reads in the hall why it doesn't.
-TEST_F(BattleRoadTest, WhateverHappensToAStartLeadsOn) {
-    constexpr int32_t floor = C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO;
-    constexpr int32_t room = C2S_MESSAGE_TYPE::START_BATTLE;
-    constexpr int32_t players = C2S_MESSAGE_TYPE::READY_FINISH;
-    const struct {
-        const char* mode;
-        Trouble trouble;
-        bool begins;
-    } cases[] = {
-        {"tower", {"its floor is cut off", floor, Fate::CutOff, 1}, false},
-        {"tower", {"its floor is told twice", floor, Fate::AnsweredTwice, 1}, true},
-        {"tower", {"its floor is told late", floor, Fate::AnsweredLate, 1}, true},
-        {"gve_room", {"it is cut off", room, Fate::CutOff, 1}, false},
-        {"gve_room", {"it begins twice", room, Fate::AnsweredTwice, 1}, true},
-        {"gve_room", {"it begins late", room, Fate::AnsweredLate, 1}, true},
-        {"gve_room", {"its players never come", players, Fate::Lost, 100}, false},
-        {"gve_room", {"its players come twice", players, Fate::AnsweredTwice, 1}, true},
-        {"gve_room", {"its players come late", players, Fate::AnsweredLate, 1}, true},
-    };
-    Start();
-    ASSERT_EQ(Play(), "");
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-    for (const auto& start : cases) {
-        SCOPED_TRACE(start.trouble.name);
-        ASSERT_TRUE(Settle());
-        Spoil(start.trouble);
-        StartBattle({start.mode, 1});
-        ASSERT_TRUE(Await([&] {
-            Meddle();
-            return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
-        }));
-        EXPECT_EQ(Message().empty(), start.begins) << Message();
-        if (start.begins) {
-            RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
-                BattleData::Of(mode)->Gameover(false);
-            });
-        }
-        ASSERT_TRUE(ComeBack());
-        while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+class TroubledStartRoadTest : public TroubledBattleRoadTest {};
+
+TEST_P(TroubledStartRoadTest, LeadsOn) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Spoil(GetParam());
+    StartBattle({GetParam().mode, 1});
+    ASSERT_TRUE(Await([&] {
+        Meddle();
+        return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
+    }));
+    EXPECT_EQ(Message().empty(), GetParam().goes_well) << Message();
+    if (GetParam().goes_well) {
+        RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
+            BattleData::Of(mode)->Gameover(false);
+        });
     }
+    ASSERT_TRUE(ComeBack());
+    while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
 }
+INSTANTIATE_TEST_SUITE_P(When, TroubledStartRoadTest,
+                         testing::ValuesIn(std::to_array<BattleRoadTest::Trouble>({
+                             {"its floor is cut off", tower_floor, Fate::CutOff, 1, false},
+                             {"its floor is told twice", tower_floor, Fate::AnsweredTwice, 1},
+                             {"its floor is told late", tower_floor, Fate::AnsweredLate, 1},
+                             {"its room is cut off", room, Fate::CutOff, 1, false, "gve_room"},
+                             {"its room begins twice", room, Fate::AnsweredTwice, 1, true, "gve_room"},
+                             {"its room begins late", room, Fate::AnsweredLate, 1, true, "gve_room"},
+                             {"its players never come", players, Fate::Lost, 100, false, "gve_room"},
+                             {"its players come twice", players, Fate::AnsweredTwice, 1, true, "gve_room"},
+                             {"its players come late", players, Fate::AnsweredLate, 1, true, "gve_room"},
+                         })),
+                         TroubledStartRoadTest::NameOf);
 
 // What is lost with a connection is said again on the next one.
-TEST_F(BattleRoadTest, EveryModeGetsOverALostConnection) {
-    const struct {
-        const char* mode;
-        int32_t request;
-    } modes[] = {
-        {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT},
-        {"story", C2S_MESSAGE_TYPE::STORY_START_CHALLENGE},
-        {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE},
-        {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE},
-        {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT},
-    };
-    Start();
-    ASSERT_EQ(Play(), "");
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-    for (const auto& mode : modes) {
-        SCOPED_TRACE(mode.mode);
-        ASSERT_TRUE(Settle());
-        Spoil({"", mode.request, Fate::CutOff, 1});
-        ASSERT_TRUE(PlayBattle(mode.mode));
-        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
-    }
+class LostConnectionRoadTest : public TroubledBattleRoadTest {};
+
+TEST_P(LostConnectionRoadTest, LeadsBackIntoTheHall) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Spoil(GetParam());
+    ASSERT_TRUE(PlayBattle(GetParam().name));
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
 }
+INSTANTIATE_TEST_SUITE_P(In, LostConnectionRoadTest,
+                         testing::ValuesIn(std::to_array<BattleRoadTest::Trouble>({
+                             {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT, Fate::CutOff, 1},
+                             {"story", C2S_MESSAGE_TYPE::STORY_START_CHALLENGE, Fate::CutOff, 1},
+                             {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, Fate::CutOff, 1},
+                             {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE,
+                              Fate::CutOff, 1},
+                             {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT, Fate::CutOff, 1},
+                         })),
+                         LostConnectionRoadTest::NameOf);
 
 int CountObjects(std::span<SceneObject* const> objects) {
     int count = 0;
@@ -163,7 +156,9 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
 
-TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+class AgainRoadTest : public ModeRoadTest {};
+
+TEST_P(AgainRoadTest, TheSameBattleCanBeFought) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
@@ -171,25 +166,24 @@ TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
         const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
         return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
     };
-    for (const char* mode : {"tower", "stone", "single_prologue"}) {
-        SCOPED_TRACE(mode);
-        StartBattle({mode, 1});
-        for (int round = 1; round <= 2; ++round) {
-            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
-            LocalServerManager::Instance().SetFrameDelay(30);
-            BattleStage::Instance().Clear();
-            ASSERT_TRUE(Await(
-                [&] {
-                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-                    return again() && again()->Visible();
-                },
-                120));
-            if (round == 1) TapOn(*again());
-        }
-        ASSERT_TRUE(ComeBack());
+    StartBattle({GetParam(), 1});
+    for (int round = 1; round <= 2; ++round) {
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+        LocalServerManager::Instance().SetFrameDelay(30);
+        BattleStage::Instance().Clear();
+        ASSERT_TRUE(Await(
+            [&] {
+                if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                return again() && again()->Visible();
+            },
+            120));
+        if (round == 1) TapOn(*again());
     }
+    EXPECT_TRUE(ComeBack());
 }
+INSTANTIATE_TEST_SUITE_P(In, AgainRoadTest, testing::Values("tower", "stone", "single_prologue"),
+                         AgainRoadTest::NameOf);
 
 }  // namespace
 }  // namespace game

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <ostream>
+#include <string>
 #include <string_view>
 
 #include "app/stores/player/user_current_db_vo.h"
@@ -13,7 +16,7 @@ namespace game {
 
 // From the hall into a battle, through it and back, whatever stands in the way.
 class BattleRoadTest : public ClientTest {
-  protected:
+  public:
     // What happens to a request on its way, so many times.
     enum class Fate { Answered, Lost, CutOff, Refused, AnsweredTwice, AnsweredLate };
     struct Trouble {
@@ -21,9 +24,13 @@ class BattleRoadTest : public ClientTest {
         int32_t request;
         Fate fate;
         int times;
-        bool counts = true;  // the victory
+        bool goes_well = true;  // the battle begins, and a victory counts
+        const char* mode = "tower";
+
+        friend void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
     };
 
+  protected:
     BattleRoadTest();
     ~BattleRoadTest() override { Spoil({}); }
 
@@ -50,6 +57,32 @@ class BattleRoadTest : public ClientTest {
     const std::shared_ptr<std::atomic<bool>> cut_ = std::make_shared<std::atomic<bool>>(false);
     struct Late;
     const std::shared_ptr<Late> late_;
+};
+
+// For battles with one trouble each, a test for each, so that they run side by side.
+class TroubledBattleRoadTest : public BattleRoadTest,
+                               public testing::WithParamInterface<BattleRoadTest::Trouble> {
+  public:
+    static std::string NameOf(const testing::TestParamInfo<Trouble>& info) {
+        std::string name = info.param.name;
+        std::replace(name.begin(), name.end(), ' ', '_');
+        return name;
+    }
+
+  protected:
+    // He is in the hall, and notices a lost connection soon.
+    void Enter() {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    }
+};
+
+// The same for battles of one mode each.
+class ModeRoadTest : public BattleRoadTest, public testing::WithParamInterface<const char*> {
+  public:
+    static std::string NameOf(const testing::TestParamInfo<const char*>& info) { return info.param; }
 };
 
 }  // namespace game

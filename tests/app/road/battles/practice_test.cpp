@@ -11,16 +11,19 @@ namespace game {
 namespace {
 
 // Modes of rooms, fought alone.
-TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
+class PracticeRoadTest : public ModeRoadTest {};
+
+TEST_P(PracticeRoadTest, LeadsBackIntoTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
-    for (const char* mode : {"endless", "bsyz"}) {
-        SCOPED_TRACE(mode);
-        ASSERT_TRUE(Settle());
-        EXPECT_TRUE(PlayBattle(mode));
-    }
+    ASSERT_TRUE(Settle());
+    EXPECT_TRUE(PlayBattle(GetParam()));
+}
+INSTANTIATE_TEST_SUITE_P(In, PracticeRoadTest, testing::Values("endless", "bsyz"), PracticeRoadTest::NameOf);
 
-    // Who watches an old battle again sees it at double speed.
+TEST_F(BattleRoadTest, WhoWatchesAnOldBattleSeesItAtDoubleSpeed) {
+    Start();
+    ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.SetStoryBossData(3, 7);

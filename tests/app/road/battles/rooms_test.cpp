@@ -1,3 +1,4 @@
+#include <array>
 #include <chrono>
 #include <memory>
 #include <thread>
@@ -20,21 +21,23 @@ namespace game {
 namespace {
 
 // They are fought on a server, which the lobby hears the result from.
-TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
+class RoomRoadTest : public ModeRoadTest {};
+
+TEST_P(RoomRoadTest, LeadsBackIntoTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
-    for (const char* mode :
-         {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank", "pvp_team_room"}) {
-        SCOPED_TRACE(mode);
-        ASSERT_TRUE(Settle());
-        ASSERT_TRUE(Fight(mode));
-        EXPECT_FALSE(Game::Instance()->battle_server_ip_address.empty());
-        bool has_result = false;
-        ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
-        EXPECT_TRUE(has_result);
-        EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
-    }
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight(GetParam()));
+    EXPECT_FALSE(Game::Instance()->battle_server_ip_address.empty());
+    bool has_result = false;
+    ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
+    EXPECT_TRUE(has_result);
+    EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
 }
+INSTANTIATE_TEST_SUITE_P(In, RoomRoadTest,
+                         testing::Values("gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room",
+                                         "pvp_rank", "pvp_team_room"),
+                         RoomRoadTest::NameOf);
 
 // Stands in for a room, or for where one opens.
 class Place final : public BaseGameState {
@@ -132,42 +135,42 @@ TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
     EXPECT_TRUE(HallScreens::Held<SettlementUI>()->result.Active());
 }
 
+using Fate = BattleRoadTest::Fate;
+constexpr int32_t ready = C2S_MESSAGE_TYPE::READY_FINISH;
+constexpr int32_t leave = C2S_MESSAGE_TYPE::QUIT_GAME;
+constexpr int32_t result = C2S_MESSAGE_TYPE::GET_BATTLE_RESULT;
+constexpr int32_t verify = C2S_MESSAGE_TYPE::FRAME_VERIFY;
+
+class TroubledRoomRoadTest : public TroubledBattleRoadTest {};
+
 // Whoever leaves is the quickest way through.
-TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
-    constexpr int32_t ready = C2S_MESSAGE_TYPE::READY_FINISH;
-    constexpr int32_t leave = C2S_MESSAGE_TYPE::QUIT_GAME;
-    constexpr int32_t result = C2S_MESSAGE_TYPE::GET_BATTLE_RESULT;
-    constexpr int32_t command = C2S_MESSAGE_TYPE::FRAME_VERIFY;
-    const Trouble troubles[] = {
-        {"its players are cut off", ready, Fate::CutOff, 1},
-        {"it is cut off", command, Fate::CutOff, 1},
-        {"its end is lost", leave, Fate::Lost, 1},
-        {"its end is cut off", leave, Fate::CutOff, 1},
-        {"its result is lost once", result, Fate::Lost, 1},
-        {"its result is never told", result, Fate::Lost, 100},
-        {"its result is cut off", result, Fate::CutOff, 1},
-        {"its result is refused", result, Fate::Refused, 100},
-        {"its result is told late", result, Fate::AnsweredLate, 1},
-    };
-    Start();
-    ASSERT_EQ(Play(), "");
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-    for (const Trouble& trouble : troubles) {
-        SCOPED_TRACE(trouble.name);
-        ASSERT_TRUE(Settle());
-        Spoil(trouble);
-        ASSERT_TRUE(Fight("gve_room"));
-        const int32_t begun = TimeUtils::GetCurrentTimeIndex();
-        ASSERT_TRUE(Await([&] {
-            Meddle();
-            return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
-        }));
-        GiveUp();
-        ASSERT_TRUE(ComeBack());
-        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
-        EXPECT_FALSE(BattleCanvasUI::Instance());
-    }
+TEST_P(TroubledRoomRoadTest, LeadsBack) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Spoil(GetParam());
+    ASSERT_TRUE(Fight("gve_room"));
+    const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+    ASSERT_TRUE(Await([&] {
+        Meddle();
+        return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
+    }));
+    GiveUp();
+    ASSERT_TRUE(ComeBack());
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+    EXPECT_FALSE(BattleCanvasUI::Instance());
 }
+INSTANTIATE_TEST_SUITE_P(When, TroubledRoomRoadTest,
+                         testing::ValuesIn(std::to_array<BattleRoadTest::Trouble>({
+                             {"its players are cut off", ready, Fate::CutOff, 1},
+                             {"it is cut off", verify, Fate::CutOff, 1},
+                             {"its end is lost", leave, Fate::Lost, 1},
+                             {"its end is cut off", leave, Fate::CutOff, 1},
+                             {"its result is lost once", result, Fate::Lost, 1},
+                             {"its result is never told", result, Fate::Lost, 100},
+                             {"its result is cut off", result, Fate::CutOff, 1},
+                             {"its result is refused", result, Fate::Refused, 100},
+                             {"its result is told late", result, Fate::AnsweredLate, 1},
+                         })),
+                         TroubledRoomRoadTest::NameOf);
 
 }  // namespace
 }  // namespace game

@@ -1,3 +1,4 @@
+#include <array>
 #include <functional>
 
 #include "app/trials/auto_fighter.h"
@@ -13,38 +14,39 @@
 namespace game {
 namespace {
 
-TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
-    constexpr int32_t start = C2S_MESSAGE_TYPE::TOWER_START_CHALLENGE;
-    constexpr int32_t result = C2S_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT;
-    const Trouble troubles[] = {
-        {"nothing", 0, Fate::Answered, 0},
-        {"the start is never answered", start, Fate::Lost, 100, false},
-        {"the start is cut off", start, Fate::CutOff, 1},
-        {"the start is refused", start, Fate::Refused, 1, false},
-        {"the start is answered twice", start, Fate::AnsweredTwice, 1},
-        {"the start is answered late", start, Fate::AnsweredLate, 1},
-        {"the result is lost once", result, Fate::Lost, 1},
-        {"the result is cut off", result, Fate::CutOff, 1},
-        {"the result is refused", result, Fate::Refused, 1, false},
-        {"the result is answered twice", result, Fate::AnsweredTwice, 1},
-        {"the result is answered late", result, Fate::AnsweredLate, 1},
-        {"the result is never answered", result, Fate::Lost, 100, false},  // it counts after this test
-    };
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-    for (const Trouble& trouble : troubles) {
-        SCOPED_TRACE(trouble.name);
-        const int64_t silver = Silver() + (trouble.counts ? 120 : 0);
-        Spoil(trouble);
-        ASSERT_TRUE(PlayBattle("tower"));
-        EXPECT_TRUE(Settle());
-        EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
-        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
-        EXPECT_FALSE(BattleCanvasUI::Instance());
-    }
+using Fate = BattleRoadTest::Fate;
+constexpr int32_t start = C2S_MESSAGE_TYPE::TOWER_START_CHALLENGE;
+constexpr int32_t result = C2S_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT;
+
+class TroubledTowerRoadTest : public TroubledBattleRoadTest {};
+
+TEST_P(TroubledTowerRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const int64_t silver = Silver() + (GetParam().goes_well ? 120 : 0);
+    Spoil(GetParam());
+    ASSERT_TRUE(PlayBattle("tower"));
+    EXPECT_TRUE(Settle());
+    EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+    EXPECT_FALSE(BattleCanvasUI::Instance());
 }
+INSTANTIATE_TEST_SUITE_P(When, TroubledTowerRoadTest,
+                         testing::ValuesIn(std::to_array<BattleRoadTest::Trouble>({
+                             {"nothing happens", 0, Fate::Answered, 0},
+                             {"the start is never answered", start, Fate::Lost, 100, false},
+                             {"the start is cut off", start, Fate::CutOff, 1},
+                             {"the start is refused", start, Fate::Refused, 1, false},
+                             {"the start is answered twice", start, Fate::AnsweredTwice, 1},
+                             {"the start is answered late", start, Fate::AnsweredLate, 1},
+                             {"the result is lost once", result, Fate::Lost, 1},
+                             {"the result is cut off", result, Fate::CutOff, 1},
+                             {"the result is refused", result, Fate::Refused, 1, false},
+                             {"the result is answered twice", result, Fate::AnsweredTwice, 1},
+                             {"the result is answered late", result, Fate::AnsweredLate, 1},
+                             {"the result is never answered", result, Fate::Lost, 100,
+                              false},  // it counts after this test
+                         })),
+                         TroubledTowerRoadTest::NameOf);
 
 // The connection has given up while a battle went on that needs none: the player comes back to the lobby.
 TEST_F(BattleRoadTest, ALostLobbyIsFoundAgain) {

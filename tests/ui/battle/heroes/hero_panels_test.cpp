@@ -178,7 +178,7 @@ TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     const auto shop = SampleContent().Resource("shop_config.bytes");
     auto table = TableOf<ShopConfigVO>(shop);
     table.vip_privilege = {};
-    ShopConfigManager::Instance().Read(FileOf(table));
+    ReplaceTable<ShopConfigManager>(table);
     VipPrivilegeVO& row = table.vip_privilege.Add();
     row.index = 1;
     row.vip_type = static_cast<int32_t>(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM);
@@ -187,7 +187,7 @@ TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     Press(Hud().shopRefreshButton->refresh_button);
     GoOn();
     EXPECT_FALSE(place.Active()) << "nothing brings it";
-    ShopConfigManager::Instance().Read(FileOf(table));
+    ReplaceTable<ShopConfigManager>(table);
     Player().RefreshScreen();
     GoOn();
     EXPECT_TRUE(place.Active());

@@ -1,0 +1,52 @@
+#include <functional>
+#include <gtest/gtest.h>
+#include <vector>
+
+#include "app/accounts/login_http.h"
+#include "base/game_event_manager.h"
+#include "config/constants/define.h"
+#include "config/constants/host_settings.h"
+
+namespace game {
+namespace {
+
+// One process may run several tests of the game, which share all that its managers and settings hold. After
+// each of them this puts back what the next one would stumble over. Tables have a way of their own
+// (tests/battle/sample_tables.h).
+class LeftBehind : public testing::EmptyTestEventListener {
+    void OnTestProgramStart(const testing::UnitTest&) override {
+        using namespace DEFINE;
+        Keep(CURRENT_AB_VERSION, BRANCE_NAME, GAMENOTE, GAMEDECLARE, MAINTENANCE, CHAT_PREFIX, LOGO_VIDEO,
+             LOGO_IMAGE, IsShowAccountLogin, server_open_time, GAME_ID, IS_IP);  // server configuration
+        Keep(RES_VERSION, AVPK_URL);                                             // manifest
+        Keep(LOBBY_CHAT_CHANNEL, CALLUP_CHAT_CHANNEL, AccountCreatTime, isCanSetHighFrameRate, wechat_id);
+        Keep(LoginHttp::timeout);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        // Nobody listens any more to what is still on its way.
+        tolvi::GameEventManager::Instance().MainThreadUpdate();
+        HostSettings::Set({});
+        for (const std::function<void()>& put_back : kept_) put_back();
+    }
+
+    template <class... Setting>
+    void Keep(Setting&... settings) {
+        (kept_.push_back([&settings, value = ValueOf(settings)] { settings = value; }), ...);
+    }
+    static std::string ValueOf(const TextSetting& setting) { return setting; }
+    template <class T>
+    static T ValueOf(const std::atomic<T>& setting) {
+        return setting;
+    }
+    static double ValueOf(double setting) { return setting; }
+
+    std::vector<std::function<void()>> kept_;
+};
+
+const bool is_listening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new LeftBehind);
+    return true;
+}();
+
+}  // namespace
+}  // namespace game
