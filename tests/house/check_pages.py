@@ -25,7 +25,8 @@ for page in files:
             continue
         for quoted in re.findall(r"`([^`]+)`", line):
             missing = [name for name in re.findall(r"\b[A-Z]\w*[a-z]\w*[A-Z]\w*", quoted) if name not in known]
-            if re.fullmatch(r"\w[\w/]*\.(h|cpp|py|schema|layout)", quoted):
+            stands_for_many = re.search(r"\b[A-Z]{3}", quoted)  # FOLDER/NAME_test.cpp
+            if re.fullmatch(r"\w[\w/]*\.(h|cpp|py|schema|layout)", quoted) and not stands_for_many:
                 made_from = quoted.rsplit(".", 1)[0] + ".schema"  # records
                 if not any(path.endswith(("/" + quoted, "/" + made_from)) for path in paths):
                     missing.append(quoted)

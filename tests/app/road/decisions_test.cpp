@@ -1,10 +1,12 @@
 // What the player has decided reaches the server, whatever happens to the connection.
 #include "app/stores/people/friends.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
 #include "tests/app/road/troubled_test.h"
+#include "tests/support/guest.h"
 #include "ui/payment/gift_custom_ui.h"
 
 namespace game {
@@ -22,12 +24,11 @@ class DecisionsTest : public TroubledTest {
 TEST_F(DecisionsTest, WhoIsTakenAsAFriendIsOneOnce) {
     const int32_t request = C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM.id;
     const Friends& friends = Store<Friends>();
-    int32_t other = 90003;  // one of those who are always there
     for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost, Trouble::AskedTwice}) {
         SCOPED_TRACE(static_cast<int>(trouble));
         const size_t before = friends.GetFriends().size();
-        Servers().Game().Send(
-            Say(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = ++other, .name = "白露"}));
+        Guest other(Servers(), engine::Concat("guest ", before));
+        other.Ask(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = Store<UserCurrentDBVO>().session_id});
         const FriendApplyTipUI& tip = *MainSceneCanvasUI::Instance()->friendApplyTipUI;
         ASSERT_TRUE(Await([&] { return tip.Visible(); }));
         const auto asked = Spoil(request, trouble);
@@ -35,7 +36,7 @@ TEST_F(DecisionsTest, WhoIsTakenAsAFriendIsOneOnce) {
         ASSERT_TRUE(Await([&] { return asked->Has(request); }));
         EXPECT_FALSE(tip.Visible());
         if (trouble != Trouble::AskedTwice) LoseConnection();
-        EXPECT_TRUE(Await([&] { return friends.IsHasFriend(other); }));
+        EXPECT_TRUE(Await([&] { return friends.IsHasFriend(other.id); }));
         EXPECT_EQ(friends.GetFriends().size(), before + 1);
         EXPECT_TRUE(friends.friendApplyList.empty());
         ASSERT_TRUE(Settle());
