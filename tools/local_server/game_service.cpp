@@ -1,5 +1,6 @@
 #include "tools/local_server/game_service.h"
 
+#include <algorithm>
 #include <iterator>
 #include <utility>
 
@@ -41,7 +42,9 @@ GameService::GameService(Players& players, Push push, std::span<const ServerFeat
 
 Messages GameService::Answer(const far_end::GameServer::Message& message) {
     asking_ = message.connection;
-    Messages messages = AnswerOne(message);
+    Messages messages;
+    // One that fails ends nothing else.
+    engine::Guard("an answer", [&] { messages = AnswerOne(message); });
     asking_ = 0;
     for (Said& told : std::exchange(told_asker_, {})) messages.push_back(std::move(told));
     return messages;
@@ -55,14 +58,14 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         // Who has reconnected shows a pass in place of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
-        if (player != 0) heard_[player] = now_;
+        if (player > 0) heard_[player] = now_;
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
-        } else if (player == 0 && row->second->who == Who::Players) {
+        } else if (player <= 0 && row->second->who == Who::Players) {
             engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
         } else {
-            return row->second->answer({*this, players_, message.connection, player, request});
+            return row->second->answer({*this, players_, message.connection, std::max(player, 0), request});
         }
     } catch (const engine::Error& error) {
         engine::LogWarning("a request that makes no sense: ", error.what());
@@ -71,9 +74,15 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
 }
 
 void GameService::Tick(Clock::time_point now) {
+    // While the server itself stood still it has heard nobody.
+    constexpr std::chrono::seconds longest_step(1);
+    if (const Clock::duration step = now - now_; step > longest_step) {
+        for (auto& [player, heard] : heard_) heard += step - longest_step;
+    }
     now_ = now;
     for (const auto& [connection, hear] : inner_) {
-        if (const auto account = accounts_.find(connection); account != accounts_.end())
+        if (const auto account = accounts_.find(connection);
+            account != accounts_.end() && account->second > 0)
             heard_[account->second] = now_;
     }
     for (const ServerFeature* feature : features_) {
@@ -82,9 +91,8 @@ void GameService::Tick(Clock::time_point now) {
 }
 
 int GameService::Connect(std::function<void(const Said& message)> hear) {
-    const int connection = inner_.empty() ? -1 : inner_.begin()->first - 1;
-    inner_[connection] = std::move(hear);
-    return connection;
+    inner_[--last_inner_] = std::move(hear);
+    return last_inner_;
 }
 
 void GameService::Part(int connection) {
@@ -94,7 +102,7 @@ void GameService::Part(int connection) {
 
 void GameService::Tell(int32_t player, const Said& message) {
     for (const auto& [connection, owner] : accounts_) {
-        if (owner != player || player == 0) continue;
+        if (owner != player || player <= 0) continue;
         if (connection == asking_) {
             told_asker_.push_back(message);
         } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
@@ -110,6 +118,19 @@ GameService::Clock::duration GameService::SilenceOf(int32_t player) const {
     return heard == heard_.end() ? Clock::duration::max() : now_ - heard->second;
 }
 
+bool GameService::IsOnline(int32_t player) const {
+    constexpr std::chrono::seconds longest_silence(5);
+    return SilenceOf(player) < longest_silence;
+}
+
+std::vector<int32_t> GameService::Online() const {
+    std::vector<int32_t> players;
+    for (const auto& [player, heard] : heard_) {
+        if (IsOnline(player)) players.push_back(player);
+    }
+    return players;
+}
+
 Asked GameService::For(int32_t player) {
     static const C2S_Message_VO nothing;
     return {*this, players_, 0, player, nothing};
@@ -119,7 +140,9 @@ void GameService::SignIn(int connection, int32_t player) {
     constexpr int32_t signed_in_elsewhere = 2;
     accounts_.erase(connection);
     Tell(player, Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = signed_in_elsewhere}));
-    std::erase_if(accounts_, [player](const auto& account) { return account.second == player; });
+    for (auto& [other, owner] : accounts_) {
+        if (owner == player) owner = sent_away;
+    }
     accounts_[connection] = player;
     heard_[player] = now_;
 }

@@ -4,7 +4,10 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <span>
+#include <typeindex>
+#include <vector>
 
 #include "tools/far_end/game_server.h"
 #include "tools/local_server/players.h"
@@ -47,8 +50,20 @@ class GameService {
     void Tell(int32_t player, const Said& message);
     // Since he has last said something. Clients do so every other second.
     Clock::duration SilenceOf(int32_t player) const;
+    // Who has been heard in the last five seconds: a client that changes its connection stays.
+    std::vector<int32_t> Online() const;
+    bool IsOnline(int32_t player) const;
     // As if he had asked for something: for what is done for one player while another one asks.
     Asked For(int32_t player);
+
+    // What a family remembers until the server ends: who looks for opponents, whom somebody has invited. One
+    // of each type; new at first.
+    template <class Memory>
+    Memory& Remember() {
+        std::shared_ptr<void>& memory = memories_[typeid(Memory)];
+        if (!memory) memory = std::make_shared<Memory>();
+        return *static_cast<Memory*>(memory.get());
+    }
 
     // From now on the connection speaks for this player. He is in the game on one device: the others are
     // told, and end their session.
@@ -57,6 +72,8 @@ class GameService {
     Messages Welcome(const Asked& asked) const;
 
   private:
+    static constexpr int32_t sent_away = -1;  // in place of a player: he plays on another device
+
     Messages AnswerOne(const far_end::GameServer::Message& message);
 
     Players& players_;
@@ -64,9 +81,11 @@ class GameService {
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
     std::map<int, int32_t> accounts_;                 // signed in, by connection
-    // By connection, which are counted down from -1.
+    // By connection, which are counted down from -1: none comes twice.
     std::map<int, std::function<void(const Said&)>> inner_;
+    int last_inner_ = 0;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
+    std::map<std::type_index, std::shared_ptr<void>> memories_;
     Clock::time_point now_ = Clock::now();
     int asking_ = 0;       // the connection that is being answered
     Messages told_asker_;  // meanwhile

@@ -10,6 +10,7 @@
 #include <openssl/rand.h>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <thread>
 #include <utility>
 
 #include "base/serialization/record_fields.h"
@@ -160,7 +161,7 @@ const tolvi::RecordType Players::Saved::Type = [] {
 
 class Players::Turn {
   public:
-    explicit Turn(Players& players) : lock_(players.mutex_) {
+    explicit Turn(Players& players) : players_(players), lock_(players.Lock()) {
         if (!players.file_.empty()) {
             engine::MakeFolder(std::filesystem::absolute(players.file_).parent_path());
             others_.reset(std::fopen((players.file_ + ".lock").c_str(), "we"));
@@ -168,10 +169,13 @@ class Players::Turn {
                 engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot lock ", players.file_));
         }
         players.Load();
+        players.changing_ = std::this_thread::get_id();
     }
+    ~Turn() { players_.changing_ = std::thread::id(); }
 
   private:
-    const std::lock_guard<std::mutex> lock_;
+    Players& players_;
+    const std::unique_lock<std::mutex> lock_;
     std::unique_ptr<std::FILE, Close> others_;
 };
 
@@ -180,6 +184,13 @@ Players::Players(std::string file) : file_(std::move(file)) {
     if (!saved_.secret.empty()) return;
     saved_.secret = RandomText();
     Save();
+}
+
+std::unique_lock<std::mutex> Players::Lock() const {
+    if (changing_ == std::this_thread::get_id())
+        engine::Throw(engine::ErrorKind::InvalidOperation,
+                      "players are asked for while one is being changed");
+    return std::unique_lock(mutex_);
 }
 
 void Players::Load() const {
@@ -234,7 +245,7 @@ std::optional<int32_t> Players::Register(const std::string& account, std::string
 }
 
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
-    const std::lock_guard lock(mutex_);
+    const auto lock = Lock();
     Load();
     for (const Player& player : saved_.players) {
         if (player.account != account || player.password.empty()) continue;
@@ -273,7 +284,7 @@ std::string Players::SignatureOf(int32_t id) const {
 }
 
 std::string Players::PassFor(int32_t id) const {
-    const std::lock_guard lock(mutex_);
+    const auto lock = Lock();
     return engine::Concat(id, "-", SignatureOf(id));
 }
 
@@ -281,7 +292,7 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
     int32_t id = 0;
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
-    const std::lock_guard lock(mutex_);
+    const auto lock = Lock();
     Load();
     if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return {};
     const Player* const player = At(id < first_id ? id + first_id - 1 : id);  // those of older files
@@ -289,13 +300,21 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
 }
 
 std::optional<Player> Players::Find(int32_t id) const {
-    const std::lock_guard lock(mutex_);
+    const auto lock = Lock();
     Load();
     if (const Player* const player = At(id)) return *player;
     for (const Person& person : People()) {
         if (person.player.id == id) return person.player;
     }
     return {};
+}
+
+std::vector<int32_t> Players::Ids() const {
+    const auto lock = Lock();
+    Load();
+    std::vector<int32_t> ids;
+    for (const Player& player : saved_.players) ids.push_back(player.id);
+    return ids;
 }
 
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
@@ -317,10 +336,12 @@ void Players::Change(const std::function<void(Changes& all)>& change) {
     Save();
 }
 
-Changes::Texts Players::FindCommon() const {
-    const std::lock_guard lock(mutex_);
+Changes::Texts Players::FindCommon(const std::string& name) const {
+    const auto lock = Lock();
     Load();
-    return saved_.common;
+    Changes::Texts found;
+    if (const std::string* const text = saved_.common.Find(name)) found[name] = *text;
+    return found;
 }
 
 Changes::Texts& Changes::OpenCommon() {

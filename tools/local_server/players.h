@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <cstdio>
 #include <functional>
@@ -10,6 +11,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -151,7 +153,9 @@ class Players {
 
     // A copy. Also of sample players (people.h).
     std::optional<Player> Find(int32_t id) const;
-    // Changes a player, and saves it. What changes one asks nothing else of this class.
+    // All who have an account, for ranks and searches.
+    std::vector<int32_t> Ids() const;
+    // Changes a player, and saves it. What changes one asks nothing else of this class: that throws.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
     void Change(const std::function<void(Changes& all)>& change);
 
@@ -173,7 +177,8 @@ class Players {
     template <class Record>
     Record Find(const Common<Record>& common) const {
         Record record;
-        Changes::Read(FindCommon(), common.name, tolvi::value_type<Record>, &record);
+        const Changes::Texts home = FindCommon(std::string(common.name));
+        Changes::Read(home, common.name, tolvi::value_type<Record>, &record);
         return record;
     }
 
@@ -209,8 +214,10 @@ class Players {
         void operator()(std::FILE* file) const { std::fclose(file); }
     };
 
-    Changes::Texts FindCommon() const;
+    // With this record alone: the others may be long.
+    Changes::Texts FindCommon(const std::string& name) const;
 
+    std::unique_lock<std::mutex> Lock() const;
     // With the mutex held.
     void Load() const;
     void Save();
@@ -222,7 +229,8 @@ class Players {
     NewPlayer start_;
     std::vector<PlayerLevel> levels_;
     mutable std::mutex mutex_;
-    mutable Saved saved_;  // players by id, without gaps
+    std::atomic<std::thread::id> changing_;  // the thread of the change that is under way
+    mutable Saved saved_;                    // players by id, without gaps
     // The file as it was read or written last. Whoever changes it puts another one in its place.
     mutable std::unique_ptr<std::FILE, Close> seen_;
 };

@@ -113,6 +113,20 @@ TEST(ServerFeature, AnswersAndGreetsWithWhatItKeeps) {
     EXPECT_THROW(GameService(players, {}, features), engine::Error);
 }
 
+TEST(ServerFeature, FailsForItselfAlone) {
+    static constexpr ServerAnswer answers[] = {
+        On<C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, [](const Asked&) -> Messages { throw std::bad_alloc(); }>(),
+        On<C2S_MESSAGE_TYPE::PING, [](const Asked&) -> Messages { return {Say(S2C_MESSAGE_TYPE::PONG)}; }>()};
+    static constexpr ServerFeature broken{.answers = answers};
+    const ServerFeature* const features[] = {&broken};
+    Players players("");
+    GameService service(players, {}, features);
+    const std::string pass = players.PassFor(*players.Register("anna", ""));
+    EXPECT_TRUE(
+        service.Answer(RequestOf(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, C2S_UpdateMail(), pass)).empty());
+    EXPECT_EQ(service.Answer(RequestOf(C2S_MESSAGE_TYPE::PING, C2S_EmptyVO(), pass)).size(), 1u);
+}
+
 using Refusals = ServerTest;
 
 TEST_F(Refusals, SayWhy) {

@@ -131,5 +131,19 @@ TEST(PlayersThreads, OfSeveralServersShareOneFile) {
     EXPECT_FALSE(early.Register("anna", ""));
 }
 
+TEST(Players, AreNotAskedForWithinAChange) {
+    Players players("");
+    const int32_t anna = *players.Register("anna", "");
+    const auto like = [&](bool asks) {
+        players.Change(anna, [&](Player& player) {
+            ++player.character.like_count;
+            if (asks) players.Find(anna);
+        });
+    };
+    EXPECT_THROW(like(true), engine::Error) << "it would wait for itself";
+    like(false);
+    EXPECT_EQ(players.Find(anna)->character.like_count, 1);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,3 +1,5 @@
+#include "tests/tools/local_server/together.h"
+
 #include <chrono>
 #include <gmock/gmock.h>
 
@@ -5,9 +7,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
-#include "tests/support/guest.h"
 #include "tests/support/temporary_folder.h"
-#include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/refusals.h"
 
 // Players who meet on one server.
@@ -22,42 +22,6 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
-
-constexpr int32_t four_seats = 4;  // a level
-
-struct WithTables : testing::Test {
-    WithTables() {
-        players.BeginWith(SampleStart());
-        service.tables = ServerTables(SampleContent());
-    }
-
-    Players players{""};
-    GameService service{players};
-};
-
-struct Together : WithTables {
-    void Pass(std::chrono::milliseconds time) {
-        for (; time > 0ms; time -= 33ms) service.Tick(now += std::min(time, 33ms));
-    }
-    // Anna has opened a room, and Ben is ready in it.
-    int32_t Meet(const std::string& password = {}) {
-        anna.Ask(ask::CREATOR_ROOM, {.pass_word = password, .level = four_seats});
-        const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
-        ben.Ask(ask::JOIN_ROOM, {.room_id = room, .pass_word = password});
-        ben.Ask(ask::PLAYER_READY, {.is_ready = true});
-        return room;
-    }
-    void Begin() {
-        anna.Ask(ask::START_BATTLE);
-        for (Guest* guest : {&anna, &ben}) {
-            guest->Reconnect();
-            guest->Ask(ask::READY_FINISH);
-        }
-    }
-
-    GameService::Clock::time_point now = service.Now();
-    Guest anna{service, players, "anna"}, ben{service, players, "ben"};
-};
 
 TEST_F(Together, AreToldThingsWhoeverHasAsked) {
     const Said news = Say(answer::PLAYER_BE_KICKED);

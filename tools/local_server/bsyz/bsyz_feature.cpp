@@ -45,7 +45,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::BSYZ_CREATE_ROOM, OpenRoom<bsyz, GameMode::bsyz, answer::BSYZ_CREATE_ROOM,
                                        answer::BSYZ_CREATE_ROOM_ERROR, C2S_WinOrDieCreateRoom>>(),
     On<ask::BSYZ_JOIN_ROOM,
-       JoinRoom<answer::BSYZ_JOIN_ROOM, answer::BSYZ_JOIN_ROOM_ERROR, C2S_WinOrDieJoinRoom>>(),
+       JoinRoom<bsyz, answer::BSYZ_JOIN_ROOM, answer::BSYZ_JOIN_ROOM_ERROR, C2S_WinOrDieJoinRoom>>(),
     On<ask::BSYZ_KICK_PLAYER, KickFromRoom<answer::BSYZ_PLAYER_BE_KICKED>>(),
     On<ask::BSYZ_QUIT_ROOM, LeaveRoom<answer::BSYZ_QUIT_ROOM>>(),
     On<ask::WIN_OR_DIE_START_BATTLE, StartRoom>(),

@@ -43,8 +43,10 @@ constexpr RoomKind endless{
 
 // A battle that is told of twice counts once.
 Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
+    Rooms& rooms = asked.service.rooms;
     const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);
-    if (pieces && asked.service.rooms.relay.Plays(asked.player)) LearnAlchemy(asked, pieces->map);
+    if (pieces && rooms.relay.Plays(asked.player) && rooms.Of(asked.player)->kind == &endless)
+        LearnAlchemy(asked, pieces->map);
     return FinishBattle(asked, result.is_win, result.wave_index);
 }
 
@@ -52,7 +54,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_GVE_CREATE_ROOM, OpenRoom<endless, GameMode::endless, answer::ENDLESS_GVE_CREATE_ROOM,
                                               answer::ENDLESS_GVE_CREATE_ROOM_ERROR>>(),
     On<ask::ENDLESS_GVE_JOIN_ROOM,
-       JoinRoom<answer::ENDLESS_GVE_JOIN_ROOM_FINISH, answer::ENDLESS_GVE_JOIN_ROOM_ERROR>>(),
+       JoinRoom<endless, answer::ENDLESS_GVE_JOIN_ROOM_FINISH, answer::ENDLESS_GVE_JOIN_ROOM_ERROR>>(),
     On<ask::ENDLESS_GVE_KICK_PLAYER, KickFromRoom<answer::ENDLESS_GVE_PLAYER_BE_KICKED>>(),
     On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),

@@ -27,7 +27,7 @@ constexpr RoomKind gve{
 
 constexpr ServerAnswer answers[] = {
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
-    On<ask::JOIN_ROOM, JoinRoom<answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
+    On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),

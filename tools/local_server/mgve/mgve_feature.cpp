@@ -24,7 +24,7 @@ constexpr RoomKind mgve{
 constexpr ServerAnswer answers[] = {
     On<ask::MGVE_CREATE_ROOM,
        OpenRoom<mgve, GameMode::mgve, answer::MGVE_CREATE_ROOM_FINISH, answer::MGVE_CREATE_ROOM_ERROR>>(),
-    On<ask::MGVE_JOIN_ROOM, JoinRoom<answer::MGVE_JOIN_ROOM_FINISH, answer::MGVE_JOIN_ROOM_ERROR>>(),
+    On<ask::MGVE_JOIN_ROOM, JoinRoom<mgve, answer::MGVE_JOIN_ROOM_FINISH, answer::MGVE_JOIN_ROOM_ERROR>>(),
     On<ask::MGVE_PLAYER_READY, SetReady>(),
     On<ask::MGVE_TRANSFER_ROOM_LEADER, HandRoomOver>(),
     On<ask::MGVE_KICK_PLAYER, KickFromRoom<answer::MGVE_PLAYER_BE_KICKED>>(),

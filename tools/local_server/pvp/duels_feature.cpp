@@ -168,7 +168,7 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
     return messages;
 }
 Messages TellDuel(const Asked& asked) {
-    const Room* room = asked.service.rooms.Of(asked.player);
+    const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players) return NoRoom();
     const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
     const RoomMember& self = *room->Find(asked.player);
@@ -193,7 +193,7 @@ Messages TellDuel(const Asked& asked) {
 constexpr ServerAnswer answers[] = {
     On<ask::PVP_CREATOR_ROOM, OpenDuel>(),
     On<ask::PVP_JOIN_ROOM,
-       JoinRoom<answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR, C2S_PVPJoinRoom>>(),
+       JoinRoom<duels, answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR, C2S_PVPJoinRoom>>(),
     On<ask::PVP_PLAYER_READY, SetReadyToDuel>(),
     On<ask::PVP_TRANSFER_ROOM_LEADER, HandDuelOver>(),
     On<ask::PVP_KICK_PLAYER, KickFromRoom<answer::PVP_PLAYER_BE_KICKED, C2S_PVPKickPlayer>>(),

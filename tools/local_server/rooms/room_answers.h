@@ -41,16 +41,16 @@ Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
     return {Say(opened, {.room_id = room->id})};
 }
 
-template <auto joined, auto refused, class Wanted = C2S_JoinRoom>
+template <const RoomKind& kind, auto joined, auto refused, class Wanted = C2S_JoinRoom>
 Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
     Rooms& rooms = asked.service.rooms;
     Rooms::Entry entry;
     if constexpr (requires { wanted.pass_word; }) {
-        entry = rooms.Join(wanted.room_id, asked.player, wanted.pass_word);
+        entry = rooms.Join(kind, wanted.room_id, asked.player, wanted.pass_word);
     } else if constexpr (requires { wanted.password; }) {
-        entry = rooms.Join(wanted.room_id, asked.player, wanted.password);
+        entry = rooms.Join(kind, wanted.room_id, asked.player, wanted.password);
     } else {
-        entry = rooms.Join(wanted.room_id, asked.player);
+        entry = rooms.Join(kind, wanted.room_id, asked.player);
     }
     if (entry != Rooms::Entry::Open) return {Refuse(refused, WhyNot(entry))};
     return {Say(joined)};
@@ -171,7 +171,7 @@ Messages TakeResult(const Asked& asked) {
 // What all results say. `Players` is the record with which the battle began.
 template <auto reply, class Result, class Players>
 Messages TellResult(const Asked& asked) {
-    const Room* room = asked.service.rooms.Of(asked.player);
+    const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
     Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);

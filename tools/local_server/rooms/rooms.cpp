@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/guard.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
@@ -32,6 +33,7 @@ Room* Rooms::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t pl
     const int32_t seats = kind.seats(service_, mode, level);
     if (seats < 1) return nullptr;
     Leave(player);
+    left_.erase(player);
     const int32_t id = ++opened_;
     Room& room = rooms_[id];
     room = {.id = id,
@@ -47,15 +49,16 @@ Room* Rooms::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t pl
     return &room;
 }
 
-Rooms::Entry Rooms::Join(int32_t id, int32_t player, const std::string& password) {
+Rooms::Entry Rooms::Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password) {
     const auto found = rooms_.find(id);
-    if (found == rooms_.end()) return Entry::NoSuchRoom;
+    if (found == rooms_.end() || found->second.kind != &kind) return Entry::NoSuchRoom;
     Room& room = found->second;
     if (!room.Find(player)) {
         if (room.password != password) return Entry::WrongPassword;
         if (std::ranges::count(room.sites, 0) == 0) return Entry::Full;
         if (room.HasBattle()) return Entry::Fighting;
         Leave(player);
+        left_.erase(player);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
     }
@@ -67,6 +70,7 @@ void Rooms::Leave(int32_t player) {
     Room* room = Of(player);
     if (!room) return;
     Finish(player, End::Left);
+    if (room->Find(player)->stage == Stage::Done) left_[player] = *room;
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
     if (room->members.empty()) {
@@ -112,6 +116,12 @@ Room* Rooms::Of(int32_t player) {
     return room == rooms_.end() ? nullptr : &room->second;
 }
 
+const Room* Rooms::FoughtIn(int32_t player) {
+    if (const Room* room = Of(player)) return room;
+    const auto left = left_.find(player);
+    return left == left_.end() ? nullptr : &left->second;
+}
+
 void Rooms::Start(Room& room, int32_t player) {
     RoomMember& leader = *room.Find(player);
     // Who asks twice is told again.
@@ -132,7 +142,10 @@ void Rooms::Start(Room& room, int32_t player) {
     const Said start = room.kind->start(service_, room);
     for (RoomMember& member : room.members) {
         if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
-        member = {.player = member.player, .is_ready = member.player == player, .stage = Stage::Loading};
+        member = {.player = member.player,
+                  .is_ready = member.player == player,
+                  .stage = Stage::Loading,
+                  .own = std::move(member.own)};
         service_.Tell(member.player, start);
     }
 }
@@ -195,7 +208,9 @@ void Rooms::Tick() {
             const auto patience = member.stage == Stage::Waiting ? in_room : in_battle;
             if (service_.SilenceOf(member.player) >= patience) gone.push_back(member.player);
         }
-        if (room.Has(Stage::Ready) && service_.Now() - room.asked >= longest_wait) Begin(room);
+        if (!room.Has(Stage::Ready) || service_.Now() - room.asked < longest_wait) continue;
+        room.asked = service_.Now();  // if it fails, there is another try
+        engine::Guard("the start of a battle", [this, &room = room] { Begin(room); });
     }
     for (const int32_t player : gone) Leave(player);
 }

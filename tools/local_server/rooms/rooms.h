@@ -45,12 +45,13 @@ struct RoomMember {
     int32_t player = 0;
     bool is_ready = false;  // to begin; a leader always is
     Stage stage = Stage::Waiting;
+    Payload own;  // what else the mode keeps of him, as long as he is in the room
 
     // Of the latest battle.
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
-    Payload result;  // what else the mode keeps of it
+    Payload result;  // what else the mode keeps of the battle
 
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
@@ -65,6 +66,7 @@ struct Room {
     int32_t level = 1;
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
+    Payload own;                      // what else the mode keeps of it
     std::vector<int32_t> sites;       // who sits where; 0: nobody
     std::vector<RoomMember> members;  // the first ones first
 
@@ -88,7 +90,7 @@ class Rooms {
     // With the player as its leader. Null when there is no such level.
     Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {});
     enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting };
-    Entry Join(int32_t id, int32_t player, const std::string& password = {});
+    Entry Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password = {});
     // The next one leads it then. One without members is gone.
     void Leave(int32_t player);
     // False when he doesn't lead the other one's room, or the other one fights.
@@ -98,7 +100,12 @@ class Rooms {
 
     // Null for who is in none.
     Room* Of(int32_t player);
+    // The same for who asks how his battle has ended: also the room that he has left since.
+    const Room* FoughtIn(int32_t player);
     const std::map<int32_t, Room>& All() const { return rooms_; }  // by id
+
+    // After a change that was made from outside.
+    void TellAll(const Room& room);
 
     // Sends all of them into a battle, when the leader asks and everybody is ready.
     void Start(Room& room, int32_t player);
@@ -123,7 +130,6 @@ class Rooms {
     BattleRelay relay;
 
   private:
-    void TellAll(const Room& room);
     void BeginWhenAllAreThere(Room& room);
     void Begin(Room& room);
     void TellPlayers(const Room& room, int32_t player);
@@ -131,6 +137,7 @@ class Rooms {
     GameService& service_;
     int32_t opened_ = 0, begun_ = 0;
     std::map<int32_t, Room> rooms_;
+    std::map<int32_t, Room> left_;  // after a battle, by player
 };
 
 }  // namespace game

@@ -1,0 +1,152 @@
+#include "tools/local_server/rooms/rooms.h"
+
+#include <chrono>
+#include <functional>
+#include <gmock/gmock.h>
+#include <memory>
+#include <random>
+#include <set>
+#include <vector>
+
+#include "net/messages/pvp.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using std::chrono_literals::operator""ms;
+using std::chrono_literals::operator""s;
+using Stage = RoomMember::Stage;
+using testing::Contains;
+using testing::ElementsAre;
+
+// Whatever players ask, and whenever: nobody is in two rooms, and everybody gets out of his.
+struct RoomsUnderAttack : Together, testing::WithParamInterface<uint32_t> {
+    // Empty: all is well.
+    std::string Fault() {
+        std::set<int32_t> seen;
+        for (const auto& [id, room] : service.rooms.All()) {
+            std::multiset<int32_t> members, sites(room.sites.begin(), room.sites.end());
+            sites.erase(0);
+            for (const RoomMember& member : room.members) {
+                members.insert(member.player);
+                if (!seen.insert(member.player).second) return "somebody is in two rooms";
+                if (service.rooms.relay.Plays(member.player) && member.stage != Stage::Fighting)
+                    return "somebody gets frames who doesn't fight";
+            }
+            if (members.empty()) return "a room without members";
+            if (members != sites) return "seats and members differ";
+            if (members.count(room.leader) == 0) return "nobody leads a room";
+        }
+        for (const auto& guest : guests) {
+            if (service.rooms.relay.Plays(guest->id) && seen.count(guest->id) == 0)
+                return "somebody fights without a room";
+        }
+        return {};
+    }
+
+    std::vector<std::unique_ptr<Guest>> guests;
+};
+
+TEST_P(RoomsUnderAttack, EverybodyGetsOut) {
+    std::mt19937 random(GetParam());
+    const auto below = [&](size_t end) { return static_cast<int32_t>(random() % end); };
+    for (const char* name : {"carl", "dora", "emil", "fred"})
+        guests.push_back(std::make_unique<Guest>(service, players, name));
+    const auto anybody = [&]() -> Guest& { return *guests[random() % guests.size()]; };
+    const auto a_room = [&] {
+        const auto& rooms = service.rooms.All();
+        return rooms.empty() ? 99 : std::next(rooms.begin(), below(rooms.size()))->first;
+    };
+    constexpr auto duel = static_cast<int32_t>(GameMode::pvp_1v1);
+    const std::vector<std::function<void(Guest&)>> deeds = {
+        [&](Guest& one) { one.Ask(ask::CREATOR_ROOM, {.level = below(6)}); },
+        [&](Guest& one) { one.Ask(ask::PVP_CREATOR_ROOM, {.mode = below(2) ? duel : below(300)}); },
+        [&](Guest& one) { one.Ask(ask::JOIN_ROOM, {.room_id = a_room()}); },
+        [&](Guest& one) { one.Ask(ask::JOIN_ROOM, {.room_id = a_room()}); },
+        [&](Guest& one) { one.Ask(ask::PVP_JOIN_ROOM, {.room_id = a_room()}); },
+        [&](Guest& one) { one.Ask(ask::PLAYER_READY, {.is_ready = below(4) > 0}); },
+        [&](Guest& one) { one.Ask(ask::PLAYER_READY, {.is_ready = true}); },
+        [&](Guest& one) { one.Ask(ask::KICK_PLAYER, {.player_id = anybody().id}); },
+        [&](Guest& one) { one.Ask(ask::TRANSFER_ROOM_LEADER, {.player_id = anybody().id}); },
+        [&](Guest& one) { one.Ask(ask::QUIT_ROOM); },
+        [&](Guest& one) { one.Ask(ask::START_BATTLE); },
+        [&](Guest& one) { one.Ask(ask::START_BATTLE); },
+        [&](Guest& one) { one.Ask(ask::READY_FINISH); },
+        [&](Guest& one) { one.Ask(ask::READY_FINISH); },
+        [&](Guest& one) { one.Ask(ask::PVP_READY_FINISH); },
+        [&](Guest& one) {
+            one.Command({below(300), below(9)});
+        },
+        [&](Guest& one) { one.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true}); },
+        [&](Guest& one) { one.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true}); },
+        [&](Guest& one) { one.Ask(ask::GET_BATTLE_RESULT); },
+        [&](Guest& one) { one.Ask(ask::PVP_GET_BATTLE_RESULT); },
+        [&](Guest& one) { one.Ask(ask::OBTAIN_ROOM_INFO); },
+        [&](Guest& one) { one.Ask(ask::IS_NEED_RECONNECT_BATTLE); },
+        [&](Guest& one) { one.Reconnect(); },
+        [&](Guest& one) { one.Part(); },
+        [&](Guest&) { Pass(100ms); },
+        [&](Guest&) { Pass(below(30) ? 33ms : 21s); },
+    };
+    for (int step = 0; step < 600; ++step) {
+        const auto deed = random() % deeds.size();
+        deeds[deed](anybody());
+        ASSERT_EQ(Fault(), "") << "after deed " << deed << " of step " << step;
+    }
+    for (const auto& guest : guests) guest->Ask(ask::QUIT_ROOM);
+    EXPECT_TRUE(service.rooms.All().empty());
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, RoomsUnderAttack, testing::Range(1u, 4u));
+
+// Whoever leads the room may be back in it while others still read how it ended.
+TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
+    Meet();
+    Begin();
+    for (Guest* guest : {&anna, &ben})
+        guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+    anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
+    EXPECT_FALSE(service.rooms.Of(ben.id));
+    const int64_t silver = players.Find(ben.id)->character.resources[0];
+    for (int i = 0; i < 2; ++i) ben.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
+    EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + 200) << "once";
+}
+
+TEST_F(Together, JoinNoRoomOfAnotherMode) {
+    const int32_t room = Meet();
+    Guest carl(service, players, "carl");
+    carl.Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
+    EXPECT_EQ(static_cast<Refused>(carl.Told(answer::JOIN_ROOM_RETURN_ERROR).error_code),
+              Refused::NoSuchRoom);
+    EXPECT_FALSE(service.rooms.Of(carl.id));
+}
+
+// What his first device still sends has no effect, and it hears no more of him.
+TEST_F(Together, PlayOnOneDevice) {
+    Meet();
+    Guest other(service, players, "ben");
+    EXPECT_THAT(ben.Listen(), Contains(answer::KICK_ERROR.id));
+    ben.Ask(ask::QUIT_ROOM);
+    EXPECT_TRUE(service.rooms.Of(ben.id));
+    anna.Ask(ask::PLAYER_READY);
+    EXPECT_THAT(ben.Listen(), testing::IsEmpty());
+    EXPECT_THAT(other.Listen(), ElementsAre(answer::ROOM_INFO.id));
+}
+
+TEST_F(Together, StayWhileTheServerStandsStill) {
+    Meet();
+    service.Tick(now += 30s);
+    EXPECT_TRUE(service.rooms.Of(ben.id));
+    EXPECT_THAT(service.Online(), testing::UnorderedElementsAre(anna.id, ben.id));
+    ben.Part();
+    Pass(6s);
+    EXPECT_THAT(service.Online(), ElementsAre(anna.id));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <cstdint>
+#include <gtest/gtest.h>
+#include <string>
+
+#include "net/messages/battle.h"
+#include "net/messages/rooms.h"
+#include "tests/support/guest.h"
+#include "tests/tools/local_server/server_test.h"
+
+namespace game {
+
+inline constexpr int32_t four_seats = 4;  // a level
+
+struct WithTables : testing::Test {
+    WithTables() {
+        players.BeginWith(SampleStart());
+        service.tables = ServerTables(SampleContent());
+    }
+
+    Players players{""};
+    GameService service{players};
+};
+
+// Two players who can meet, on a clock of their own.
+struct Together : WithTables {
+    void Pass(std::chrono::milliseconds time) {
+        constexpr std::chrono::milliseconds frame(33), none(0);
+        for (; time > none; time -= frame) service.Tick(now += std::min(time, frame));
+    }
+    // Anna has opened a room, and Ben is ready in it.
+    int32_t Meet(const std::string& password = {}) {
+        anna.Ask(C2S_MESSAGE_TYPE::CREATOR_ROOM, {.pass_word = password, .level = four_seats});
+        const int32_t room = anna.Told(S2C_MESSAGE_TYPE::CREATOR_ROOM).room_id;
+        ben.Ask(C2S_MESSAGE_TYPE::JOIN_ROOM, {.room_id = room, .pass_word = password});
+        ben.Ask(C2S_MESSAGE_TYPE::PLAYER_READY, {.is_ready = true});
+        return room;
+    }
+    void Begin() {
+        anna.Ask(C2S_MESSAGE_TYPE::START_BATTLE);
+        for (Guest* guest : {&anna, &ben}) {
+            guest->Reconnect();
+            guest->Ask(C2S_MESSAGE_TYPE::READY_FINISH);
+        }
+    }
+
+    GameService::Clock::time_point now = service.Now();
+    Guest anna{service, players, "anna"}, ben{service, players, "ben"};
+};
+
+}  // namespace game
