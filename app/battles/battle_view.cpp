@@ -39,6 +39,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/text.h"
 #include "engine/math/random.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
@@ -64,7 +65,10 @@ namespace {
 
 const BattleMode& ModeOf(GameMode mode) {
     const BattleMode* row = FindBattleMode(mode);
-    if (!row) engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
+    if (!row) {
+        engine::Throw(engine::ErrorKind::Argument, engine::Concat("no feature has a BattleMode for the mode ",
+                                                                  static_cast<int32_t>(mode)));
+    }
     return *row;
 }
 

@@ -9,14 +9,15 @@
 namespace game {
 
 // What some modes understand beside the commands of their family (ModeFamily), a bit each.
+// The bits between are left for families to come.
 namespace MoreCommands {
 inline constexpr Modes none = 0;
-inline constexpr Modes gve_train = 1 << 13;
-inline constexpr Modes endless_train = 1 << 14;
-inline constexpr Modes bsyz_train = 1 << 15;
-inline constexpr Modes pvp_train = 1 << 16;
-inline constexpr Modes gve_tutorial = 1 << 17;
-inline constexpr Modes endless_replay = 1 << 18;
+inline constexpr Modes gve_train = 1 << 24;
+inline constexpr Modes endless_train = 1 << 25;
+inline constexpr Modes bsyz_train = 1 << 26;
+inline constexpr Modes pvp_train = 1 << 27;
+inline constexpr Modes gve_tutorial = 1 << 28;
+inline constexpr Modes endless_replay = 1 << 29;
 }  // namespace MoreCommands
 
 // What players can do in battles of this mode. Nothing in a mode without battles.

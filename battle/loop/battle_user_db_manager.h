@@ -14,7 +14,7 @@
 #include "config/constants/tutorial_type.h"
 #include "config/records/campaign.h"
 #include "engine/math/fixed.h"
-#include "net/messages/raid.h"
+#include "net/messages/shared.h"
 
 namespace game {
 

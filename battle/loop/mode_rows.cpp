@@ -4,23 +4,38 @@
 #include <array>
 #include <bit>
 
+#include "battle/commands/command_tables.h"
 #include "battle/loop/mode_family.h"
 #include "engine/core/error.h"
+#include "engine/core/text.h"
 
 namespace game {
 
 namespace {
 
-using Families = std::array<ModeRows, 32>;
+// The bits above those of the families are MoreCommands.
+using Families = std::array<ModeRows, std::countr_zero(MoreCommands::gve_train)>;
 
 // In the order of their bits.
 Families AllFamilies() {
     Families families;
     for (const ModeRows* rows : AllModeRows()) {
-        ModeRows& family = families.at(std::countr_zero(ModeFamily::Of(rows->front().mode)));
-        if (!family.empty())
-            engine::Throw(engine::ErrorKind::Argument, "two files in battle/modes/rows have the same family");
-        family = *rows;
+        for (const ModeRow& row : *rows) {
+            const auto place = static_cast<size_t>(std::countr_zero(ModeFamily::Of(row.mode)));
+            if (place >= families.size()) {
+                engine::Throw(
+                    engine::ErrorKind::Argument,
+                    engine::Concat("the mode ", row.name,
+                                   " needs a family in ModeFamily::Of, with a bit below MoreCommands"));
+            }
+            ModeRows& family = families[place];
+            if (!family.empty() && family.data() != rows->data()) {
+                engine::Throw(engine::ErrorKind::Argument,
+                              engine::Concat("the modes ", family.front().name, " and ", row.name,
+                                             " have one family, but two files in battle/modes/rows"));
+            }
+            family = *rows;
+        }
     }
     return families;
 }

@@ -23,8 +23,9 @@ namespace game {
 // comes of a request has been told when Ask is back, to him and to others.
 //
 //     Guest anna(service, players, "anna"), ben(service, players, "ben");
-//     const int32_t room = anna.Ask(C2S_MESSAGE_TYPE::CREATOR_ROOM, S2C_MESSAGE_TYPE::CREATOR_ROOM, {.level =
-//     4}).room_id; ben.Ask(C2S_MESSAGE_TYPE::JOIN_ROOM, {.room_id = room});
+//     const S2C_CreatorRoomFinish room =
+//         anna.Ask(C2S_MESSAGE_TYPE::CREATOR_ROOM, S2C_MESSAGE_TYPE::CREATOR_ROOM, {.level = 4});
+//     ben.Ask(C2S_MESSAGE_TYPE::JOIN_ROOM, {.room_id = room.room_id});
 //     EXPECT_EQ(anna.Told(S2C_MESSAGE_TYPE::ROOM_INFO).player_state_list.size(), 2);
 class Guest {
   public:

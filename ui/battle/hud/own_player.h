@@ -7,7 +7,6 @@
 
 #include "app/handlers/listener.h"
 #include "battle/commands/command_code.h"
-#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/players/player_items.h"
 #include "engine/core/signal.h"
 #include "engine/scene/kept_component.h"
