@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "battle/players/player_items.h"
+#include "engine/math/fixed_vector.h"
 
 // What screens hear of anima stones and of the formations that they fill. Families are named by the player's
 // id.

@@ -8,6 +8,7 @@
 #include "benchmarks/ui/hud_battle.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/level_filter.h"
 
 namespace game {
 namespace {

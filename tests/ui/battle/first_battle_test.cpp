@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <gmock/gmock.h>
 #include <set>
 #include <string>
@@ -9,11 +8,8 @@
 #include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
-#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -43,25 +39,22 @@ class FirstBattleTest : public HudTest {
 
     // As a player does it who has nothing but the pointer.
     void GiveByHand(const std::vector<int32_t>& command) {
-        const BattleHud& hud = *BattleHud::Current();
         switch (static_cast<Code>(command[0])) {
             case Code::refresh_hero_shop:
-                Press(hud.shopRefreshButton->refresh_button);
+                Press("refresh_button");
                 break;
             case Code::buy_hero_shop: {
-                const auto& offers = hud.shop_new_ui->shopItems;
-                const auto offer = std::find_if(offers.begin(), offers.end(), [&](const auto& item) {
-                    return item->Visible() && item->face->Skin() == command[1];
-                });
-                ASSERT_NE(offer, offers.end());
-                Tap(PixelOf(**offer));
+                const int32_t offer = Me().hero_shop.GetReadOnlyArray().FindIndex(
+                    [&](const HeroShopVO& each) { return each.hero_skin_id == command[1]; });
+                ASSERT_NE(offer, -1);
+                Tap(PixelOf(engine::Concat("shopItems_", offer + 1)));
                 break;
             }
             case Code::sell_hero_from_backpack: {
-                const Vec2 card = PixelOf(Card(static_cast<size_t>(command[1])));
+                const Vec2 card = PixelOf(Card(command[1]));
                 Hold(card);
                 Hold(card + Vec2{0, 60});
-                const Vec2 bin = engine::Area::Of(*hud.hero_bp_ui->rubbish_gob)->ScreenRect().Center();
+                const Vec2 bin = PixelOf("rubbish_gob");
                 Hold(bin);
                 Hover(bin);
                 break;
@@ -69,14 +62,14 @@ class FirstBattleTest : public HudTest {
             case Code::sell_hero_from_battle: {
                 const engine::Vec3 head = HeroModeManager::Instance().GetModel(command[1])->Head();
                 Tap(engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY());
-                Press(hud.operationUI->sell_button);
+                Press("sell_button");
                 break;
             }
             case Code::shangzhen_from_backpack:
-                Drag(PixelOf(Card(static_cast<size_t>(command[1]))), PixelOf(command[2]));
+                Drag(PixelOf(Card(command[1])), PixelOf(command[2]));
                 break;
             case Code::hero_in_battle_field_and_backpack_levelup:
-                Press(Card(static_cast<size_t>(command[1])).level_up_button);
+                MergeCard(command[1]);
                 break;
             default:
                 FAIL() << "nobody knows how to give command " << command[0];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "battle/loop/battle_user_db_manager.h"
@@ -12,7 +13,6 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/battle/battle_stage.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -59,9 +59,28 @@ class HudTest : public ScreenTest {
             runtime.Frame(1.0 / 30);
         }
     }
-    static engine::Vec2 PixelOf(const engine::Component& widget) {
-        return engine::Area::Of(widget.Object())->ScreenRect().Center();
+
+    // The part of the screen that has this name, as long as it's seen; else null. Tests that only look
+    // whether something is there, or touch it, need not know its panel.
+    static SceneObject* Seen(std::string_view name) { return BattleHud::Current()->Object().FindBelow(name); }
+    using ScreenTest::Press;
+    void Press(std::string_view name) {
+        runtime.Frame();
+        const SceneObject* button = Seen(name);
+        ASSERT_TRUE(button) << name;
+        Press(*button->Get<Button>());
     }
+    // Draws new heroes to choose from.
+    void DrawCards() {
+        Press("refresh_button");
+        GoOn();
+    }
+
+    static engine::Vec2 PixelOf(const SceneObject& part) {
+        return engine::Area::Of(part)->ScreenRect().Center();
+    }
+    static engine::Vec2 PixelOf(const engine::Component& widget) { return PixelOf(widget.Object()); }
+    static engine::Vec2 PixelOf(std::string_view name) { return PixelOf(*engine::Ref(Seen(name))); }
     static engine::Vec2 PixelOf(int32_t pad) {
         return engine::Camera::Main()->ToScreen(BattleField::Instance().FindPad(pad)->place).XY();
     }
@@ -83,9 +102,11 @@ class HudTest : public ScreenTest {
         }
         return -1;
     }
-    static HeroBackPackItem& Card(size_t slot) {
-        return *BattleHud::Current()->hero_bp_ui->heroBackPackItems[slot];
+    // Of the bench.
+    static SceneObject& Card(int32_t slot) {
+        return *engine::Ref(Seen(engine::Concat("heroBackPackItems_", slot + 1)));
     }
+    void MergeCard(int32_t slot) { Press(*Card(slot).FindBelow("level_up_button")->Get<Button>()); }
 
     std::unique_ptr<ReplayRun> run;
 };

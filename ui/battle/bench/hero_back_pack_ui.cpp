@@ -1,18 +1,15 @@
 #include "ui/battle/bench/hero_back_pack_ui.h"
 
 #include <algorithm>
-#include <limits>
 #include <string>
 #include <vector>
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
-#include "app/text/game_utils.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/sound_define.h"
@@ -23,10 +20,10 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/placing.h"
-#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -49,29 +46,8 @@ bool IsOnPartner(const BoardPoint& point, int32_t skin) {
     return players && point.pad && partner != -1 && players->GetHeroInBattleSMID(point.pad->index) == partner;
 }
 
-// Whether the hero may stand there. Asked at a drop it tells the player why not.
-bool CanPlace(int32_t slot, int32_t pad, bool is_show_tips) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return me && players && players->IsCanGotoBattle(me->session_id, slot, pad, is_show_tips);
-}
-
 PlacedHero Placed(int32_t skin, int32_t slot) {
-    return {skin, [&](const BattleField::Pad& pad) { return CanPlace(slot, pad.index, false); }};
-}
-
-// Where the player wants him by his line-up, which is made for a single seat; null without a place there.
-const BattleField::Pad* PlannedPad(int32_t skin) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const int32_t place =
-        me && SettingManager::Instance().Is(Option::is_pos_guide_type) ? me->GetTargetDitaiIndex(skin) : -1;
-    if (place < 0) return nullptr;
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    const auto seat =
-        static_cast<int32_t>(std::find(sites.begin(), sites.end(), me->session_id) - sites.begin());
-    const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
-    return BattleField::Instance().FindPad(place +
-                                           seat * (pads / std::max(static_cast<int32_t>(sites.size()), 1)));
+    return {skin, [&](const BattleField::Pad& pad) { return BenchPads::IsFor(slot, pad.index, false); }};
 }
 
 // The player's own skill, if it's for cards and lies there.
@@ -155,13 +131,13 @@ void HeroBackPackItem::Drop(Vec2 point) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
     } else if (board.IsOn(heroBackPackUI->share_gob)) {
-        EquipShareUI::ShareHero(slot_);
+        Mates::ShareHero(slot_);
     } else if (IsOnSkill(board)) {
         PlayerSkillSlot::UseOn(slot_);
     } else if (IsOnPartner(board, skin_)) {
         if (SendMerge(slot_, OwnPlayer::MergesWith(skin_))) heroBackPackUI->LetGo(slot_);
     } else if (board.pad) {
-        HeroBackPackUI::PlaceHero(slot_, board.pad->index);
+        BenchPads::Place(slot_, board.pad->index);
         if (PlacingView::Instance().IsAwaiting()) heroBackPackUI->LetGo(slot_);
     }
 }
@@ -198,38 +174,11 @@ void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
     }
 }
 
-void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
-    if (!CanPlace(slot, pad, true)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
-    const int32_t skin = OwnPlayer::Vo()->hero_backpack[slot];
-    const bool is_sent = SendCommand(command::shangzhen_from_backpack, slot, pad);
-    PlacedHero::Hide();
-    if (is_sent) PlacingView::Instance().AwaitHero(skin, pad);
-}
-
-int32_t HeroBackPackUI::BestPad(int32_t slot) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const BattleField::Pad* planned = me ? PlannedPad(me->hero_backpack[slot]) : nullptr;
-    if (planned && CanPlace(slot, planned->index, false)) return planned->index;
-    const auto pads = BattleField::Instance().Pads();
-    engine::Vec3 middle;
-    for (const BattleField::Pad& pad : pads)
-        middle = middle + pad.place * (1 / static_cast<float>(pads.size()));
-    int32_t best = -1;
-    float nearest = std::numeric_limits<float>::max();
-    for (const BattleField::Pad& pad : pads) {
-        const float distance = Distance(pad.place, middle);
-        if (distance >= nearest || !CanPlace(slot, pad.index, false)) continue;
-        nearest = distance;
-        best = pad.index;
-    }
-    return best;
-}
-
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
     Placed(-1, slot).LightPads();
-    const BattleField::Pad* planned = PlannedPad(heroBackPackItems[static_cast<size_t>(slot)]->face->Skin());
+    const BattleField::Pad* planned =
+        BenchPads::Planned(heroBackPackItems[static_cast<size_t>(slot)]->face->Skin());
     if (planned) PlacingView::Instance().ShowBadges({{.head = planned->place, .icon = "position-marker"}});
     lit_seconds_ = after_a_tap;
 }
@@ -256,7 +205,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
     ShowLimit(me->population < hero->population && OwnPlayer::MergesWith(skin) == -1);
-    share_gob.SetActive(EquipShareUI::IsThere());
+    share_gob.SetActive(Mates::AreThere());
 
     PlacedHero placed = Placed(skin, slot);
     placed.is_wanted = IsOnPartner(point, skin);

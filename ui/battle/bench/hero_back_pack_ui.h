@@ -51,11 +51,6 @@ class HeroBackPackUI : public OwnPlayerView {
     void ExpectFrom(engine::Vec2 pixel) { comes_from_ = pixel; }
     std::optional<engine::Vec2> TakeOrigin() { return std::exchange(comes_from_, std::nullopt); }
 
-    // Puts the hero of this slot onto the pad, if he may stand there; else the player is told why not.
-    static void PlaceHero(int32_t slot, int32_t pad);
-    // The best one for him that is free: in the middle of the field enemies pass most often. -1 without one.
-    static int32_t BestPad(int32_t slot);
-
     // Where he may stand, from the press on, and for a while when it was only a tap.
     void LightPads(int32_t slot);
     // While one of them is dragged.

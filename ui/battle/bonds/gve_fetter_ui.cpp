@@ -19,7 +19,6 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/battle/perks/perk_progress.h"
 
@@ -110,8 +109,7 @@ void GveFetterItem::OpenHeroInfo(int32_t hero) {
 }
 
 void GveFetterItem::OpenTips() {
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->battleAllTipsUI->ShowFetterTips(fetter_id_, btn_open_tips);
+    if (const BattleHud* hud = BattleHud::Current()) hud->ExplainBond(fetter_id_, btn_open_tips);
 }
 
 namespace {

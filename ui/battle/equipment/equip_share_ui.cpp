@@ -1,13 +1,10 @@
 #include "ui/battle/equipment/equip_share_ui.h"
 
 #include <algorithm>
-#include <string>
 #include <utility>
 
 #include "base/string_data.h"
-#include "battle/commands/sharing.h"
 #include "battle/commands/sharing_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -15,7 +12,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -25,12 +22,6 @@ FIELDS(EquipShareItem, equipShareUI, face, name_text);
 FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
                         heroCardDescUI, receive_button));
 FIELDS(ShareButton, Hidden(share_equip_button));
-
-namespace {
-
-constexpr size_t most_shared = 4;
-
-}  // namespace
 
 // ---- one of them
 
@@ -75,47 +66,6 @@ void EquipShareItem::Choose() {
 }
 
 // ---- all of them
-
-bool EquipShareUI::IsThere() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && players->GetInGamePlayerCount() > 1 &&
-           BattleUserDBManager::Instance().userDB.CanShare();
-}
-
-namespace {
-
-// The player is told what has come of it.
-bool Leave(size_t shared, const D2D_CommondVO& command) {
-    const bool has_room = shared < most_shared;
-    const bool is_left = has_room && SendCommand(command);
-    if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
-    return is_left;
-}
-
-}  // namespace
-
-bool EquipShareUI::Share(const std::vector<Equipment>& items) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !IsThere() || items.empty()) return false;
-    std::vector<int32_t> smids;
-    for (const Equipment& item : items) {
-        if (item->IsAlchemyEquip()) {
-            UIUtils::ShowTip("SYSTEM_TIPS_1143");
-            return false;
-        }
-        smids.push_back(item->smid);
-    }
-    const size_t shared = PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size();
-    smids.resize(std::min(smids.size(), most_shared - std::min(shared, most_shared)));
-    return Leave(shared, command::share_equipment(smids));
-}
-
-bool EquipShareUI::ShareHero(int32_t slot) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    return me && IsThere() &&
-           Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
-                 command::share_backpack_heroid(slot));
-}
 
 void EquipShareUI::OnShow() {
     chosen_ = -1;
@@ -175,19 +125,11 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     }
 }
 
-bool EquipShareUI::MayTake(int32_t skin) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const Refusal refusal = me ? InGameShopManager::WhyNotTake(*me, skin) : Refusal::no_such_player;
-    if (refusal != Refusal::none)
-        UIUtils::ShowTip(refusal == Refusal::not_earned ? "SYSTEM_TIPS_1669" : "SYSTEM_TIPS_1420");
-    return refusal == Refusal::none;
-}
-
 // Whom the battle doesn't give him is gone for his mates, too: so he is told before.
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     if (chosen_ == -1) return;
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
-    if (hero != -1 && !MayTake(hero)) return;
+    if (hero != -1 && !Mates::MayTake(hero)) return;
     SendCommand(hero == -1 ? command::recvive_share_equipment : command::receive_share_backpack_heroid,
                 chosen_);
 }
@@ -217,7 +159,7 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
-    share_equip_button.SetActive((count > 0 || is_target_) && EquipShareUI::IsThere());
+    share_equip_button.SetActive((count > 0 || is_target_) && Mates::AreThere());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
                                             : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));

@@ -46,15 +46,6 @@ class EquipShareUI : public OwnPlayerView {
     void Choose(int32_t id);
     bool IsChosen(int32_t id) const { return id == chosen_; }
 
-    // Whether there is anybody to share with.
-    static bool IsThere();
-    // Leaves items of the backpack to the others, as many as there is room for.
-    static bool Share(const std::vector<Equipment>& items);
-    // Whether a mate's hero may come to the player, who is told why not.
-    static bool MayTake(int32_t skin);
-    // The hero in this place of the bench.
-    static bool ShareHero(int32_t slot);
-
     Widget<SceneObject> window_gob;
     Widget<Button> close_button, receive_button;
     std::array<Widget<EquipShareItem>, 4> equipShareItems;

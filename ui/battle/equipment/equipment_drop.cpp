@@ -15,10 +15,11 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
-#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/equipment/mates.h"
+#include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 
 namespace game {
@@ -99,11 +100,9 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
 }
 
 int32_t HeroUnder(const Dropped& dropped) {
-    const BattleHud& hud = *BattleHud::Current();
     if (const OperationEquipItem* place = PlaceUnder(dropped)) return place->HeroSmid();
-    if (dropped.board.IsOn(hud.operationUI->Object())) return hud.operationUI->HeroSmid();
-    if (dropped.board.IsOn(hud.gveHeroModelEquipUI->Object())) return hud.gveHeroModelEquipUI->HeroSmid();
-    return BattleBoard::HeroOn(dropped.pixel);
+    const int32_t hero = BattleHud::Current()->HeroUnder(dropped.board);
+    return hero != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
 }
 
 std::optional<EquipmentDrop> Wear(const Dropped& dropped) {
@@ -149,7 +148,7 @@ EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32
 void EquipmentDrop::Do() const {
     if (!advice.IsPossible()) return UIUtils::ShowTip(advice.why_not);
     if (shared) {
-        EquipShareUI::Share({shared});
+        Mates::Share({shared});
         return;
     }
     // In place of something he may wear anything.

@@ -1,26 +1,29 @@
 #include "app/feature.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/render/world/camera.h"
-#include "ui/base/drag_item.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/perks/option_vote.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
-// The panels of equipment and what is made of it, over a training battle where players have all of it.
+// The panels of equipment and what is made of it, mostly over a training battle where players have all of it.
 namespace game {
 
 namespace {
@@ -42,14 +45,20 @@ void ShowSmelting(EquipSynthesisMainUI& screen) {
 void ShowWearing(BattleUI& hud) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || me->heroInBattleSMID.Count() == 0) return;
-    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.ShowHero(me->heroInBattleSMID[0]);
     hud.equipment_big_bp_ui->Open();
 }
-void ShowPulledItem(BattleUI& hud) {
+void FillBackpack(HeroBigBackPackUI& screen) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
+    const std::vector<int32_t>& ids = ShopConfigManager::Instance().GetEquipmentDict().Keys();
+    for (size_t i = 0; !me->EquipmentIsFull(); ++i)
+        me->equipment_backpack.Add(InGameShopManager::CreatEqipment(ids[i % ids.size()]));
+    me->RefreshEquipment();
+    screen.Choose(me->equipment_backpack[0]);
+}
+void ShowLoot(PvpDropEquipmentUI& screen) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || me->heroInBattleSMID.Count() == 0) return;
-    hud.operationUI->Open(me->heroInBattleSMID[0]);
-    DragItem::On(hud.operationUI->operationEquipItems[0]->face)->OnOver({640, 100});
+    if (me && me->equipment_key.Count() > 1) screen.ChooseItem(me->equipment_key[1]);
 }
 void ShowFormulas(BattleUI& hud) {
     ShowWearing(hud);
@@ -98,7 +107,7 @@ void ShowAlchemyOfHero(BattleUI& hud) {
     if (!me || !me->alchemy || me->heroInBattleSMID.Count() == 0) return;
     const Equipment item = me->alchemy->alchemy_equipment_backpack[0];
     PutOn(item, EquipmentAdvice::Best(*me, *item)).Do();
-    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.ShowHero(me->heroInBattleSMID[0]);
     hud.equipSynthesisMainUI->OpenAlchemy(item);
 }
 constexpr int32_t first_formation = 2300001;
@@ -164,6 +173,10 @@ void OfferFinalReward(BattleUI&) {
 
 constexpr std::string_view workshop = "workshop";
 constexpr TrialRow trials[] = {
+    Trial<HeroBigBackPackUI, FillBackpack>("single_prologue/equipment_big_bp_ui", "equipment"),
+    Trial<EquipSynthesisMainUI>("single_prologue/equipSynthesisMainUI", "equipment"),
+    Trial<PvpDropEquipmentUI, ShowLoot>("single_prologue/pvpDropEquipment", "equipment"),
+    Trial<BattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
     Trial<BattleUI>("gve/hud", workshop),
     Trial<EquipSynthesisMainUI>("gve/equipSynthesisMainUI", workshop),
     Trial<EquipSynthesisMainUI, ShowMerging>("gve/merging", workshop),
@@ -174,7 +187,6 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
-    Trial<BattleUI, ShowPulledItem>("gve/pulledItem", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
     Trial<BattleUI, ShowOffersBesideIt>("gve/heroOffersUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),

@@ -6,33 +6,32 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
-#include "app/stores/player/function_opening.h"
-#include "app/stores/store.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
-#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
-#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/equipment_button.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/level_filter.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 namespace game {
@@ -47,8 +46,6 @@ FIELDS(HeroBigBackPackUI,
           batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, btn_equip_list,
           equipmentLoadListUI, smeltTipsUI),
        sellEquipmentUI);
-
-FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
 
 namespace {
 
@@ -73,15 +70,6 @@ const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
     return row && row->recommend_name != "empty" ? row : nullptr;
-}
-
-// They need stones, which fall in challenges.
-bool HasFormations(const PlayerInGameVO& me) {
-    constexpr int32_t for_stones = 1, never = 999, function = 72;
-    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
-    const auto& off = Store<FunctionOpening>().function_off;
-    return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
-           !(off && Has(*off, function));
 }
 
 void SellAll(const std::vector<Equipment>& items) {
@@ -124,7 +112,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
-    Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
+    Listen(share_button, [this] { Mates::Share({chosen_}); });
     Listen(btn_equip_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
@@ -183,7 +171,7 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_equip_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
-    btn_open_formation.SetActive(HasFormations(me));
+    btn_open_formation.SetActive(MagicFormationUI::AreThere(me));
     const BattleHud* hud = BattleHud::Current();
     if (hud && btn_open_formation)
         RedDotManager::ShowRedDot(btn_open_formation->Object(), hud->equipment_button->HasNewAnima());
@@ -209,7 +197,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
-    share_button.SetActive(wearer_ == -1 && EquipShareUI::IsThere());
+    share_button.SetActive(wearer_ == -1 && Mates::AreThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
     ShowFormulas(me);
 }
@@ -371,60 +359,6 @@ void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
     const Equipment worn = hero ? find(hero->equipment_backpack) : nullptr;
     if (worn) return ShowWorn(worn, smelts_for_);
     if (const Equipment item = find(me->equipment_backpack)) Choose(item);
-}
-
-// ---- the button
-
-void EquipmentButton::OnShow() {
-    OwnPlayerView::OnShow();
-    Listen(open_button, Bind<&EquipmentButton::OpenEquipment>());
-    Listen(EVENT_DEFINE::REFRESH_ANIMA_REDDOT(BattleUserDBManager::Instance().current_session_id),
-           engine::Callback<void()>([this] { SetAnimaRedDot(true); }));
-}
-
-void EquipmentButton::SetAnimaRedDot(bool is_new) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    has_new_anima_ = is_new && me && HasFormations(*me);
-    ShowNews();
-}
-
-void EquipmentButton::ShowNews() {
-    if (open_button) RedDotManager::ShowRedDot(open_button->Object(), has_new_anima_ || has_new_items_);
-}
-
-void EquipmentButton::OnStep() {
-    bg_gob.SetActive(!DragItem::IsDragging());
-    const BattleHud* hud = BattleHud::Current();
-    if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
-    if (has_new_items_ && hud && hud->equipment_big_bp_ui.Active()) {
-        has_new_items_ = false;
-        ShowNews();
-    }
-}
-
-void EquipmentButton::Refresh(const PlayerInGameVO& me) {
-    constexpr int32_t full = 1;
-    int32_t count = me.equipment_backpack.Count();
-    for (const int32_t id : MagicFormationConfigManager::Instance().GetFormationList()) {
-        const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
-        if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
-    }
-    equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
-    // What has come lies there until the player looks.
-    if (std::exchange(count_, count) < count && bg_gob) {
-        constexpr float seconds = 0.12f;
-        engine::PlayTween(engine::InTurn({engine::ScaleTo(*bg_gob, {1.12f, 1.12f, 1}, seconds),
-                                          engine::ScaleTo(*bg_gob, {1, 1, 1}, seconds)}));
-        has_new_items_ = true;
-        ShowNews();
-    }
-}
-
-void EquipmentButton::OpenEquipment() {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    if (hud->equipment_big_bp_ui.Active()) return hud->equipment_big_bp_ui->Close();
-    hud->equipment_big_bp_ui->Open();
 }
 
 }  // namespace game

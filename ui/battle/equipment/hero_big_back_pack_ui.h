@@ -8,11 +8,7 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_cell.h"
-#include "ui/battle/equipment/equipment_desc_ui.h"
-#include "ui/battle/equipment/equipment_load_list_ui.h"
-#include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/hud/own_player_view.h"
-#include "ui/battle/making/smelt_equipment_pop_ui.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
@@ -63,18 +59,18 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<SceneObject> window_gob;
     Widget<Text> equipment_count, no_equipment_text;
     Widget<Button> close_button;
-    Widget<LevelFilter> level_filter;
+    Widget<class LevelFilter> level_filter;
     Widget<GveBigEquipmentGridAdapter> gveBigEquipmentGridAdapter;
-    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<class EquipmentDescUI> equipmentDescUI;
     Widget<SceneObject> chosen_gob;  // what can be done with one item
     Widget<Button> load_button, sell_button, equipment_lock_button;
     Widget<Button> share_button;  // with mates
     Widget<Button> btn_smelt;     // where a formula takes it
-    Widget<EquipTipsSmeltUI> smeltTipsUI;
+    Widget<class EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
     Widget<Button> btn_recommend;   // what suits the hero whose panel is open
     Widget<Button> btn_equip_list;  // else what all heroes wear
-    Widget<EquipmentLoadListUI> equipmentLoadListUI;
+    Widget<class EquipmentLoadListUI> equipmentLoadListUI;
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:
@@ -113,33 +109,5 @@ class HeroBigBackPackUI : public OwnPlayerView {
 };
 using SellEquipmentUI = HeroBigBackPackUI;
 using HeroEquipmentRecommendButton = HeroBigBackPackUI;
-
-// Opens and closes the backpack, and tells how much is in it. The bin takes its place.
-class EquipmentButton : public OwnPlayerView {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void OnStep() override;
-
-    // A stone for formations has come, and the player hasn't looked at them since.
-    bool HasNewAnima() const { return has_new_anima_; }
-
-    Widget<SceneObject> bg_gob;
-    Widget<Button> open_button;
-    Widget<Text> equipment_backpack_count;
-
-  protected:
-    void Refresh(const PlayerInGameVO& me) override;
-
-  private:
-    static void OpenEquipment();
-    void SetAnimaRedDot(bool is_new);
-    void ShowNews();
-
-    bool has_new_anima_ = false;
-    bool has_new_items_ = false;  // the player hasn't opened the backpack since
-    int32_t count_ = 0;
-};
 
 }  // namespace game

@@ -4,10 +4,8 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/told_reach.h"
 
@@ -49,10 +47,8 @@ void OperationEquipItem::Tap() {
     if (!hud) return;
     if (!CanChange()) {
         hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
-    } else if (sort_ == Wearing::Sort::alchemy) {
-        hud->equipSynthesisMainUI->OpenAlchemy(Item());
     } else {
-        hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+        hud->OpenEquipment(sort_, Item(), HeroSmid());
     }
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
     if (hero) ToldReach::ShowOf(*hero, *Item());
@@ -60,10 +56,7 @@ void OperationEquipItem::Tap() {
 
 void OperationEquipItem::OpenBackpack() {
     if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    if (sort_ == Wearing::Sort::alchemy) return hud->equipSynthesisMainUI->OpenAlchemy(nullptr);
-    hud->equipment_big_bp_ui->Open();
+    if (const BattleHud* hud = BattleHud::Current()) hud->OpenEquipment(sort_);
 }
 
 }  // namespace game

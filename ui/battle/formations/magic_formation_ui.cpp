@@ -6,9 +6,12 @@
 #include <tuple>
 #include <utility>
 
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/magic_formations_commands.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/formation_pads.h"
@@ -180,6 +183,14 @@ void BattleAnimaItem::EndDrag() {
 }
 
 // ---- all of them
+
+bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
+    constexpr int32_t for_stones = 1, never = 999, function = 72;
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
+    const auto& off = Store<FunctionOpening>().function_off;
+    return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
+           !(off && Has(*off, function));
+}
 
 void MagicFormationUI::OnShow() {
     chosen_.clear();

@@ -95,6 +95,9 @@ class MagicFormationUI : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
+    // Whether this battle has any: they need stones, which fall in challenges.
+    static bool AreThere(const PlayerInGameVO& me);
+
     void Open(const Callback<void()>& closed);
     void Close();
     void OpenHandbook();

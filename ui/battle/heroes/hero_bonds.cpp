@@ -6,7 +6,6 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/heroes/bond_row.h"
 
 namespace game {
@@ -25,8 +24,7 @@ void ShopOperationFetterItem::SetData(const Bond& bond) {
 }
 
 void ShopOperationFetterItem::OpenTips() const {
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->battleAllTipsUI->ShowFetterTips(fetter_id_, btn_click);
+    if (const BattleHud* hud = BattleHud::Current()) hud->ExplainBond(fetter_id_, btn_click);
 }
 
 void HeroBonds::Show(int32_t skin, const PlayerInGameVO& owner) {

@@ -5,7 +5,6 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"

@@ -17,8 +17,8 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
-#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/bench/bench_pads.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -103,8 +103,8 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
     bonds->Show(skin_id_, me);
     buttons_gob.SetActive(Slot() != -1);
-    place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
-    share_button.SetActive(EquipShareUI::IsThere());
+    place_button.SetActive(Slot() != -1 && BenchPads::Best(Slot()) != -1);
+    share_button.SetActive(Mates::AreThere());
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,
@@ -142,11 +142,11 @@ void ShopOperationUI::ClickBtnNeed() {
 }
 
 void ShopOperationUI::PlaceHero() {
-    HeroBackPackUI::PlaceHero(Slot(), HeroBackPackUI::BestPad(Slot()));
+    BenchPads::Place(Slot(), BenchPads::Best(Slot()));
 }
 
 void ShopOperationUI::ShareHero() {
-    if (EquipShareUI::ShareHero(backpack_index_)) Close();
+    if (Mates::ShareHero(backpack_index_)) Close();
 }
 
 void ShopOperationUI::SellHero() {

@@ -6,15 +6,13 @@
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/heroes/hero_bonds.h"
 #include "ui/battle/heroes/shop_skill_item.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
 
 struct HeroDataVO;
 struct HeroStats;
-
-// From where a hero's details were opened.
-enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
 
 // Who a hero is, before he is bought or placed.
 class ShopOperationUI : public OwnPlayerView {

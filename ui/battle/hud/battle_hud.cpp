@@ -16,12 +16,14 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/wearing.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
@@ -31,6 +33,7 @@
 #include "ui/battle/chat/voice_buttons.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -237,7 +240,7 @@ void BattleHud::OnStep() {
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
-    if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    if (slot != -1 && point.pad && hero == -1) return BenchPads::Place(slot, point.pad->index);
     // What bonds ask for is read while heroes are moved.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
@@ -250,7 +253,7 @@ void BattleHud::OnStep() {
 
 void BattleHud::Choose(int32_t hero_smid) {
     if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
-    operationUI->Open(hero_smid);
+    ShowHero(hero_smid);
     const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
     if (!hero) return;
     EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(hero->Place());
@@ -293,13 +296,33 @@ void BattleHud::ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t
     shopOperationUI->Open(skin, from, slot);
 }
 
+void BattleHud::ShowHero(int32_t smid) const {
+    operationUI->Open(smid);
+}
+
+void BattleHud::OpenEquipment(Wearing::Sort sort, const Equipment& worn, int32_t hero_smid) const {
+    if (sort == Wearing::Sort::alchemy) return equipSynthesisMainUI->OpenAlchemy(worn);
+    worn ? equipment_big_bp_ui->ShowWorn(worn, hero_smid) : equipment_big_bp_ui->Open();
+}
+
 void BattleHud::Explain(std::string_view name, std::string_view text, const std::string& icon,
                         const engine::Ref<engine::Component>& target) const {
     battleAllTipsUI->ShowTextTips(name, text, icon, target);
 }
 
+void BattleHud::ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target) const {
+    battleAllTipsUI->ShowFetterTips(fetter_id, target);
+}
+
 int32_t BattleHud::OpenHero() const {
     return operationUI.Active() ? operationUI->HeroSmid() : -1;
+}
+
+int32_t BattleHud::HeroUnder(const BoardPoint& point) const {
+    if (operationUI && point.IsOn(operationUI->Object())) return operationUI->HeroSmid();
+    if (gveHeroModelEquipUI && point.IsOn(gveHeroModelEquipUI->Object()))
+        return gveHeroModelEquipUI->HeroSmid();
+    return -1;
 }
 
 int32_t BattleHud::ChosenSlot() const {
@@ -312,6 +335,10 @@ bool BattleHud::HasEquipment() const {
 
 bool BattleHud::HasBackpackOpen() const {
     return equipment_big_bp_ui.Active();
+}
+
+bool BattleHud::HasCards() const {
+    return shop_new_ui->cards_gob.Active();
 }
 
 // Only the loot ends above them.

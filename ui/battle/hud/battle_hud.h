@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/singleton_component.h"
+#include "battle/players/player_items.h"
 #include "config/constants/game_mode.h"
 #include "engine/math/big_int.h"
 #include "ui/base/basic_ui_screen.h"
@@ -23,7 +24,12 @@ namespace game {
 
 struct BoardPoint;
 struct HudRules;
-enum class ShopOperationOpenType : uint8_t;
+namespace Wearing {
+enum class Sort : uint8_t;
+}
+
+// From where a hero's details were opened.
+enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
 
 // What the player sees and touches over the field of a battle. Blocks and panels are views of their own, so a
 // mode's hud is mostly a list of fields, with rules for what they do. It lies on a canvas, which is a row of
@@ -65,15 +71,22 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // Of somebody who doesn't fight yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;
+    // Of one on the field. Whoever is not there closes the panel.
+    void ShowHero(int32_t smid) const;
+    // Where items of this sort lie. One that a hero wears is told of there.
+    void OpenEquipment(Wearing::Sort sort, const Equipment& worn = nullptr, int32_t hero_smid = -1) const;
     // Tells in words what something is, beside it.
     void Explain(std::string_view name, std::string_view text, const std::string& icon,
                  const engine::Ref<engine::Component>& target) const;
+    void ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target) const;
 
     // What panels ask about each other, without knowing them.
-    int32_t OpenHero() const;    // the one on the field whose panel is open; -1 without one
+    int32_t OpenHero() const;  // the one on the field whose panel is open; -1 without one
+    int32_t HeroUnder(const BoardPoint& point) const;  // whose panel lies there; -1 without one
     int32_t ChosenSlot() const;  // of the bench, whose hero may be placed with the next touch; -1 without one
     bool HasEquipment() const;   // whether it can be put on in this battle
     bool HasBackpackOpen() const;
+    bool HasCards() const;         // heroes on offer are seen
     bool HasCardsCovered() const;  // by a panel on the left
 
     // Only declared: who speaks to one of them includes it.

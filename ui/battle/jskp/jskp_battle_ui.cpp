@@ -87,7 +87,7 @@ void JSKPBattleUI::OnShow() {
 
 void JSKPBattleUI::OnStep() {
     BattleHud::OnStep();
-    choose_first.SetActive(shop_new_ui->cards_gob.Active());
+    choose_first.SetActive(HasCards());
     const JSKPGameDataInBattleManager& battle = JSKPGameDataInBattleManager::Instance();
     if (!battle.init_finish()) return;
     const auto show = [](const Widget<ProgressBar>& bar, const Widget<Text>& text, int32_t left,

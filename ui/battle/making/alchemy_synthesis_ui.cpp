@@ -20,6 +20,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 
@@ -151,7 +152,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
 
 void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
     if (awaited_ == -1 || !me.alchemy->has_synthesis_alchemy_equipment.Contains(awaited_)) return;
-    mainUI->synthesisResultShowUI->Open(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), true);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), true);
 }
 
 void AlchemySynthesisUI::LoadOrTakeOff() {

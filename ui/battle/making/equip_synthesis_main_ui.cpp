@@ -13,11 +13,13 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/making/alchemy_synthesis_ui.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 
-FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail,
-       In(points_gob, points_text), btn_close);
 FIELDS(EquipSynthesisMainUI,
        In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_help, btn_close,
           equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
@@ -33,33 +35,13 @@ bool IsSmeltingLocked() {
 
 }  // namespace
 
-// ---- the result
-
-void SynthesisResultShowUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_close, Bind<&SynthesisResultShowUI::Close>(this));
-}
-
-void SynthesisResultShowUI::Open(const EquipmentLook& made, bool is_success) {
-    if (!made.IsKnown()) return;
-    Object().SetActive(true);
-    face->Show(made);
-    equip_name->SetValue(made.name);
-    equip_name->SetColor(made.Color());
-    effect_text->SetValue(made.Effect());
-    points_gob.SetActive(made.points > 0);
-    points_text->SetValue(std::to_string(made.points));
-    obj_is_success.SetActive(is_success);
-    obj_is_fail.SetActive(!is_success);
-}
-
-// ---- both ways of making
-
 void EquipSynthesisMainUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
     Listen(btn_help, Bind<&EquipSynthesisMainUI::ShowHelp>(this));
     synthesisResultShowUI->Close();
+    if (SynthesisResultShowUI* result = synthesisResultShowUI.Get())
+        Listen(EQUIPMENT_MADE, Bind<&SynthesisResultShowUI::Open>(result));
     const auto tabs = TabPages::On(this);
     tabs->SetTabs({{.button = btn_synthesis, .page = &equipSynthesisUI->Object()},
                    {.button = btn_smelt,

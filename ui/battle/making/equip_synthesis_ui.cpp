@@ -14,18 +14,18 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 
 using engine::Concat;
 using engine::Shared;
 
-FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
+FIELDS(EquipSynthesisUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
        txt_synthesis_success_pro, btn_choose_all, btn_share, synthesis_button);
 
 namespace {
@@ -115,7 +115,7 @@ void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
         if (is_new && (!best || IsSortedBefore(item, best))) best = item;
     }
     if (!best) return;
-    mainUI->synthesisResultShowUI->Open(EquipmentLook::Of(*best), best->level > merged_level_);
+    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best), best->level > merged_level_);
     merged_level_ = 0;
 }
 
@@ -125,7 +125,7 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                    ? TextOf("EQUIPMENT_MERGE")
                                    : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
     synthesis_button->SetInteractable(outcome.merged > 0);
-    btn_share.SetActive(EquipShareUI::IsThere());
+    btn_share.SetActive(Mates::AreThere());
     btn_share->SetInteractable(!ChosenInBackpack().empty());
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
@@ -182,7 +182,7 @@ std::vector<Equipment> EquipSynthesisUI::ChosenInBackpack() const {
 }
 
 void EquipSynthesisUI::ShareEquip() {
-    if (!EquipShareUI::Share(ChosenInBackpack())) return;
+    if (!Mates::Share(ChosenInBackpack())) return;
     chosen_.clear();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }

@@ -9,8 +9,6 @@
 
 namespace game {
 
-class EquipSynthesisMainUI;
-
 // What comes of merging these items.
 struct SynthesisOutcome {
     static SynthesisOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
@@ -29,7 +27,6 @@ class EquipSynthesisUI : public MaterialsUI {
 
     bool IsLocked(const Equipment& item) const override;
 
-    Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<LevelFilter> level_filter;
     Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;
     Widget<EquipmentDescUI> equipmentDescUI;

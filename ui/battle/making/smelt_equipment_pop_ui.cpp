@@ -15,15 +15,15 @@
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 
 FIELDS(SmeltEquipmentItem, face, Hidden(hero_icon), Hidden(btn_msg));
 FIELDS(SmeltSynthesisItem, product, name_text, effect_text, equip_items, btn_smelt, no_formula_text);
 FIELDS(EquipTipsSmeltUI, btn_close, smeltSynthesisListAdapter);
-FIELDS(SmeltEquipmentPopUI, mainUI, btn_physic, btn_magic, btn_summon, btn_common, btn_possess,
-       btn_not_possess, solt_text, smeltSynthesisListAdapter, no_has_gob);
+FIELDS(SmeltEquipmentPopUI, btn_physic, btn_magic, btn_summon, btn_common, btn_possess, btn_not_possess,
+       solt_text, smeltSynthesisListAdapter, no_has_gob);
 
 namespace {
 
@@ -188,7 +188,7 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void SmeltEquipmentPopUI::ShowResult(int32_t equip_config_id) {
-    mainUI->synthesisResultShowUI->Open(EquipmentLook::OfConfig(equip_config_id), true);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), true);
 }
 
 }  // namespace game

@@ -12,8 +12,6 @@
 
 namespace game {
 
-class EquipSynthesisMainUI;
-
 // One of the items that a formula takes: the player's own, or what is missing.
 class SmeltEquipmentItem : public BasicUIScreen {
   public:
@@ -84,7 +82,6 @@ class SmeltEquipmentPopUI : public OwnPlayerView {
     // Those that the player knows, or the others.
     void SetPossess(bool is_possess);
 
-    Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<Button> btn_physic, btn_magic, btn_summon, btn_common;
     Widget<Button> btn_possess, btn_not_possess;
     Widget<Text> solt_text, no_has_gob;  // points that heroes have for such items; why the list is empty

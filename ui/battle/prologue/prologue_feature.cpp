@@ -1,17 +1,8 @@
 #include "app/feature.h"
-#include "battle/commands/equipment/equipment.h"
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/players/player_in_game_manager.h"
-#include "battle/players/player_in_game_vo.h"
-#include "config/managers/items/shop_config_manager.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
-#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 
@@ -21,29 +12,6 @@ namespace {
 
 constexpr CanvasRow canvases[] = {SceneCanvas<SinglePrologueBattleSceneCanvasUI>("single_prologue", -1)};
 
-void ShowWearing(SinglePrologueBattleUI& hud) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || me->heroInBattleSMID.Count() == 0) return;
-    hud.operationUI->Open(me->heroInBattleSMID[0]);
-    hud.equipment_big_bp_ui->Open();
-}
-
-void FillBackpack(HeroBigBackPackUI& screen) {
-    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
-    if (!me) return;
-    const std::vector<int32_t>& ids = ShopConfigManager::Instance().GetEquipmentDict().Keys();
-    for (size_t i = 0; !me->EquipmentIsFull(); ++i)
-        me->equipment_backpack.Add(InGameShopManager::CreatEqipment(ids[i % ids.size()]));
-    me->RefreshEquipment();
-    screen.Choose(me->equipment_backpack[0]);
-}
-void ShowLoot(PvpDropEquipmentUI& screen) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (me && me->equipment_key.Count() > 1) screen.ChooseItem(me->equipment_key[1]);
-}
-void ShowMerging(EquipSynthesisMainUI& screen) {
-    screen.Open({});
-}
 void ShowFetters(GveFetterUI& screen) {
     screen.OpenFetterUI();
 }
@@ -58,12 +26,8 @@ constexpr TrialRow trials[] = {
     Trial<ShopUI>("single_prologue/shop_new_ui"),
     Trial<HeroBackPackUI>("single_prologue/hero_bp_ui"),
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
-    Trial<HeroBigBackPackUI, FillBackpack>("single_prologue/equipment_big_bp_ui", "equipment"),
-    Trial<EquipSynthesisMainUI, ShowMerging>("single_prologue/equipSynthesisMainUI", "equipment"),
     Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
     Trial<HykesSelectUI, ShowPerks>("single_prologue/hykesSelectUI"),
-    Trial<PvpDropEquipmentUI, ShowLoot>("single_prologue/pvpDropEquipment", "equipment"),
-    Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
 };
 
 }  // namespace

@@ -17,7 +17,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
@@ -81,7 +81,7 @@ void HeroShopBuyShareItem::OnShow() {
 }
 
 void HeroShopBuyShareItem::Take() {
-    if (!EquipShareUI::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
+    if (!Mates::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
     SendCommand(command::buy_share_shop_hero, session_id_, place_, skin_id_);
 }
 

@@ -8,7 +8,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/shops/merge_mark.h"
 

@@ -4,10 +4,10 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
-#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/battle_damage_tips_ui.h"
@@ -28,6 +28,10 @@ template <int page>
 void ShowPage(BattleUI& hud) {
     ShowHero(hud);
     TabPages::On(hud.operationUI)->Select(page);
+}
+void ShowPulledItem(BattleUI& hud) {
+    ShowHero(hud);
+    DragItem::On(hud.operationUI->operationEquipItems[0]->face)->OnOver({640, 100});
 }
 void ShowOthersHero(BattleUI& hud) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -50,7 +54,7 @@ void ShowBonds(BattleUI& hud) {
     }
 }
 void ShowCard(BattleUI& hud) {
-    hud.shopOperationUI->Open(OwnPlayer::Vo()->hero_backpack[0], ShopOperationOpenType::hero_backpack, 0);
+    hud.ShowHeroDetail(OwnPlayer::Vo()->hero_backpack[0], ShopOperationOpenType::hero_backpack, 0);
 }
 void ShowDamage(BattleUI& hud) {
     hud.damageTipsUI->Open();
@@ -81,6 +85,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
     Trial<BattleUI, ShowOthersHero>("pvp/heroOtherOperationUI", "pvp_won"),
     Trial<BattleUI, ShowBonds>("pvp/heroBonds", "pvp_won"),
+    Trial<BattleUI, ShowPulledItem>("gve/pulledItem", "workshop"),
     Trial<BattleUI, ShowPage<2>>("gve/heroBuffs", "workshop"),
     Trial<BattleUI, ShowPage<3>>("train/heroPropertyTips", "skills"),
     Trial<BattleUI, ShowCard>("train/shopOperationUI", "skills"),

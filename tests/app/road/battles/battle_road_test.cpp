@@ -7,6 +7,7 @@
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_ui.h"
@@ -22,6 +23,12 @@ struct BattleRoadTest::Late {
 };
 
 BattleRoadTest::BattleRoadTest() : late_(std::make_shared<Late>()) {}
+
+void BattleRoadTest::TapOn(std::string_view name) {
+    const SceneObject* part = BattleHud::Current()->BattleSceneFind(name);
+    ASSERT_TRUE(part) << name;
+    Tap(engine::Area::Of(*part)->ScreenRect().Center());
+}
 
 void BattleRoadTest::Spoil(const Trouble& trouble) {
     LocalServer& servers = Servers();

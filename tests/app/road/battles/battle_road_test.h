@@ -49,6 +49,8 @@ class BattleRoadTest : public ClientTest {
     void TapOn(const engine::Component& widget) {
         Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
+    // What lies over the field, by its name.
+    void TapOn(std::string_view name);
     int64_t Silver() const { return Store<UserCurrentDBVO>().resources[0]; }
 
   private:

@@ -12,7 +12,6 @@
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
 
@@ -50,12 +49,12 @@ TEST_F(BattleRoadTest, ABattleForCitiesWaitsForWhoeverDrawsHeroes) {
         prepared.season_heroes.push_back(hero);
         ASSERT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
         const BattleHud& hud = *BattleHud::Current();
-        TapOn(*hud.shopRefreshButton);
-        ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active() && is_waiting(); }));
+        TapOn("refresh_button");
+        ASSERT_TRUE(Await([&] { return hud.HasCards() && is_waiting(); }));
         SendCommand(command::population_level_up);
         EXPECT_TRUE(is_waiting());
         if (takes_one) {
-            TapOn(*hud.shop_new_ui->shopItems[0]);
+            TapOn("shopItems_1");
             EXPECT_FALSE(is_waiting());
             EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack.Contains(hero); }));
         }

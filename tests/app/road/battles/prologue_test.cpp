@@ -4,7 +4,6 @@
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -19,10 +18,10 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
         return BattleHud::Current() && BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL;
     }));
     const BattleHud& hud = *BattleHud::Current();
-    TapOn(*hud.shopRefreshButton);
-    ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active(); }));
-    const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
-    TapOn(*hud.shop_new_ui->shopItems[0]);
+    TapOn("refresh_button");
+    ASSERT_TRUE(Await([&] { return hud.HasCards(); }));
+    const int32_t offered = OwnPlayer::Vo()->hero_shop[0].hero_skin_id;
+    TapOn("shopItems_1");
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
     SendCommand(command::quit_game);  // its button comes later
     EXPECT_TRUE(ComeBack());

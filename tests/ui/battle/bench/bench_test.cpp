@@ -4,7 +4,6 @@
 #include "battle/commands/equipment/equipment.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_battle_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 
 namespace game {
@@ -38,9 +37,9 @@ TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
 
 TEST_F(BenchTest, NothingIsOfferedToWearThatCannotBePutOn) {
     const BattleHud& hud = *BattleHud::Current();
-    hud.operationUI->Open(Me().heroInBattleSMID[0]);
-    ASSERT_TRUE(hud.operationUI.Active());
-    EXPECT_FALSE(hud.operationUI->equip_gob.Active());
+    hud.ShowHero(Me().heroInBattleSMID[0]);
+    ASSERT_TRUE(Seen("operationUI"));
+    EXPECT_FALSE(Seen("equip_gob"));
 }
 
 // Six heroes wait for a boss.

@@ -4,10 +4,10 @@
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "tests/ui/battle/prepared_battles.h"
-#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
 
@@ -107,7 +107,7 @@ TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
     Hud().equipSynthesisMainUI->Open({});
     GoOn();
     ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
-    EquipShareUI::Share({shared});
+    Mates::Share({shared});
     GoOn();
     EXPECT_FALSE(merging.IsSynthesisChoose(shared));
     EXPECT_FALSE(merging.synthesis_button->Interactable());

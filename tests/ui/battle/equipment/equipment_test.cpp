@@ -5,9 +5,11 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 

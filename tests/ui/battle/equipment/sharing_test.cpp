@@ -1,20 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/equipment/equip_share_ui.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/mates.h"
 
 namespace game {
 namespace {
 
 TEST_F(WorkshopTest, AnItemIsPulledToTheMates) {
-    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
     Give({101});
-    backpack.Open();
+    Hud().OpenEquipment(Wearing::Sort::usual);
     GoOn();
-    const auto* cell = RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object());
-    ASSERT_TRUE(cell);
-    Drag(PixelOf(*cell), PixelOf(*Hud().shareButton));
+    ASSERT_TRUE(Seen("bigpackequip101"));
+    Drag(PixelOf("bigpackequip101"), PixelOf(*Hud().shareButton));
     EXPECT_THAT(Backpack(), ::testing::IsEmpty());
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     EXPECT_EQ(players.GetShareEquipemntList(Me().is_blue_team).size(), 1u);
@@ -22,7 +21,7 @@ TEST_F(WorkshopTest, AnItemIsPulledToTheMates) {
 
 TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     const Equipment item = Player().equipment_backpack[0];
-    EquipShareUI::Share({item});
+    Mates::Share({item});
     GoOn();
     EXPECT_FALSE(Me().equipment_backpack.Contains(item));
     Press(Hud().shareButton->share_equip_button);

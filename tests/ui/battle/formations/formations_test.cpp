@@ -6,9 +6,9 @@
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/battle/equipment/handbook_ui.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
@@ -24,7 +24,7 @@ TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
     EXPECT_TRUE(button.HasNewAnima());
     Press(button.open_button);
     GoOn();
-    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    Press("btn_open_formation");
     GoOn();
     EXPECT_FALSE(button.HasNewAnima());
 }

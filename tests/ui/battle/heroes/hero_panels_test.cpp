@@ -13,8 +13,8 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/bench_battle_ui.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -81,16 +81,16 @@ TEST_F(HeroPanelsTest, ACardIsLeftToTheMatesByTouchAndByHand) {
     const engine::Vec2 card = PixelOf(Card(1));
     Hold(card);
     Hold(card + engine::Vec2{0, 60});
-    const engine::Vec2 mates = engine::Area::Of(*Hud().hero_bp_ui->share_gob)->ScreenRect().Center();
+    const engine::Vec2 mates = PixelOf("share_gob");
     Hold(mates);
     Hover(mates);
     GoOn();
     EXPECT_EQ(Bench()[1], -1);
     EXPECT_EQ(SharedHeroes(), before + 2);
-    EXPECT_FALSE(Hud().hero_bp_ui->share_gob.Active());
+    EXPECT_FALSE(Seen("share_gob"));
 
     for (int32_t slot = 0; slot < 4; ++slot) PutOnBench(somebody, slot);
-    for (int32_t slot = 0; slot < 4; ++slot) EquipShareUI::ShareHero(slot), GoOn();
+    for (int32_t slot = 0; slot < 4; ++slot) Mates::ShareHero(slot), GoOn();
     EXPECT_EQ(SharedHeroes(), 4u) << "there is no room for more";
     EXPECT_THAT(Bench(), Contains(somebody));
 }
@@ -117,7 +117,7 @@ TEST_F(HeroPanelsTest, TwoOfAKindOnTheFieldBecomeOneUnlessStarsWouldBeLost) {
 TEST_F(HeroPanelsTest, ACardGoesToWhoHasMostStars) {
     const int32_t weak = Place(somebody, 0), strong = Place(somebody, 2), finished = Place(somebody, 4);
     PutOnBench(somebody, 0);
-    Press(Card(0).level_up_button);
+    MergeCard(0);
     GoOn();
     EXPECT_EQ(Hero(weak)->star, 0);
     EXPECT_EQ(Hero(strong)->star, 3);
@@ -164,7 +164,7 @@ TEST_F(HeroPanelsTest, NobodyBuysWhatHeHasNotChosen) {
 }
 
 TEST_F(HeroPanelsTest, TheDrawButtonTellsTheOddsWhileItIsHeld) {
-    const engine::Vec2 button = PixelOf(*Hud().shopRefreshButton->refresh_button);
+    const engine::Vec2 button = PixelOf("refresh_button");
     const engine::Fixed gold = Me().gold();
     for (int frame = 0; frame < 30; ++frame) Hold(button);
     ASSERT_TRUE(Hud().battleAllTipsUI.Active());
@@ -184,8 +184,7 @@ TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     row.vip_type = static_cast<int32_t>(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM);
     row.num = {1};
     const Widget<ShopVipItem>& place = Hud().shop_new_ui->vip_gob;
-    Press(Hud().shopRefreshButton->refresh_button);
-    GoOn();
+    DrawCards();
     EXPECT_FALSE(place.Active()) << "nothing brings it";
     ReplaceTable<ShopConfigManager>(table);
     Player().RefreshScreen();
@@ -236,7 +235,7 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
 
 TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {
     PlayerInGameManager::Instance()->AddShareHero(somebody, Mate().session_id);
-    EquipShareUI::Share({Me().equipment_backpack[0]});
+    Mates::Share({Me().equipment_backpack[0]});
     Hud().equipShareUI->Open();
     GoOn();
     EquipShareUI& panel = *Hud().equipShareUI;

@@ -14,7 +14,6 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -105,7 +104,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     Tap(PixelOf(offered));
     GoOn();
     EXPECT_EQ(Bench()[3], bought);
-    EXPECT_FALSE(BattleHud::Current()->shop_new_ui->cards_gob.Active()) << "one of them is all";
+    EXPECT_FALSE(BattleHud::Current()->HasCards()) << "one of them is all";
 
     const int32_t pad = FreePad();
     Drag(PixelOf(Card(1)), PixelOf(pad));
@@ -116,7 +115,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
 
     const int32_t partner = OwnPlayer::MergesWith(604300);
     const int32_t stars = BasicHeroManager::Instance().GetHero(partner)->star;
-    Press(Card(0).level_up_button);
+    MergeCard(0);
     GoOn();
     EXPECT_EQ(Bench()[0], -1);
     EXPECT_GT(BasicHeroManager::Instance().GetHero(partner)->star, stars);
@@ -124,7 +123,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     const engine::Fixed gold = Me().gold();
     Hold(PixelOf(Card(2)));
     Hold(PixelOf(Card(2)) + Vec2{0, 60});
-    const Vec2 bin = engine::Area::Of(*BattleHud::Current()->hero_bp_ui->rubbish_gob)->ScreenRect().Center();
+    const Vec2 bin = PixelOf("rubbish_gob");
     Hold(bin);
     Hover(bin);
     GoOn();
@@ -148,8 +147,7 @@ TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
     const auto draws_with = [&](int32_t gold) {
         PlayerInGameManager::Instance()->GetPlayerInGameVO(Me().session_id)->SetGold(engine::Fixed(gold));
         GoOn();
-        Press(BattleHud::Current()->shopRefreshButton->refresh_button);
-        GoOn();
+        DrawCards();
         return Me().gold() < gold;
     };
     EXPECT_FALSE(draws_with(9)) << "eight for a hero, two for new cards";
@@ -217,10 +215,10 @@ TEST_F(BattleHudTest, WhoDoesNotChooseAPerkIsToldWhichHeHasGot) {
 }
 
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {
-    const SceneObject& cards = *BattleHud::Current()->shop_new_ui->cards_gob;
-    ASSERT_TRUE(cards.Active());
+    const SceneObject* cards = Seen("cards_gob");
+    ASSERT_TRUE(cards);
     for (const BattleField::Pad& pad : BattleField::Instance().Pads())
-        EXPECT_FALSE(engine::Area::Of(cards)->ContainsScreenPoint(PixelOf(pad.index))) << pad.index;
+        EXPECT_FALSE(engine::Area::Of(*cards)->ContainsScreenPoint(PixelOf(pad.index))) << pad.index;
 }
 
 TEST_F(BattleHudTest, ACardIsTouchedAndThenAPlaceForHim) {
@@ -340,7 +338,7 @@ TEST_F(BattleHudTest, ADropThatLeadsNowhereChangesNothing) {
     EXPECT_THAT(tips, ElementsAre("这里已经有人守着了"));
     Drag(card, Vec2{640, 700});
     EXPECT_EQ(Bench(), before);
-    EXPECT_EQ(PixelOf(*Card(1).face), card) << "it's back in its place";
+    EXPECT_EQ(PixelOf(*Card(1).FindBelow("face")), card) << "it's back in its place";
 }
 
 TEST_F(BattleHudTest, OnlyTheNewestLinesAboutTheOwnSideAreSeen) {
@@ -373,7 +371,7 @@ TEST_F(BattleHudTest, AHeroWhoIsSoldWhileHeIsDraggedPlacesNobodyElse) {
     Hover(PixelOf(pad));
     GoOn();
     EXPECT_EQ(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad), -1);
-    EXPECT_FALSE(BattleHud::Current()->hero_bp_ui->rubbish_gob.Active());
+    EXPECT_FALSE(Seen("rubbish_gob"));
 }
 
 }  // namespace

@@ -1,20 +1,14 @@
-#include <functional>
-
 #include "base/make.h"
 #include "battle/combat/heroes/basic_pet.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
-#include "ui/battle/formations/magic_formation_ui.h"
-#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
-#include "ui/battle/making/equip_synthesis_main_ui.h"
-#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -24,17 +18,14 @@ namespace game {
 namespace {
 
 TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
-    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
-    Press(Hud().shopRefreshButton->refresh_button);
+    DrawCards();
+    ASSERT_TRUE(Hud().HasCards());
+    Hud().OpenEquipment(Wearing::Sort::usual);
     GoOn();
-    ASSERT_TRUE(cards.Active());
-    Hud().equipment_big_bp_ui->Open();
-    GoOn();
-    EXPECT_FALSE(cards.Active());
-    Press(Hud().shopRefreshButton->refresh_button);
-    GoOn();
-    EXPECT_FALSE(Hud().equipment_big_bp_ui.Active());
-    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(Hud().HasCards());
+    DrawCards();
+    EXPECT_FALSE(Hud().HasBackpackOpen());
+    EXPECT_TRUE(Hud().HasCards());
 }
 
 TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
@@ -42,21 +33,23 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
     const engine::Vec2 on_hero =
         engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
     const engine::Vec2 on_field = {640, 480};
-    const std::pair<const BasicUIScreen*, std::function<void()>> panels[] = {
-        {&*Hud().equipment_big_bp_ui, [] { Hud().equipment_big_bp_ui->Open(); }},
-        {&*Hud().magicFormationUI, [] { Hud().magicFormationUI->Open({}); }},
-        {&*Hud().equipSynthesisMainUI, [] { Hud().equipSynthesisMainUI->Open({}); }},
-    };
-    for (const auto& [panel, open] : panels) {
-        SCOPED_TRACE(panel->Object().Name());
-        open();
+    const struct {
+        const char *panel, *button;  // in the backpack
+    } panels[] = {{"equipment_big_bp_ui", nullptr},
+                  {"magicFormationUI", "btn_open_formation"},
+                  {"equipSynthesisMainUI", "btn_open_synthesis"}};
+    for (const auto& [panel, button] : panels) {
+        SCOPED_TRACE(panel);
+        Hud().OpenEquipment(Wearing::Sort::usual);
+        GoOn();
+        if (button) Press(button);
         GoOn();
         Tap(on_hero);
-        EXPECT_TRUE(Hud().operationUI.Active());
-        EXPECT_TRUE(panel->Object().Active()) << "he looks for whom it is";
+        EXPECT_NE(Hud().OpenHero(), -1);
+        EXPECT_TRUE(Seen(panel)) << "he looks for whom it is";
         Tap(on_field);
-        EXPECT_FALSE(Hud().operationUI.Active());
-        EXPECT_FALSE(panel->Object().Active());
+        EXPECT_EQ(Hud().OpenHero(), -1);
+        EXPECT_FALSE(Seen(panel));
     }
 }
 

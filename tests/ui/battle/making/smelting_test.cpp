@@ -2,9 +2,12 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 namespace {

@@ -11,8 +11,7 @@ namespace game {
 namespace {
 
 TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
-    Press(Hud().shopRefreshButton->refresh_button);
-    GoOn();
+    DrawCards();
     const std::vector<int32_t> bench = Bench();
     const ShopItem& offer = *Hud().shop_new_ui->shopItems[1];
     Press(offer.share_button);
@@ -23,7 +22,6 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
 }
 
 TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
-    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     const engine::Vec2 ground = {700, 480};  // between a way and the pads
     const auto touch_the_ground = [&] {
@@ -34,12 +32,12 @@ TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
     Press(draw.refresh_button);
     GoOn();
-    ASSERT_TRUE(cards.Active());
+    ASSERT_TRUE(Hud().HasCards());
     touch_the_ground();
-    EXPECT_FALSE(cards.Active());
+    EXPECT_FALSE(Hud().HasCards());
     Press(draw.btn_hero_shop_back);
     GoOn();
-    EXPECT_TRUE(cards.Active());
+    EXPECT_TRUE(Hud().HasCards());
     EXPECT_FALSE(draw.btn_hero_shop_back.Active());
 }
 

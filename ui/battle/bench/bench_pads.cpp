@@ -1,0 +1,66 @@
+#include "ui/battle/bench/bench_pads.h"
+
+#include <algorithm>
+#include <limits>
+#include <vector>
+
+#include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/sound_define.h"
+#include "ui/battle/bench/placing.h"
+#include "ui/battle/field/placing_view.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+bool BenchPads::IsFor(int32_t slot, int32_t pad, bool is_show_tips) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return me && players && players->IsCanGotoBattle(me->session_id, slot, pad, is_show_tips);
+}
+
+const BattleField::Pad* BenchPads::Planned(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int32_t place =
+        me && SettingManager::Instance().Is(Option::is_pos_guide_type) ? me->GetTargetDitaiIndex(skin) : -1;
+    if (place < 0) return nullptr;
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto seat =
+        static_cast<int32_t>(std::find(sites.begin(), sites.end(), me->session_id) - sites.begin());
+    const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
+    return BattleField::Instance().FindPad(place +
+                                           seat * (pads / std::max(static_cast<int32_t>(sites.size()), 1)));
+}
+
+void BenchPads::Place(int32_t slot, int32_t pad) {
+    if (!IsFor(slot, pad, true)) return;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
+    const int32_t skin = OwnPlayer::Vo()->hero_backpack[slot];
+    const bool is_sent = SendCommand(command::shangzhen_from_backpack, slot, pad);
+    PlacedHero::Hide();
+    if (is_sent) PlacingView::Instance().AwaitHero(skin, pad);
+}
+
+int32_t BenchPads::Best(int32_t slot) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleField::Pad* planned = me ? Planned(me->hero_backpack[slot]) : nullptr;
+    if (planned && IsFor(slot, planned->index, false)) return planned->index;
+    const auto pads = BattleField::Instance().Pads();
+    engine::Vec3 middle;
+    for (const BattleField::Pad& pad : pads)
+        middle = middle + pad.place * (1 / static_cast<float>(pads.size()));
+    int32_t best = -1;
+    float nearest = std::numeric_limits<float>::max();
+    for (const BattleField::Pad& pad : pads) {
+        const float distance = Distance(pad.place, middle);
+        if (distance >= nearest || !IsFor(slot, pad.index, false)) continue;
+        nearest = distance;
+        best = pad.index;
+    }
+    return best;
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "ui/battle/equipment/mates.h"
+
+#include <algorithm>
+
+#include "battle/commands/sharing.h"
+#include "battle/commands/sharing_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+namespace {
+
+constexpr size_t most_shared = 4;
+
+// The player is told what has come of it.
+bool Leave(size_t shared, const D2D_CommondVO& command) {
+    const bool has_room = shared < most_shared;
+    const bool is_left = has_room && SendCommand(command);
+    if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
+    return is_left;
+}
+
+}  // namespace
+
+bool Mates::AreThere() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players && players->GetInGamePlayerCount() > 1 &&
+           BattleUserDBManager::Instance().userDB.CanShare();
+}
+
+bool Mates::Share(const std::vector<Equipment>& items) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !AreThere() || items.empty()) return false;
+    std::vector<int32_t> smids;
+    for (const Equipment& item : items) {
+        if (item->IsAlchemyEquip()) {
+            UIUtils::ShowTip("SYSTEM_TIPS_1143");
+            return false;
+        }
+        smids.push_back(item->smid);
+    }
+    const size_t shared = PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size();
+    smids.resize(std::min(smids.size(), most_shared - std::min(shared, most_shared)));
+    return Leave(shared, command::share_equipment(smids));
+}
+
+bool Mates::ShareHero(int32_t slot) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me && AreThere() &&
+           Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
+                 command::share_backpack_heroid(slot));
+}
+
+bool Mates::MayTake(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Refusal refusal = me ? InGameShopManager::WhyNotTake(*me, skin) : Refusal::no_such_player;
+    if (refusal != Refusal::none)
+        UIUtils::ShowTip(refusal == Refusal::not_earned ? "SYSTEM_TIPS_1669" : "SYSTEM_TIPS_1420");
+    return refusal == Refusal::none;
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/players/player_items.h"
+
+// Those who fight beside the player, and what he leaves to them. EquipShareUI shows it.
+namespace game::Mates {
+
+// Whether there is anybody to share with.
+bool AreThere();
+// Leaves items of the backpack to them, as many as there is room for.
+bool Share(const std::vector<Equipment>& items);
+// The hero in this place of the bench.
+bool ShareHero(int32_t slot);
+// Whether a mate's hero may come to the player, who is told why not.
+bool MayTake(int32_t skin);
+
+}  // namespace game::Mates
