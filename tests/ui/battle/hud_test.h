@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
 #include "engine/core/text.h"
@@ -29,6 +30,8 @@ class HudTest : public ScreenTest {
 
     // So many frames of it are over.
     HudTest(const RecordedBattle& battle, int32_t frames) {
+        // Only duels end a vote, and some screens are tried with one in other battles.
+        PvpRandomEventsManager::Instance().Clear();
         run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
                                {.missed_frames = frames});
         BattleStage::Instance().Enter(
