@@ -28,30 +28,29 @@ Refused WhyNot(Rooms::Entry entry);
 
 // ---- meeting
 
+// Modes call it by two names, and some have none.
+template <class Wanted>
+std::string PasswordOf(const Wanted& wanted) {
+    if constexpr (requires { wanted.pass_word; }) {
+        return wanted.pass_word;
+    } else if constexpr (requires { wanted.password; }) {
+        return wanted.password;
+    } else {
+        return {};
+    }
+}
+
 template <const RoomKind& kind, GameMode mode, auto opened, auto refused, class Wanted = C2S_CreatorRoom>
 Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
-    std::string password;
-    if constexpr (requires { wanted.pass_word; }) {
-        password = wanted.pass_word;
-    } else {
-        password = wanted.password;
-    }
-    const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, password);
+    const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, PasswordOf(wanted));
     if (!room) return {Refuse(refused, Refused::NoSuchLevel)};
     return {Say(opened, {.room_id = room->id})};
 }
 
 template <const RoomKind& kind, auto joined, auto refused, class Wanted = C2S_JoinRoom>
 Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
-    Rooms& rooms = asked.service.rooms;
-    Rooms::Entry entry;
-    if constexpr (requires { wanted.pass_word; }) {
-        entry = rooms.Join(kind, wanted.room_id, asked.player, wanted.pass_word);
-    } else if constexpr (requires { wanted.password; }) {
-        entry = rooms.Join(kind, wanted.room_id, asked.player, wanted.password);
-    } else {
-        entry = rooms.Join(kind, wanted.room_id, asked.player);
-    }
+    const Rooms::Entry entry =
+        asked.service.rooms.Join(kind, wanted.room_id, asked.player, PasswordOf(wanted));
     if (entry != Rooms::Entry::Open) return {Refuse(refused, WhyNot(entry))};
     return {Say(joined)};
 }
