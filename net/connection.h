@@ -18,9 +18,6 @@
 
 namespace tolvi {
 
-// Incoming messages are 1 byte to 8 MiB long.
-constexpr int32_t longest_message = 8 << 20;
-
 // The one thread on which everything of every connection happens.
 boost::asio::io_context& NetworkThread();
 

@@ -6,6 +6,9 @@ namespace tolvi {
 
 class ByteBuf;
 
+// In bytes, also when it comes compressed.
+constexpr int32_t longest_message = 8 << 20;
+
 // Ends every message that a client sends: a stamp that lets the server put it in time, and the MD5 digest of
 // all before. Messages from the server have none. One for each connection.
 class MessageTrailer {

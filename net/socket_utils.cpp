@@ -39,8 +39,7 @@ tolvi::ByteBuf SocketUtils::MessageToBytes(const C2S_Message_VO& message) {
 }
 
 engine::Bytes SocketUtils::Unpacked(const S2C_GzipCompressedData& data) {
-    constexpr int32_t most_bytes = 64 << 20;
-    if (data.length < 0 || data.length > most_bytes) {
+    if (data.length < 0 || data.length > tolvi::longest_message) {
         engine::Throw(engine::ErrorKind::OutOfRange, "the length of a compressed record");
     }
     std::optional<engine::Bytes> content =

@@ -17,6 +17,7 @@
 #include "battle/triggers/trigger_game_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/message_trailer.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ namespace {
 
 S2C_FrameSupplement ReadSupplement(const S2C_GzipCompressedData& packed) {
     S2C_FrameSupplement frames;
-    const auto bytes = tolvi::Utils::GZipToByteArray(packed.data);
+    const auto bytes = tolvi::Utils::GZipToByteArray(packed.data, tolvi::longest_message);
     if (!bytes) engine::Throw(engine::ErrorKind::Format, "missing frames came as no gzip stream");
     tolvi::ByteBuf buffer(*bytes, tolvi::ByteBuf::Content::Borrowed);
     frames.read(buffer);

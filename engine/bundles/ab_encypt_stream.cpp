@@ -21,24 +21,18 @@ constexpr size_t most_blocks = 512;  // at once
 
 using Blocks = std::array<uint8_t, block_size * most_blocks>;
 
-void WriteCounters(Blocks& blocks, size_t count, uint32_t first) {
-    uint8_t* block = blocks.data();
-    for (uint32_t number = first; count > 0; --count, ++number, block += block_size) {
-        std::memcpy(block, BUNDLE_VECTOR, 12);
-        for (int byte = 0; byte < 4; ++byte) block[12 + byte] = static_cast<uint8_t>(number >> (8 * byte));
+// Each block is the initial vector with its own number in place of the last four bytes, the lowest first.
+void WriteNumbers(Blocks& blocks, size_t count, uint32_t first) {
+    for (size_t i = 0; i < count; ++i) {
+        const uint32_t number = first + static_cast<uint32_t>(i);
+        const uint8_t bytes[] = {static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8),
+                                 static_cast<uint8_t>(number >> 16), static_cast<uint8_t>(number >> 24)};
+        std::memcpy(&blocks[i * block_size + 12], bytes, sizeof bytes);
     }
 }
 
-void Combine(uint8_t* bytes, const uint8_t* masks, size_t count) {
-    using Word = uint64_t;  // eight bytes at a time
-    for (; count >= sizeof(Word); bytes += sizeof(Word), masks += sizeof(Word), count -= sizeof(Word)) {
-        Word word, mask;
-        std::memcpy(&word, bytes, sizeof word);
-        std::memcpy(&mask, masks, sizeof mask);
-        word ^= mask;
-        std::memcpy(bytes, &word, sizeof word);
-    }
-    for (; count > 0; --count) *bytes++ ^= *masks++;
+void Combine(uint8_t* __restrict bytes, const uint8_t* __restrict masks, size_t count) {
+    for (size_t i = 0; i < count; ++i) bytes[i] ^= masks[i];
 }
 
 }  // namespace
@@ -53,11 +47,13 @@ void ABEncyptStream::Transform(std::span<uint8_t> bytes, int64_t position) {
     EVP_CIPHER_CTX_set_padding(cipher.get(), 0);
 
     Blocks counters, masks;
+    const size_t most = std::min(most_blocks, bytes.size() / block_size + 2);
+    for (size_t i = 0; i < most; ++i) std::memcpy(&counters[i * block_size], BUNDLE_VECTOR, 12);
     auto block = static_cast<uint32_t>(position / static_cast<int64_t>(block_size));
     auto index = static_cast<size_t>(position % static_cast<int64_t>(block_size));
     while (!bytes.empty()) {
         const size_t count = std::min(most_blocks, (index + bytes.size() + block_size - 1) / block_size);
-        WriteCounters(counters, count, block);
+        WriteNumbers(counters, count, block);
         int written = 0;
         require(EVP_EncryptUpdate(cipher.get(), masks.data(), &written, counters.data(),
                                   static_cast<int>(count * block_size)));

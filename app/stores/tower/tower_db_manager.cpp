@@ -8,6 +8,13 @@
 
 namespace game {
 
+namespace {
+
+// Of each kind. What a server says beyond that would only take memory: each one is an entry, and an event.
+constexpr int32_t most_of_an_equip = 999;
+
+}  // namespace
+
 // ---- the current node
 
 void TowerCurrentEvent::UpdateEvent(const S2C_TowerCurrentEvent& event) {
@@ -83,10 +90,12 @@ void TowerInfo::UpdateCollect(const std::vector<S2C_TowerCollectionInfo>& collec
 }
 
 void TowerInfo::UpdateEquips(const tolvi::OrderedMap<int32_t, int32_t>& counts) {
-    equips = counts;
+    equips.Clear();
     equipment_backpack.clear();
-    for (const auto& [id, count] : counts)
-        equipment_backpack.insert(equipment_backpack.end(), static_cast<size_t>(std::max(count, 0)), id);
+    for (const auto& [id, count] : counts) {
+        const int32_t held = equips[id] = std::clamp(count, 0, most_of_an_equip);
+        equipment_backpack.insert(equipment_backpack.end(), static_cast<size_t>(held), id);
+    }
 }
 
 void TowerInfo::UpdateEquipWear(const S2C_TowerEquipsSync& equipment) {
@@ -127,7 +136,8 @@ void TowerInfo::CheckResourceChange(const S2C_TowerResources& resources) const {
 void TowerInfo::CheckEquipChange(const tolvi::OrderedMap<int32_t, int32_t>& counts) const {
     for (const auto& [id, count] : counts) {
         const int32_t* held = equips.Find(id);
-        for (int32_t more = held ? *held : 0; more < count; ++more) AddItem(TowerItemType::equip, id, 0);
+        const int32_t now = std::min(count, most_of_an_equip);
+        for (int32_t more = held ? *held : 0; more < now; ++more) AddItem(TowerItemType::equip, id, 0);
     }
 }
 

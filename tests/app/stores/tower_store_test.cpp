@@ -93,6 +93,17 @@ TEST_F(TowerStore, TellsWhatHasChanged) {
     EXPECT_TRUE(tips.empty());
 }
 
+TEST_F(TowerStore, BelievesNoServerThatTellsOfBillions) {
+    const tolvi::OrderedMap<int32_t, int32_t> counts = {{1, 2147483647}, {2, -5}};
+    climb.UpdateTowerResource({.equips = counts});
+    climb.UpdateEquipWear({.equips = counts});
+    EXPECT_LE(tips.size(), 1000u);
+    EXPECT_LE(climb.equipment_backpack.size(), 1000u);
+    tips.clear();
+    climb.UpdateTowerResource({.equips = counts});
+    EXPECT_TRUE(tips.empty());
+}
+
 TEST_F(TowerStore, KeepsWhatAnEventDoesNotTell) {
     climb.current_event.UpdateEvent({.event_type = 5, .shop_event = {.goods_ids = {1, 2}}});
     climb.current_event.UpdateEvent({.event_type = 6, .gamble_event = {.gamble_id = 3}});
