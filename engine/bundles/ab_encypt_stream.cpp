@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cstring>
 #include <openssl/evp.h>
 
@@ -22,17 +23,24 @@ constexpr size_t most_blocks = 512;  // at once
 using Blocks = std::array<uint8_t, block_size * most_blocks>;
 
 // Each block is the initial vector with its own number in place of the last four bytes, the lowest first.
-void WriteNumbers(Blocks& blocks, size_t count, uint32_t first) {
-    for (size_t i = 0; i < count; ++i) {
-        const uint32_t number = first + static_cast<uint32_t>(i);
-        const uint8_t bytes[] = {static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8),
-                                 static_cast<uint8_t>(number >> 16), static_cast<uint8_t>(number >> 24)};
-        std::memcpy(&blocks[i * block_size + 12], bytes, sizeof bytes);
+void WriteCounters(Blocks& blocks, size_t count, uint32_t first) {
+    for (uint8_t* block = blocks.data(); count > 0; --count, ++first, block += block_size) {
+        const uint32_t number = std::endian::native == std::endian::little ? first : __builtin_bswap32(first);
+        std::memcpy(block, BUNDLE_VECTOR, 12);
+        std::memcpy(block + 12, &number, sizeof number);
     }
 }
 
-void Combine(uint8_t* __restrict bytes, const uint8_t* __restrict masks, size_t count) {
-    for (size_t i = 0; i < count; ++i) bytes[i] ^= masks[i];
+void Combine(uint8_t* bytes, const uint8_t* masks, size_t count) {
+    using Word = uint64_t __attribute__((vector_size(block_size)));  // a block at a time
+    for (; count >= sizeof(Word); bytes += sizeof(Word), masks += sizeof(Word), count -= sizeof(Word)) {
+        Word word, mask;
+        std::memcpy(&word, bytes, sizeof word);
+        std::memcpy(&mask, masks, sizeof mask);
+        word ^= mask;
+        std::memcpy(bytes, &word, sizeof word);
+    }
+    for (; count > 0; --count) *bytes++ ^= *masks++;
 }
 
 }  // namespace
@@ -46,16 +54,14 @@ void ABEncyptStream::Transform(std::span<uint8_t> bytes, int64_t position) {
     require(EVP_EncryptInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, AsBytes(Key).data(), nullptr));
     EVP_CIPHER_CTX_set_padding(cipher.get(), 0);
 
-    Blocks counters, masks;
-    const size_t most = std::min(most_blocks, bytes.size() / block_size + 2);
-    for (size_t i = 0; i < most; ++i) std::memcpy(&counters[i * block_size], BUNDLE_VECTOR, 12);
+    Blocks masks;
     auto block = static_cast<uint32_t>(position / static_cast<int64_t>(block_size));
     auto index = static_cast<size_t>(position % static_cast<int64_t>(block_size));
     while (!bytes.empty()) {
         const size_t count = std::min(most_blocks, (index + bytes.size() + block_size - 1) / block_size);
-        WriteNumbers(counters, count, block);
+        WriteCounters(masks, count, block);
         int written = 0;
-        require(EVP_EncryptUpdate(cipher.get(), masks.data(), &written, counters.data(),
+        require(EVP_EncryptUpdate(cipher.get(), masks.data(), &written, masks.data(),
                                   static_cast<int>(count * block_size)));
         const size_t part = std::min(bytes.size(), count * block_size - index);
         Combine(bytes.data(), masks.data() + index, part);
