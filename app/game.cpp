@@ -18,6 +18,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "base/asset_manager.h"
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
@@ -28,7 +29,9 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "engine/core/main_thread.h"
 #include "engine/io/preferences.h"
+#include "engine/render/image.h"
 #include "engine/scene/runtime.h"
 #include "net/connection_events.h"
 #include "net/udp_net_manager.h"
@@ -52,6 +55,11 @@ void Game::OnInit() {
     update_client_version = preferences.GetInt(DEFINE::CLINET_VERSION_KEY) != DEFINE::CLIENT_VERSION;
     old_ab_version = preferences.GetText(DEFINE::AB_VERSION_KEY);
     SettingManager::Instance().InitAvpkMode();
+    using tolvi::AssetManager;
+    AssetManager::Instance().SetMaker(AssetManager::FILE_TYPE::IMAGE, [](const engine::Bytes& file) {
+        const auto picture = engine::DecodeImage(file);
+        return picture ? std::any(*picture) : std::any();
+    });
 }
 
 // Phones ask again after two days.
@@ -248,7 +256,14 @@ void Game::BackToLobby() {
         UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, {});
 }
 
+// Told on the network's thread.
 void Game::SendMessagLoadCacheMessages(std::string host, int32_t port) {
+    engine::MainThread::Post([host = std::move(host), port] {
+        if (Game* game = Instance()) game->LoadCacheMessages(host, port);
+    });
+}
+
+void Game::LoadCacheMessages(const std::string& host, int32_t port) const {
     const bool is_ours = (host == DEFINE::CURRENT_SERVER.Get() && port == DEFINE::Port) ||
                          (host == battle_server_ip_address && port == battle_server_port);
     if (is_ours && Store<UserCurrentDBVO>().session_id != 0) {

@@ -74,6 +74,7 @@ class Game final : public tolvi::StateMachine {
     void SocketEventNetWorkReconnect(int32_t attempt, int32_t limit);
     void SocketReconnectOver();
     void SendMessagLoadCacheMessages(std::string host, int32_t port);
+    void LoadCacheMessages(const std::string& host, int32_t port) const;
 
     // The network's thread sets them, the next frame acts.
     std::atomic<bool> need_show_net_error_{false};

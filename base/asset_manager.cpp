@@ -72,6 +72,14 @@ void AssetManager::Load(const std::string& url, FILE_TYPE file_type, CallBack ca
     StartWaiting();
 }
 
+void AssetManager::LoadAssetBundleAutoRelease(const std::string& name, CallBack callback,
+                                              UpdateProgress progress) {
+    const auto without_it = [callback = std::move(callback)](const std::any&) {
+        if (callback) callback({});
+    };
+    Load(name, FILE_TYPE::BUNDLE, without_it, std::move(progress));
+}
+
 void AssetManager::StartWaiting() {
     while (!waiting_.empty() && LoadingCount() < MAX_DOWNLOAD_THREAD) {
         loading_.splice(loading_.end(), waiting_, waiting_.begin());
@@ -122,16 +130,18 @@ void AssetManager::End(const std::shared_ptr<Asset>& asset, const engine::HttpRe
 
 void AssetManager::Deliver(const Asset& asset, const engine::HttpReply& reply) {
     std::any made;
-    engine::Guard("maker of assets", [&] { made = Make(asset.type, reply); });
+    engine::Guard("maker of assets", [&] { made = Make(asset, reply); });
     if (!made.has_value() && !asset.kept_as.empty()) engine::DeleteFile(asset.kept_as);
     for (const Asset::Caller& caller : asset.callers) {
         if (caller.callback) engine::Guard("asset", [&] { caller.callback(made); });
     }
 }
 
-std::any AssetManager::Make(FILE_TYPE type, const engine::HttpReply& reply) const {
-    if (type == FILE_TYPE::WWW) return reply;
-    const auto maker = makers_.find(type);
+std::any AssetManager::Make(const Asset& asset, const engine::HttpReply& reply) const {
+    if (asset.type == FILE_TYPE::WWW) return reply;
+    // One from elsewhere has no file of its own here.
+    if (asset.type == FILE_TYPE::BUNDLE) return asset.kept_as.empty() ? std::any() : asset.kept_as;
+    const auto maker = makers_.find(asset.type);
     return maker == makers_.end() ? reply.body : maker->second(reply.body);
 }
 

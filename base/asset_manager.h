@@ -27,8 +27,8 @@ EVENT(EVENT_NETWORK_ERROR)  // a file doesn't come
 class AssetManager : public Singleton<AssetManager> {
   public:
     enum class FILE_TYPE : int32_t { IMAGE = 0, BUNDLE = 1, BYTES = 2, WWW = 3 };
-    // BYTES come as engine::Bytes, WWW as the whole engine::HttpReply, others as what their maker makes of
-    // them; nothing comes of a broken file.
+    // BYTES come as engine::Bytes, WWW as the whole engine::HttpReply, a BUNDLE as the path of its file, IMAGE
+    // as what its maker makes of it; nothing comes of a broken file.
     using CallBack = engine::Callback<void(const std::any& asset)>;
     using UpdateProgress = engine::Callback<void(float progress)>;  // 0 to 1
     using Maker = std::function<std::any(const engine::Bytes& file)>;
@@ -55,6 +55,12 @@ class AssetManager : public Singleton<AssetManager> {
         Load(url, FILE_TYPE::WWW, std::move(callback));
     }
 
+    // Bundles can be read from their path on. AutoRelease only brings one onto the device.
+    void LoadAssetBundle(const std::string& name, CallBack callback, UpdateProgress progress = {}) {
+        Load(name, FILE_TYPE::BUNDLE, std::move(callback), std::move(progress));
+    }
+    void LoadAssetBundleAutoRelease(const std::string& name, CallBack callback, UpdateProgress progress = {});
+
     // In the order in which they started.
     std::vector<LoadProcessor> GetLoadProcessor() const;
     bool IsIdle() const { return waiting_.empty() && loading_.empty(); }
@@ -70,7 +76,7 @@ class AssetManager : public Singleton<AssetManager> {
     void Start(const std::shared_ptr<Asset>& asset);
     void End(const std::shared_ptr<Asset>& asset, const engine::HttpReply& reply);
     void Deliver(const Asset& asset, const engine::HttpReply& reply);
-    std::any Make(FILE_TYPE type, const engine::HttpReply& reply) const;
+    std::any Make(const Asset& asset, const engine::HttpReply& reply) const;
 
     std::string asset_url_;
     std::string bundle_url_;

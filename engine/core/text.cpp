@@ -1,7 +1,8 @@
 #include "engine/core/text.h"
 
-#include <algorithm>
 #include <charconv>
+
+#include "engine/core/blanks.h"
 
 namespace engine {
 
@@ -15,9 +16,7 @@ std::string_view Print(char* buffer, size_t size, Number value) {
 
 template <class Number>
 bool Parse(std::string_view text, Number& number) {
-    constexpr std::string_view blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    text = WithoutBlanks(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     Number read{};
     const char* const end = text.data() + text.size();

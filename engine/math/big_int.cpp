@@ -4,6 +4,7 @@
 #include <bit>
 #include <boost/multiprecision/cpp_int.hpp>
 
+#include "engine/core/blanks.h"
 #include "engine/core/error.h"
 #include "engine/core/pool.h"
 #include "engine/core/text.h"
@@ -45,6 +46,7 @@ void BigInt::Release() const {
 }
 
 bool BigInt::Parse(std::string_view text, BigInt& result) {
+    text = WithoutBlanks(text);
     const bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
     const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };

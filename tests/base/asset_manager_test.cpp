@@ -71,6 +71,19 @@ TEST_F(AssetManagerThreads, GivesTheWholeReply) {
     EXPECT_THAT(story, ElementsAre("200 text 7", "200 kept ", "200 kept "));
 }
 
+TEST_F(AssetManagerThreads, KeepsBundlesInAFolderOfTheirOwn) {
+    server.Serve("/assets/bundles/kept.assetbundle", {.body = "bundle"});
+    std::string path;
+    assets.LoadAssetBundle("kept.assetbundle", [&](const std::any& bundle) {
+        path = std::any_cast<const std::string&>(bundle);
+    });
+    assets.LoadAssetBundleAutoRelease("kept.assetbundle", Write());
+    Wait();
+    EXPECT_EQ(path, engine::PersistentFolder() + "/bundles/kept.assetbundle");
+    EXPECT_TRUE(engine::FileExists(path));
+    EXPECT_THAT(story, ElementsAre("none"));
+}
+
 TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {
     int errors = 0;
     const engine::Callback<void()> count = [&] { ++errors; };

@@ -75,12 +75,13 @@ TEST(BigInt, RefusesWhatHasNoAnswer) {
     EXPECT_DOUBLE_EQ(large.ToDouble(), 1.2345678901234568e29);
 
     BigInt untouched = 7;
-    for (const char* text : {"", "-", "+", "12a", "1.5", " 1", "--1", "0x10"}) {
+    for (const char* text : {"", "-", "+", "12a", "1.5", "1 2", "--1", "0x10"}) {
         EXPECT_FALSE(BigInt::Parse(text, untouched)) << text;
     }
     EXPECT_EQ(untouched, 7);
     EXPECT_EQ(Read("-000123456789012345678901234567890"), -large);
     EXPECT_EQ(Read("0099"), 99);
+    EXPECT_EQ(Read(" -12\n"), -12);
 }
 
 TEST(BigIntUntrusted, BytesAreShortAndReadBackAtAnyLength) {
