@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -20,7 +21,7 @@ struct TextStyle {
     Color color = {};
     float line_height = 1.5f;  // of the size
     float outline = 0;         // pixels around each character
-    Color outline_color = {0, 0, 0, 0.8f};
+    std::optional<Color> outline_color = {};  // without one it's a soft shadow, which falls a little
     Markup markup = Markup::Colors;
 
     bool operator==(const TextStyle&) const = default;
