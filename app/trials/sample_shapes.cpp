@@ -25,9 +25,12 @@ class SampleShapes final : public Graphic {
         list.Line(place(64, 84, 0, 0).Min(), place(110, 128, 0, 0).Min(), sheet.Size(5), look::gold);
         // A skill that rests for another third.
         const Rect skill = place(132, 78, 56, 56);
-        list.Box(skill, {.top = look::quality[0], .bottom = Hex(0x1a4a90), .radius = skill.width / 2,
-                         .border = look::gold, .border_width = sheet.Line(2)});
-        list.Picture(Assets::Current().BuiltIn<Texture>("engine/white"), skill,
+        list.Box(skill, {.top = look::quality[0],
+                         .bottom = Hex(0x1a4a90),
+                         .radius = skill.width / 2,
+                         .border = look::gold,
+                         .border_width = sheet.Line(2)});
+        list.Picture(Assets::Current().BuiltIn<Texture>("engine/white"), skill.Grown(-sheet.Line(2)),
                      {.tint = Hex(0, 0.7f),
                       .amount = 0.33f,
                       .fill = Fill::CounterClockwise,

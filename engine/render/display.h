@@ -64,7 +64,7 @@ class Display : public Referable {
     Host& host_;
     Runtime& runtime_;
     DrawQueue world_;
-    std::vector<Ref<WorldPicture>> pictures_;  // of this frame
+    std::vector<Ref<WorldPicture>> pictures_;    // of this frame
     std::unique_ptr<WorldDrawer> world_drawer_;  // once a camera has seen something
     Painter painter_;
     Input input_;

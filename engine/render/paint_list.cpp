@@ -118,7 +118,8 @@ void PaintList::Mask(const Rect& area, const Color& color, std::span<const MaskH
     std::ranges::sort(rows);
     for (size_t row = 1; row < rows.size(); ++row) {
         for (size_t column = 1; column < columns.size(); ++column) {
-            const Rect piece = RectBetween({columns[column - 1], rows[row - 1]}, {columns[column], rows[row]});
+            const Rect piece =
+                RectBetween({columns[column - 1], rows[row - 1]}, {columns[column], rows[row]});
             if (piece.width <= 0 || piece.height <= 0) continue;
             const auto hole = std::ranges::find_if(
                 holes, [&](const MaskHole& one) { return one.light > 0 && one.area.Overlaps(piece); });
@@ -133,10 +134,10 @@ void PaintList::Mask(const Rect& area, const Color& color, std::span<const MaskH
             quad.to = quad.max - hole->area.Center();
             quad.top_color = quad.bottom_color = Pack(color);
             const float radius = hole->radius;
-            quad.shape = {hole->area.Size() / 2,
-                          hole->is_ellipse ? Quad::ellipse
-                                           : PackCorners({radius, radius, radius, radius}, hole->area),
-                          hole->light};
+            quad.shape = {
+                hole->area.Size() / 2,
+                hole->is_ellipse ? Quad::ellipse : PackCorners({radius, radius, radius, radius}, hole->area),
+                hole->light};
             Add(QuadKind::Shape, nullptr, quad);
         }
     }

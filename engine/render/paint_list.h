@@ -41,8 +41,8 @@ enum class Fill { LeftToRight, RightToLeft, BottomToTop, TopToBottom, Clockwise,
 struct PictureStyle {
     Color tint = {};
     std::optional<Color> upper_tint = {};  // fades into the other on its way down
-    Rect part = {0, 0, 1, 1};  // of the texture
-    float amount = 1;          // how much of it is shown
+    Rect part = {0, 0, 1, 1};              // of the texture
+    float amount = 1;                      // how much of it is shown
     Fill fill = Fill::LeftToRight;
     float radius = 0;  // of the corners; of a part that turns only half of its size counts, a circle
     bool mirrored = false;

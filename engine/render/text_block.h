@@ -19,8 +19,8 @@ enum class Markup {
 struct TextStyle {
     float size = 16;  // pixels
     Color color = {};
-    float line_height = 1.5f;  // of the size
-    float outline = 0;         // pixels around each character
+    float line_height = 1.5f;                 // of the size
+    float outline = 0;                        // pixels around each character
     std::optional<Color> outline_color = {};  // without one it's a soft shadow, which falls a little
     Markup markup = Markup::Colors;
 

@@ -17,8 +17,8 @@ Matrix Eye::WorldToPicture() const {
     const Vec2 half = HalfPicture();
     const Matrix projection =
         orthographic ? Matrix::Orthographic({-half.x, -half.y, half.x * 2, half.y * 2}, near, far)
-                     : Matrix::Perspective(std::atan(half.y) * 360 / std::numbers::pi_v<float>, half.x / half.y,
-                                           near, far);
+                     : Matrix::Perspective(std::atan(half.y) * 360 / std::numbers::pi_v<float>,
+                                           half.x / half.y, near, far);
     return projection * Matrix::Placement(place, rotation, {1, 1, 1}).Inverse();
 }
 

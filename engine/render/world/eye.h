@@ -32,7 +32,8 @@ struct Eye {
     // Through the pixel; its direction has the length 1.
     Ray RayThrough(Vec2 pixel) const;
 
-    // From the middle of the picture to its corner, in its plane at depth 1. Without perspective, at any depth.
+    // From the middle of the picture to its corner, in its plane at depth 1. Without perspective, at any
+    // depth.
     Vec2 HalfPicture() const;
 };
 

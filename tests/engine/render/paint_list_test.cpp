@@ -152,9 +152,16 @@ TEST(PaintList, MasksLetSomePlacesBeSeen) {
     list.Mask({0, 0, 128, 128}, black, holes);
     const Image image = PictureOf(list);
     const Color half = {0.5f, 0.5f, 0.5f};
-    for (const auto& [x, y, color] :
-         {std::tuple(30, 30, white), {12, 30, white}, {12, 12, black}, {90, 55, half}, {64, 55, half},
-          {64, 66, black}, {55, 20, black}, {30, 55, black}, {2, 2, black}, {126, 126, black}}) {
+    for (const auto& [x, y, color] : {std::tuple(30, 30, white),
+                                      {12, 30, white},
+                                      {12, 12, black},
+                                      {90, 55, half},
+                                      {64, 55, half},
+                                      {64, 66, black},
+                                      {55, 20, black},
+                                      {30, 55, black},
+                                      {2, 2, black},
+                                      {126, 126, black}}) {
         EXPECT_THAT(image.At(x, y), Near(color)) << x << ", " << y;
     }
 }
