@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"

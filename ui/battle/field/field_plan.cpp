@@ -49,7 +49,7 @@ bool FieldPlan::Way::EndsWhereItBegins() const {
 
 // Pads lie by turns in the middle of a bend and in that of a row.
 FieldPlan FieldPlan::Winding(int pads, End end) {
-    constexpr float half_row = 5, between_rows = 4.7f, far_away = 45, behind_the_last = 4;
+    constexpr float half_row = 5, between_rows = 4.7f, far_away = 30, behind_the_last = 4;
     const auto side_of = [&](int bend) { return bend % 2 ? 1.0f : -1.0f; };
     const auto row_at = [&](int bend) { return static_cast<float>(bend) * between_rows; };
     FieldPlan plan;

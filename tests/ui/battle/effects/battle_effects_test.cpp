@@ -255,7 +255,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
             }
             world.Clear();
             above.Clear();
-            const StageFrame picture(world, above, texts, *camera, 1.0f / 30);
+            const StageFrame picture(world, above, texts, camera->Sight(), 1.0f / 30);
             for (StagePart* part : parts) {
                 part->Draw(picture);
             }
