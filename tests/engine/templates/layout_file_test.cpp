@@ -120,7 +120,6 @@ seat           at=40,100,300,80 style=sunken
     EXPECT_EQ(lobby.detail_text->CurrentStyle().lines, 2);
 
     EXPECT_EQ(PlaceOf(*lobby.seat->name_text), (Rect{140, 110, 180, 30}));
-    EXPECT_EQ(lobby.seat->head_image->Tint(), Hex(0xff8000)) << "that of the lower edge";
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(PictureLoader::Of(*lobby.seat->head_image).Address(), "hero/600100");
 
@@ -165,6 +164,7 @@ name_text  at=90,10,100,70 font=20
     LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=#ff8000\n");
     EXPECT_EQ(Area::Of(lobby.seat->Object())->Size(), (Vec2{200, 90}));
     EXPECT_EQ(Area::Of(lobby.seat->head_image->Object())->Size(), (Vec2{70, 70}));
+    EXPECT_EQ(lobby.seat->head_image->Tint(), Hex(0xff8000)) << "that of the lower edge";
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
     EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
