@@ -14,8 +14,7 @@ void SubScenes::LoadSubScene(const tolvi::OrderedMap<int32_t, int32_t>& map_skin
     const ItemConfigManager& items = ItemConfigManager::Instance();
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     const auto scene_of = [&](int32_t skin, int32_t seat) {
-        const int32_t place =
-            skin > 0 ? FieldOf(items.GetMapSkinConfigById(skin), &MapSkinConfigVO::index) : 0;
+        const int32_t place = FieldOf(items.GetMapSkinShop().Find(skin), &MapSkinConfigVO::index);
         return ItemAt(level.GetSubSceneName(place), seat);
     };
     const int32_t usual = level.DefaultMapSkinId();

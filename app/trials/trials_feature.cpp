@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/trials/figure_parade.h"
+#include "app/trials/sample_shapes.h"
 #include "app/trials/shared_pieces.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
@@ -43,6 +44,7 @@ FIELDS(TestLoginUI, phone_input, code_input, get_code_button, agreement_toggle, 
 constexpr TrialRow trials[] = {
     Trial<TestLoginUI>("test/login"),
     Trial<SharedPiecesUI>("test/shared"),
+    Trial<ShapesSection>("test/shared/paint_list"),
 };
 
 constexpr SceneRow scenes[] = {

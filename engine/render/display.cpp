@@ -8,6 +8,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/world/mesh_renderer.h"
 #include "engine/render/world/world_drawer.h"
+#include "engine/render/world/world_picture.h"
 #include "engine/scene/runtime.h"
 
 namespace engine {
@@ -56,6 +57,10 @@ void Display::RemoveOverlay(const Drawing& draw) {
     std::erase_if(overlays_, [&](const Overlay& overlay) { return overlay.draw == draw; });
 }
 
+void Display::DrawPicture(WorldPicture& picture) {
+    pictures_.push_back(picture);
+}
+
 void Display::TakeInput() {
     input_ = host_.TakeInput();
     if (fed_) input_ = *std::exchange(fed_, std::nullopt);
@@ -64,6 +69,7 @@ void Display::TakeInput() {
 
 void Display::Draw() {
     std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
+    DrawPictures();
     painter_.Begin(host_.Width(), host_.Height(), DrawWorld());
     // A copy, since drawing may add or remove others.
     for (const Overlay& overlay : std::vector(overlays_)) {
@@ -71,6 +77,15 @@ void Display::Draw() {
     }
     host_.BeginFrame();
     if (painter_.End() || input_.uncovered) host_.Show();
+}
+
+void Display::DrawPictures() {
+    if (pictures_.empty()) return;
+    host_.BeginFrame();
+    if (!world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
+    for (const Ref<WorldPicture>& picture : std::exchange(pictures_, {})) {
+        if (picture) world_drawer_->Draw(*picture, static_cast<float>(runtime_.Clock().total));
+    }
 }
 
 // Answers what then lies under the overlays.

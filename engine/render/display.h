@@ -14,6 +14,7 @@ namespace engine {
 
 class Runtime;
 class WorldDrawer;
+class WorldPicture;
 
 // What ties a host to the frame loop: input at the start of a frame, drawing at its end. Closing the window
 // quits the runtime.
@@ -40,6 +41,8 @@ class Display : public Referable {
     // What of the world is to be seen in this frame, if there is a camera. Whoever shows something asks for
     // it anew in every frame, in Phase::LateSteps at the latest.
     DrawQueue& World() { return world_; }
+    // In this frame, before what lies above the world.
+    void DrawPicture(WorldPicture& picture);
 
     // Draws in every frame, above the world. Those with a higher order lie above the others, and among equals
     // the later ones.
@@ -55,11 +58,13 @@ class Display : public Referable {
 
     void TakeInput();
     void Draw();
+    void DrawPictures();
     Under DrawWorld();
 
     Host& host_;
     Runtime& runtime_;
     DrawQueue world_;
+    std::vector<Ref<WorldPicture>> pictures_;    // of this frame
     std::unique_ptr<WorldDrawer> world_drawer_;  // once a camera has seen something
     Painter painter_;
     Input input_;

@@ -144,6 +144,16 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
     return *gpu;
 }
 
+GpuTexture& TextureUploader::DrawOver(Texture& texture, const std::shared_ptr<DeadNames>& dead) {
+    std::shared_ptr<GpuTexture>& gpu = texture.gpu_;
+    if (!gpu || gpu->dead != dead) {
+        gpu = std::make_shared<GpuTexture>(dead, texture.Width(), texture.Height(), texture.Kind());
+    }
+    texture.changed_ = {};
+    ++texture.revision_;
+    return *gpu;
+}
+
 TexelBuffer::TexelBuffer(GLenum format) {
     glGenBuffers(1, &buffer_);
     glBindBuffer(GL_TEXTURE_BUFFER, buffer_);

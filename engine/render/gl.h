@@ -60,6 +60,8 @@ struct GpuTexture {
 class TextureUploader {
   public:
     static GpuTexture& Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead);
+    // For who draws all of it anew, there and not here.
+    static GpuTexture& DrawOver(Texture& texture, const std::shared_ptr<DeadNames>& dead);
 };
 
 // A buffer that shaders read as a row of texels. Goes with the context.

@@ -51,6 +51,15 @@ Quad BoxQuad(const Rect& area, float radius, float softness) {
     return quad;
 }
 
+uint32_t PackCorners(const Corners& radii, const Rect& area) {
+    const float most = std::min({area.width / 2, area.height / 2, 254.0f});
+    const auto byte = [&](float radius) {
+        return static_cast<uint32_t>(std::lround(std::clamp(radius, 0.0f, most)));
+    };
+    return byte(radii.upper_left) | byte(radii.upper_right) << 8 | byte(radii.lower_right) << 16 |
+           byte(radii.lower_left) << 24;
+}
+
 }  // namespace
 
 void PaintList::Clear() {
@@ -72,6 +81,83 @@ void PaintList::Box(const Rect& area, const BoxStyle& style) {
     Add(QuadKind::Box, nullptr, quad);
 }
 
+void PaintList::Box(const Rect& area, const BoxStyle& style, const Corners& radii) {
+    AddShape(area, style, PackCorners(radii, area));
+}
+
+void PaintList::Ellipse(const Rect& area, const BoxStyle& style) {
+    AddShape(area, style, Quad::ellipse);
+}
+
+void PaintList::AddShape(const Rect& area, const BoxStyle& style, uint32_t radii) {
+    if (area.width <= 0 || area.height <= 0) return;
+    Quad quad = BoxQuad(area, 0, 1);
+    quad.top_color = Pack(style.top);
+    quad.bottom_color = Pack(style.bottom);
+    if (style.border.a > 0) {
+        quad.border_color = Pack(style.border);
+        quad.border = style.border_width;
+    }
+    quad.shape = {area.Size() / 2, radii, 0};
+    Add(QuadKind::Shape, nullptr, quad);
+}
+
+// The sides of all holes, made longer, cut the area into pieces, each with one of them or with none.
+void PaintList::Mask(const Rect& area, const Color& color, std::span<const MaskHole> holes) {
+    std::vector<float> columns = {area.x, area.Max().x}, rows = {area.y, area.Max().y};
+    const auto cut = [](std::vector<float>& lines, float low, float high) {
+        for (const float line : {std::floor(low), std::ceil(high)}) {
+            if (line > lines[0] && line < lines[1]) lines.push_back(line);
+        }
+    };
+    for (const MaskHole& hole : holes) {
+        cut(columns, hole.area.x, hole.area.Max().x);
+        cut(rows, hole.area.y, hole.area.Max().y);
+    }
+    std::ranges::sort(columns);
+    std::ranges::sort(rows);
+    for (size_t row = 1; row < rows.size(); ++row) {
+        for (size_t column = 1; column < columns.size(); ++column) {
+            const Rect piece =
+                RectBetween({columns[column - 1], rows[row - 1]}, {columns[column], rows[row]});
+            if (piece.width <= 0 || piece.height <= 0) continue;
+            const auto hole = std::ranges::find_if(
+                holes, [&](const MaskHole& one) { return one.light > 0 && one.area.Overlaps(piece); });
+            if (hole == holes.end()) {
+                Box(piece, color);
+                continue;
+            }
+            Quad quad;
+            quad.min = piece.Min();
+            quad.max = piece.Max();
+            quad.from = quad.min - hole->area.Center();
+            quad.to = quad.max - hole->area.Center();
+            quad.top_color = quad.bottom_color = Pack(color);
+            const float radius = hole->radius;
+            quad.shape = {
+                hole->area.Size() / 2,
+                hole->is_ellipse ? Quad::ellipse : PackCorners({radius, radius, radius, radius}, hole->area),
+                hole->light};
+            Add(QuadKind::Shape, nullptr, quad);
+        }
+    }
+}
+
+void PaintList::Line(Vec2 from, Vec2 to, float width, const Color& color, float softness) {
+    Quad quad;
+    const Vec2 middle = (from + to) / 2;
+    const Rect drawn = RectBetween({std::min(from.x, to.x), std::min(from.y, to.y)},
+                                   {std::max(from.x, to.x), std::max(from.y, to.y)})
+                           .Grown((width + softness) / 2);
+    quad.min = drawn.Min();
+    quad.max = drawn.Max();
+    quad.from = quad.min - middle;
+    quad.to = quad.max - middle;
+    quad.bottom_color = quad.top_color = Pack(color);
+    quad.box = {to - middle, width / 2, std::max(softness, 1.0f)};
+    Add(QuadKind::Line, nullptr, quad);
+}
+
 void PaintList::Shadow(const Rect& area, float radius, const ShadowStyle& style) {
     if (area.width <= 0 || area.height <= 0) return;
     // Blurring reaches as far inwards as outwards, and rounds the corners.
@@ -90,6 +176,8 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
     quad.from = style.part.Min() * texels;
     quad.to = style.part.Max() * texels;
     quad.bottom_color = PackColor(style.tint);
+    quad.top_color = style.upper_tint ? PackColor(*style.upper_tint) : quad.bottom_color;
+    if (style.mirrored) std::swap(quad.from.x, quad.to.x);
     const Quad whole = quad;
     QuadKind kind = QuadKind::Picture;
     if (amount < 1) {
@@ -111,6 +199,7 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
             case Fill::CounterClockwise:
                 kind = QuadKind::Dial;
                 quad.dial = {(quad.from + quad.to) / 2, amount, 0};
+                if (style.radius * 2 + 1 >= std::min(area.width, area.height)) quad.border = style.radius;
                 if (style.fill == Fill::CounterClockwise) {
                     quad.dial.start = (1 - amount) * 2 * std::numbers::pi_v<float>;
                 }
@@ -118,7 +207,13 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
         }
     }
     const float radius = std::min({style.radius, area.width / 2, area.height / 2});
-    if (radius > 0 && kind == QuadKind::Picture) {
+    if (style.upper_tint && kind == QuadKind::Picture) {
+        // Corners that nobody sees are as good as none.
+        const float beyond = radius > 0 ? 0.0f : 2.0f;
+        quad.border = std::max(radius, beyond);
+        quad.round = {(whole.from + whole.to) / 2, area.Size() / 2 + Vec2{beyond, beyond}};
+        Add(QuadKind::RoundPicture, texture.Get(), quad);
+    } else if (radius > 0 && kind == QuadKind::Picture) {
         AddRounded(texture.Get(), quad, whole, radius);
     } else {
         Add(kind, texture.Get(), quad);
@@ -156,7 +251,9 @@ void PaintList::Icon(std::string_view name, const Rect& area, PictureStyle style
     const Vec2 corner = area.Center() - Vec2{side, side} / 2;
     const Rect place = {std::round(corner.x), std::round(corner.y), side, side};
     const GlyphPicture& icon = Icons::Shared().Find(name, size);
-    if (style.amount >= 1) return AddGlyph(icon, place.Min(), PackColor(style.tint));
+    if (style.amount >= 1 && !style.mirrored && !style.upper_tint) {
+        return AddGlyph(icon, place.Min(), PackColor(style.tint));
+    }
     if (!icon.texture) return;
     const auto width = static_cast<float>(icon.texture->Width());
     const auto height = static_cast<float>(icon.texture->Height());
@@ -180,12 +277,17 @@ void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, Al
     };
     const int lines = static_cast<int>(text.Lines().size());
     if (text.Style().outline > 0) {
-        const uint32_t color = PackColor(text.Style().outline_color);
+        constexpr Color shadow = {0.03f, 0.05f, 0.09f, 0.42f};
+        const std::optional<Color>& edge = text.Style().outline_color;
+        const uint32_t color = PackColor(edge.value_or(shadow));
+        const Vec2 fall = {0, -std::max(1.0f, std::round(text.Style().outline))};
         for (int line = 0; line < lines; ++line) {
             const Vec2 begin = start(line);
             for (const auto& character : characters(line)) {
-                const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
-                AddGlyph(character.outline->picture, pen + character.outline->offset, color);
+                const Vec2 place =
+                    begin + Vec2{static_cast<float>(character.x), 0} + character.outline->offset;
+                if (!edge) AddGlyph(character.outline->picture, place + fall, color);
+                AddGlyph(character.outline->picture, place, color);
             }
         }
     }

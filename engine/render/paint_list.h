@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,14 @@ struct BoxStyle {
     float border_width = 1;
 };
 
+// Radii, where they differ: those of a speech bubble.
+struct Corners {
+    float upper_left = 0;
+    float upper_right = 0;
+    float lower_right = 0;
+    float lower_left = 0;
+};
+
 struct ShadowStyle {
     Vec2 offset = {0, -8};
     float blur = 24;  // how far it reaches out
@@ -31,10 +40,20 @@ enum class Fill { LeftToRight, RightToLeft, BottomToTop, TopToBottom, Clockwise,
 
 struct PictureStyle {
     Color tint = {};
-    Rect part = {0, 0, 1, 1};  // of the texture
-    float amount = 1;          // how much of it is shown
+    std::optional<Color> upper_tint = {};  // fades into the other on its way down
+    Rect part = {0, 0, 1, 1};              // of the texture
+    float amount = 1;                      // how much of it is shown
     Fill fill = Fill::LeftToRight;
-    float radius = 0;  // of the corners; a part that turns has none
+    float radius = 0;  // of the corners; of a part that turns only half of its size counts, a circle
+    bool mirrored = false;
+};
+
+// Where a mask lets see what is behind it.
+struct MaskHole {
+    Rect area;
+    float radius = 0;
+    bool is_ellipse = false;
+    float light = 1;  // how much of it: 1 is all
 };
 
 enum class AlignX { Left, Center, Right };
@@ -49,6 +68,12 @@ class PaintList : public Referable {
 
     void Box(const Rect& area, const BoxStyle& style);
     void Box(const Rect& area, const Color& color, float radius = 0) { Box(area, {color, color, radius}); }
+    void Box(const Rect& area, const BoxStyle& style, const Corners& radii);
+    void Ellipse(const Rect& area, const BoxStyle& style);
+    // Darkens all but some places, which don't overlap. What a border or a glow adds to them comes before.
+    void Mask(const Rect& area, const Color& color, std::span<const MaskHole> holes);
+    // With round ends. A softness above 1 makes a glow: so many pixels wide is its edge.
+    void Line(Vec2 from, Vec2 to, float width, const Color& color, float softness = 1);
     // Of a box with this area; goes before it.
     void Shadow(const Rect& area, float radius, const ShadowStyle& style = {});
     void Picture(const Ref<Texture>& texture, const Rect& area, const PictureStyle& style = {});
@@ -80,6 +105,7 @@ class PaintList : public Referable {
 
   private:
     void Add(QuadKind kind, Texture* texture, const Quad& quad);
+    void AddShape(const Rect& area, const BoxStyle& style, uint32_t radii);
     void AddRounded(Texture* texture, const Quad& quad, const Quad& whole, float radius);
     void AddGlyph(const GlyphPicture& glyph, Vec2 corner, uint32_t color);
 

@@ -20,6 +20,20 @@ void Fade(Quad& quad, float opacity) {
     }
 }
 
+// Without a picture.
+bool IsShape(QuadKind kind) {
+    return kind == QuadKind::Box || kind == QuadKind::Shape || kind == QuadKind::Line;
+}
+
+uint32_t ScaledBytes(uint32_t bytes, float scale) {
+    uint32_t scaled = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        const float byte = static_cast<float>(bytes >> shift & 255) * scale;
+        scaled |= static_cast<uint32_t>(std::lround(std::min(byte, 254.0f))) << shift;
+    }
+    return scaled;
+}
+
 void Scale(Quad& quad, QuadKind kind, float scale) {
     quad.min = quad.min * scale;
     quad.max = quad.max * scale;
@@ -27,11 +41,16 @@ void Scale(Quad& quad, QuadKind kind, float scale) {
         quad.border *= scale;
         quad.round.half = quad.round.half * scale;
     }
-    if (kind != QuadKind::Box) return;
+    if (kind == QuadKind::Dial) quad.border *= scale;
+    if (!IsShape(kind)) return;
     quad.from = quad.from * scale;
     quad.to = quad.to * scale;
     quad.border *= scale;
     quad.box.half = quad.box.half * scale;
+    if (kind == QuadKind::Shape) {
+        if (quad.shape.radii != Quad::ellipse) quad.shape.radii = ScaledBytes(quad.shape.radii, scale);
+        return;
+    }
     quad.box.radius *= scale;
     if (quad.box.softness > 1) quad.box.softness *= scale;
 }
@@ -137,7 +156,7 @@ void Painter::DrawInside(const Entry& entry, const Rect& damaged) {
     const Rect clip = Intersection(placement.clip, damaged);  // whole pixels
     const bool turned = placement.degrees != 0;
     for (const PaintList::Run& run : entry.list->Runs()) {
-        if (run.kind != QuadKind::Box && !run.texture) continue;
+        if (!IsShape(run.kind) && !run.texture) continue;
         const Rect whole = Placed(run.bounds, placement);
         const Rect area = Intersection(whole, clip);
         if (IsEmpty(area)) continue;

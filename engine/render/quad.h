@@ -11,8 +11,10 @@ namespace engine {
 enum class QuadKind : uint8_t {
     Box,           // a rounded box by its distance formula
     Picture,       // a part of a texture
-    RoundPicture,  // the same, of a picture with round corners
+    RoundPicture,  // the same, of a picture with round corners, or with one colour above and one below
     Dial,          // the same with smooth edges, filled around its centre
+    Shape,         // an ellipse, a box whose corners differ, or all but one of these
+    Line,          // from one point to another, with round ends
 };
 
 // Red in the lowest byte, opacity in the highest.
@@ -28,19 +30,26 @@ inline uint32_t PackColor(const Color& color) {
 struct Quad {
     Vec2 min;  // pixels
     Vec2 max;
-    Vec2 from;  // Box: the distance from the box's middle. Else: texels
+    Vec2 from;  // Box, Shape, Line: the distance from its middle. Else: texels
     Vec2 to;
-    uint32_t bottom_color = 0;  // of pictures: their only colour
+    uint32_t bottom_color = 0;  // of pictures, if not round, and of lines: their only colour
     uint32_t top_color = 0;
     uint32_t border_color = 0;
-    float border = 0;  // its width; RoundPicture: the radius of the corners
+    float border = 0;  // its width; RoundPicture: the radius of the corners; Dial: of the circle, if any
+
+    static constexpr uint32_t ellipse = 0xFFFFFFFF;
 
     union {
         struct {
-            Vec2 half;  // of the box's size
+            Vec2 half;  // of the box's size. Line: from its middle to its end
             float radius;
             float softness;  // over how many pixels the edge fades
         } box;
+        struct {
+            Vec2 half;
+            uint32_t radii;  // in whole pixels, a byte each, clockwise from the upper left corner; or ellipse
+            float open;      // above 0 all is filled but this shape, which lets so much of the light through
+        } shape;
         struct {
             Vec2 middle;  // of the whole picture, in texels
             Vec2 half;    // of its size

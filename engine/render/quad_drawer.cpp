@@ -106,8 +106,9 @@ void main() {
     vec4 area = part(0), range = part(1), whole = part(3);
     vec2 texels = mix(range.xy, range.zw, corner());
     at = texels * texel;
-    tint = color(raw_part(2).x);
     from_middle = (texels - whole.xy) * (area.zw - area.xy) / (range.zw - range.xy);
+    uvec4 colors = raw_part(2);
+    tint = mix(color(colors.x), color(colors.y), clamp(from_middle.y / whole.w * 0.5 + 0.5, 0, 1));
     float radius = part(2).w;
     shape = vec3(whole.zw - radius, radius);
     place_pixel(mix(area.xy, area.zw, corner()));
@@ -135,6 +136,7 @@ out vec4 tint;
 out vec4 place;     // pixels from the middle of the quad; half its size
 out vec2 hands;     // pixels from the two hands, inside the filled part
 out float is_wide;  // more than half is filled
+out vec3 circle;    // pixels from its middle; its radius
 
 void main() {
     vec4 area = part(0), range = part(1), dial = part(3);
@@ -150,6 +152,8 @@ void main() {
     float end = dial.w + dial.z * 6.2831853;
     hands = vec2(dot(from_pin, vec2(cos(dial.w), -sin(dial.w))), dot(from_pin, vec2(-cos(end), sin(end))));
     is_wide = dial.z > 0.5 ? 1 : 0;
+    float radius = part(2).w;
+    circle = vec3(from_pin, radius > 0 ? radius : 1e5);
     if (dial.z >= 1) hands = vec2(1000);
     place_pixel((area.xy + area.zw) * 0.5 + place.xy);
 }
@@ -162,13 +166,90 @@ in vec4 tint;
 in vec4 place;
 in vec2 hands;
 in float is_wide;
+in vec3 circle;
 out vec4 pixel;
 
 void main() {
     vec2 to_edge = place.zw - abs(place.xy);
     float filled = is_wide > 0.5 ? max(hands.x, hands.y) : min(hands.x, hands.y);
-    float inside = min(filled, min(to_edge.x, to_edge.y));
+    float inside = min(min(filled, circle.z - length(circle.xy)), min(to_edge.x, to_edge.y));
     pixel = tint * texture(picture, at) * clamp(inside + 0.5, 0, 1);
+}
+)";
+
+constexpr std::string_view shape_vertex = R"(
+out vec2 at;      // from the middle of the shape
+out vec4 radii;   // clockwise from the upper left corner; below 0 it's an ellipse
+out vec4 shape;   // half its size; how much it lets through, where all else is filled; the border
+out vec4 fill;
+out vec4 border_color;
+
+void main() {
+    vec4 area = part(0), range = part(1), numbers = part(3);
+    uvec4 colors = raw_part(2);
+    uint corners = raw_part(3).z;
+    at = mix(range.xy, range.zw, corner());
+    radii = corners == 0xFFFFFFFFu ? vec4(-1) : round(unpackUnorm4x8(corners) * 255);
+    shape = vec4(numbers.xy, numbers.w, colors.w == 0 ? -1000 : uintBitsToFloat(colors.w));
+    fill = mix(color(colors.x), color(colors.y), clamp(at.y / numbers.y * 0.5 + 0.5, 0, 1));
+    border_color = color(colors.z);
+    place_pixel(mix(area.xy, area.zw, corner()));
+}
+)";
+
+constexpr std::string_view shape_fragment = R"(#version 430 core
+in vec2 at;
+in vec4 radii;
+in vec4 shape;
+in vec4 fill;
+in vec4 border_color;
+out vec4 pixel;
+
+float beyond_ellipse() {
+    vec2 part = at / shape.xy + 1e-4;
+    float reach = length(part);
+    return reach * (reach - 1) / length(part / shape.xy);
+}
+float beyond_box() {
+    vec2 pair = at.x < 0 ? radii.xw : radii.yz;
+    float radius = at.y > 0 ? pair.x : pair.y;
+    vec2 beyond = abs(at) - shape.xy + radius;
+    return length(max(beyond, 0)) + min(max(beyond.x, beyond.y), 0) - radius;
+}
+
+void main() {
+    float distance = radii.x < 0 ? beyond_ellipse() : beyond_box();
+    float edge = clamp(0.5 - distance, 0, 1);
+    float inside = clamp(0.5 - distance - shape.w, 0, 1);
+    pixel = shape.z > 0 ? fill * (1 - edge * shape.z) : mix(border_color, fill, inside) * edge;
+}
+)";
+
+constexpr std::string_view line_vertex = R"(
+out vec2 at;  // from the middle of the line
+out vec4 shape;  // from there to its end; half its width; 1 / softness
+out vec4 tint;
+
+void main() {
+    vec4 area = part(0), range = part(1), numbers = part(3);
+    at = mix(range.xy, range.zw, corner());
+    shape = vec4(numbers.xyz, 1 / numbers.w);
+    tint = color(raw_part(2).x);
+    place_pixel(mix(area.xy, area.zw, corner()));
+}
+)";
+
+constexpr std::string_view line_fragment = R"(#version 430 core
+in vec2 at;
+in vec4 shape;
+in vec4 tint;
+out vec4 pixel;
+
+void main() {
+    float along = clamp(dot(at, shape.xy) / max(dot(shape.xy, shape.xy), 1e-6), -1, 1);
+    float distance = length(at - shape.xy * along) - shape.z;
+    float edge = clamp(0.5 - distance * shape.w, 0, 1);
+    pixel = tint * (edge * edge * (3 - 2 * edge));
 }
 )";
 
@@ -182,6 +263,8 @@ constexpr ProgramText program_texts[] = {
     {picture_vertex, picture_fragment},
     {round_picture_vertex, round_picture_fragment},
     {dial_vertex, dial_fragment},
+    {shape_vertex, shape_fragment},
+    {line_vertex, line_fragment},
 };
 
 struct Program {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -18,9 +19,9 @@ enum class Markup {
 struct TextStyle {
     float size = 16;  // pixels
     Color color = {};
-    float line_height = 1.5f;  // of the size
-    float outline = 0;         // pixels around each character
-    Color outline_color = {0, 0, 0, 0.8f};
+    float line_height = 1.5f;                 // of the size
+    float outline = 0;                        // pixels around each character
+    std::optional<Color> outline_color = {};  // without one it's a soft shadow, which falls a little
     Markup markup = Markup::Colors;
 
     bool operator==(const TextStyle&) const = default;

@@ -43,7 +43,8 @@ constexpr Named<Button::Style> button_styles[] = {
 constexpr Named<Panel::Style> panel_styles[] = {
     {"window", Panel::Style::Window}, {"sunken", Panel::Style::Sunken}, {"row", Panel::Style::Row},
     {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},     {"fade", Panel::Style::Fade},
-    {"bar", Panel::Style::Bar},       {"badge", Panel::Style::Badge},
+    {"bar", Panel::Style::Bar},       {"badge", Panel::Style::Badge},   {"heard", Panel::Style::Heard},
+    {"said", Panel::Style::Said},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};
@@ -190,10 +191,15 @@ bool SetOutline(SceneObject& object, const std::string& value) {
 }
 
 bool SetColor(SceneObject& object, const std::string& value) {
-    const std::optional<Color> color = ColorIn(value);
-    if (!color) return false;
-    if (auto* picture = object.Get<Picture>()) {
-        picture->SetTint(*color);
+    auto* picture = object.Get<Picture>();
+    const size_t comma = value.find(',');
+    const std::optional<Color> color = ColorIn(std::string_view(value).substr(0, comma));
+    const std::optional<Color> lower =
+        comma == std::string::npos ? color : ColorIn(std::string_view(value).substr(comma + 1));
+    if (!color || !lower || (lower != color && !picture)) return false;
+    if (picture) {
+        picture->SetTint(*lower);
+        picture->SetUpperTint(lower == color ? std::nullopt : color);
         return true;
     }
     if (auto* painted = object.Get<PaintedPicture>()) {
@@ -201,6 +207,13 @@ bool SetColor(SceneObject& object, const std::string& value) {
         return true;
     }
     return Restyle(object, [&](Text::Style& style) { return style.color = *color, true; });
+}
+
+bool SetMirror(SceneObject& object, const std::string& value) {
+    auto* picture = object.Get<Picture>();
+    const std::optional<bool> mirrored = Find(answers, value);
+    if (picture && mirrored) picture->SetMirrored(*mirrored);
+    return picture && mirrored;
 }
 
 bool SetAlign(SceneObject& object, const std::string& value) {
@@ -289,7 +302,7 @@ constexpr Named<Setter> setters[] = {
     {"font", SetFont},     {"color", SetColor},       {"align", SetAlign},     {"lines", SetLines},
     {"style", SetStyle},   {"outline", SetOutline},   {"label", SetLabel},     {"hidden", SetHidden},
     {"on", SetOn},         {"round", SetRound},       {"unless", SetUnless},   {"gap", SetGap},
-    {"closes", SetCloses}, {"backdrop", SetBackdrop},
+    {"closes", SetCloses}, {"backdrop", SetBackdrop}, {"mirror", SetMirror},
 };
 
 using Adder = void (*)(SceneObject& object);

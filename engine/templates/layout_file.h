@@ -31,15 +31,18 @@ namespace engine {
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture
+//     mirror=yes             a picture or icon that looks the other way
 //     unless=ADDRESS         goes as soon as the device has this painting
 //     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between; in a
 //                            column below each other; with align=end behind it they stand at the right or
 //                            lower end, where a hidden one moves only those before it
-//     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
+//     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower: #fff0c0,#d98e2c
+//     font=SIZE align=left|center|right lines=NUMBER
 //                            align=center of a group: pictures that don't fill a row stand in its middle
 //     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
-//                            a panel or group: window, sunken, row, chosen, head, bar, badge, none; a
+//                            a panel or group: window, sunken, row, chosen, head, bar, badge, none; heard
+//                            or said, the speech bubbles of others and the player; a
 //                            fade makes what is behind it dark below, for text
 //     label=                 what stands beside or above it; "" for none
 //     hidden=yes|no on=yes|no

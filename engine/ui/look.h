@@ -39,6 +39,8 @@ class Panel final : public Graphic {
         Fade,    // on a painting, whose lower part gets dark for text
         Bar,     // along the lower edge of the screen
         Badge,   // behind a word that marks the best
+        Heard,   // a speech bubble
+        Said,    // the player's own
     };
 
     explicit Panel(Style style = Style::Window) : style_(style) {}

@@ -17,6 +17,14 @@ void Picture::SetTint(const Color& tint) {
     if (std::exchange(tint_, tint) != tint) Repaint();
 }
 
+void Picture::SetUpperTint(const std::optional<Color>& tint) {
+    if (std::exchange(upper_tint_, tint) != tint) Repaint();
+}
+
+void Picture::SetMirrored(bool mirrored) {
+    if (std::exchange(mirrored_, mirrored) != mirrored) Repaint();
+}
+
 void Picture::SetAmount(float amount) {
     if (std::exchange(amount_, amount) != amount) Repaint();
 }
@@ -43,10 +51,12 @@ Vec2 Picture::NaturalSize(float) {
 
 void Picture::Paint(const Sheet& sheet) {
     const PictureStyle style = {.tint = tint_,
+                                .upper_tint = upper_tint_,
                                 .part = sprite_.part,
                                 .amount = amount_,
                                 .fill = fill_,
-                                .radius = sheet.Size(radius_)};
+                                .radius = sheet.Size(radius_),
+                                .mirrored = mirrored_};
     if (sprite_.texture) {
         sheet.list.Picture(sprite_.texture, sheet.area, style);
     } else if (!sprite_.name.empty()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/render/paint_list.h"
@@ -29,6 +30,9 @@ class Picture final : public Graphic, public Measured {
 
     const Color& Tint() const { return tint_; }
     void SetTint(const Color& tint);
+    // Of its upper edge: from there it fades into the other.
+    void SetUpperTint(const std::optional<Color>& tint);
+    void SetMirrored(bool mirrored);
     // Answers what was set; what is seen stays between 0 and 1.
     float Amount() const { return amount_; }
     void SetAmount(float amount);
@@ -45,6 +49,8 @@ class Picture final : public Graphic, public Measured {
   private:
     Sprite sprite_;
     Color tint_;
+    std::optional<Color> upper_tint_;
+    bool mirrored_ = false;
     float amount_ = 1;
     Fill fill_ = Fill::LeftToRight;
     float radius_ = 0;

@@ -98,7 +98,7 @@ void BattleStage::Draw() {
     if (!camera || !Display::Exists()) return;
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     texts_.BeginFrame();
-    const StageFrame frame(Display::Current().World(), above_, texts_, *camera, seconds);
+    const StageFrame frame(Display::Current().World(), above_, texts_, camera->Sight(), seconds);
     ForAll([&](StagePart& part) { part.Draw(frame); });
 }
 

@@ -10,6 +10,7 @@
 #include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/field_colors.h"
 #include "ui/battle/field/path_effect.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
@@ -48,10 +49,12 @@ constexpr StageRow parts[] = {
     OnStage<BattleTipsManager>(StageLayer::Above),  // only tells others
 };
 
+constexpr SceneRow scenes[] = {{"field/", BuildFieldColors}};
+
 }  // namespace
 
 namespace features {
-extern const Feature stage{.stage = parts};
+extern const Feature stage{.scenes = scenes, .stage = parts};
 }
 
 }  // namespace game

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/display.h"
 #include "engine/render/paint_list.h"
-#include "engine/render/world/camera.h"
-#include "engine/scene/scene_object.h"
+#include "engine/render/world/eye.h"
 #include "engine/ui/canvas.h"
 #include "ui/battle/stage_texts.h"
 
@@ -16,19 +14,16 @@ using engine::Vec2;
 using engine::Vec3;
 
 StageFrame::StageFrame(engine::DrawQueue& world, engine::PaintList& above, StageTexts& texts,
-                       const engine::Camera& camera, float seconds)
+                       const engine::Eye& sight, float seconds)
     : world(world),
       above(above),
       seconds(seconds),
-      eye(camera.Object().Position()),
-      forward(camera.Object().Forward()),
+      eye(sight.place),
+      forward(sight.Forward()),
       texts_(texts),
-      to_picture_(camera.WorldToPicture()),
-      planes_(engine::FrustumOf(to_picture_)) {
-    if (engine::Display::Exists()) {
-        const engine::Host& screen = engine::Display::Current().Screen();
-        size_ = {static_cast<float>(screen.Width()), static_cast<float>(screen.Height())};
-    }
+      to_picture_(sight.WorldToPicture()),
+      planes_(engine::FrustumOf(to_picture_)),
+      size_(sight.picture) {
     point = std::min(size_.x / engine::Canvas::reference.x, size_.y / engine::Canvas::reference.y);
 }
 

@@ -13,11 +13,11 @@
 #include "engine/math/vector.h"
 
 namespace engine {
-class Camera;
 class DrawQueue;
 class PaintList;
 class SceneObject;
 enum class AlignX;
+struct Eye;
 struct TextStyle;
 }  // namespace engine
 
@@ -35,7 +35,7 @@ struct StageStart {
 // One picture of the battle, and the eye that sees it.
 struct StageFrame {
     StageFrame(engine::DrawQueue& world, engine::PaintList& above, StageTexts& texts,
-               const engine::Camera& camera, float seconds);
+               const engine::Eye& sight, float seconds);
 
     engine::DrawQueue& world;
     engine::PaintList& above;  // in pixels: above the world, below all screens
@@ -57,7 +57,7 @@ struct StageFrame {
     StageTexts& texts_;
     engine::Matrix to_picture_;
     engine::Frustum planes_;
-    engine::Vec2 size_ = {1280, 720};
+    engine::Vec2 size_;
 };
 
 // A part of what is seen of a battle: the field, its units, their bars... Each is a WorldSingleton in a file

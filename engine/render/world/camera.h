@@ -1,21 +1,18 @@
 #pragma once
 
-#include <span>
+#include <vector>
 
-#include "engine/math/frustum.h"
-#include "engine/math/matrix.h"
-#include "engine/math/ray.h"
-#include "engine/math/vector.h"
+#include "engine/render/world/eye.h"
 #include "engine/scene/component.h"
 
 namespace engine {
 
-// Sees the world from where its object stands, along the object's forward direction. Pixels count from the
-// lower left corner of the screen; depths are distances in front of the camera, negative ones behind it.
+// Shows the world on the screen, seen from where its object stands, along the object's forward direction.
 class Camera : public Component {
   public:
     int order = 0;             // lower ones are drawn first, and what they see lies behind
     float field_of_view = 60;  // vertical, degrees
+    float narrowest = 0;       // as of an Eye
     bool orthographic = false;
     float orthographic_size = 5;  // half the height of what it sees
     float near = 0.3f;
@@ -30,18 +27,13 @@ class Camera : public Component {
     // The first on an object tagged "MainCamera", else the first of all; null when there is none.
     static Camera* Main();
 
-    Matrix WorldToPicture() const;
+    // As it sees now.
+    Eye Sight() const;
+    Matrix WorldToPicture() const { return Sight().WorldToPicture(); }
     Frustum Planes() const { return FrustumOf(WorldToPicture()); }
-
-    // x and y are pixels, z is the depth.
-    Vec3 ToScreen(Vec3 world) const;
-    Vec3 ToWorld(Vec2 pixel, float depth) const;
-    // Through the pixel; its direction has the length 1.
-    Ray RayThrough(Vec2 pixel) const;
-
-  private:
-    // From the middle of the screen, in the picture's plane at depth 1. Without perspective, at any depth.
-    Vec2 HalfPicture() const;
+    Vec3 ToScreen(Vec3 world) const { return Sight().ToPixel(world); }
+    Vec3 ToWorld(Vec2 pixel, float depth) const { return Sight().ToWorld(pixel, depth); }
+    Ray RayThrough(Vec2 pixel) const { return Sight().RayThrough(pixel); }
 };
 
 }  // namespace engine

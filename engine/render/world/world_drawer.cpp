@@ -5,7 +5,7 @@
 
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
-#include "engine/scene/scene_object.h"
+#include "engine/render/world/world_picture.h"
 
 namespace engine {
 
@@ -44,6 +44,14 @@ GpuMesh::GpuMesh(std::shared_ptr<DeadNames> dead, const Mesh& mesh) : dead(std::
     glVertexAttribIPointer(4, 1, GL_INT, sizeof(Vertex), at(offsetof(Vertex, bone)));
     for (GLuint i = 0; i < 5; ++i) glEnableVertexAttribArray(i);
 }
+
+// What is seen of all that stands still, with its depths.
+struct StillWorld {
+    std::unique_ptr<GpuTexture> picture;
+    Matrix to_picture;
+    Color background;
+    std::vector<DrawQueue::Group> groups;
+};
 
 namespace {
 
@@ -178,15 +186,15 @@ Program::Program(const Shader& shader)
     }
 }
 
-SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const SceneObject& eye) {
+SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const Eye& eye) {
     Vec3 right = sprite.right;
     Vec3 up = sprite.up;
     if (sprite.facing == DrawQueue::Sprite::Facing::Camera) {
-        right = eye.Rotation() * right;
-        up = eye.Rotation() * up;
+        right = eye.rotation * right;
+        up = eye.rotation * up;
     } else if (sprite.facing == DrawQueue::Sprite::Facing::Line) {
         // Its broad side is always turned to the eye.
-        up = Normalized(Cross(sprite.middle - eye.Position(), right)) * sprite.up.x;
+        up = Normalized(Cross(sprite.middle - eye.place, right)) * sprite.up.x;
     }
     const GlyphPicture& picture = sprite.picture;
     const Vec2 from = {static_cast<float>(picture.x), static_cast<float>(picture.y)};
@@ -206,13 +214,7 @@ struct WorldDrawer::Driver {
     GLuint sprite_corners = 0;
     Texture white{Image(1, 1, {255, 255, 255, 255})};
 
-    // What the first camera sees of all that stands still, with its depths.
-    struct Still {
-        std::unique_ptr<GpuTexture> picture;
-        Matrix to_picture;
-        Color background;
-        std::vector<DrawQueue::Group> groups;
-    } still;
+    StillWorld still;  // what the first camera sees
 
     Driver() {
         for (const Shader& shader : AllShaders()) programs.emplace_back(shader);
@@ -253,8 +255,7 @@ void WorldDrawer::Driver::UseMaterial(const Program& program, const Material& ma
 WorldDrawer::WorldDrawer() : driver_(std::make_unique<Driver>()) {}
 WorldDrawer::~WorldDrawer() = default;
 
-void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
-                       float seconds) {
+void WorldDrawer::Begin(int width, int height) {
     instances_ = 0;
     draw_calls_ = 0;
     glViewport(0, 0, width, height);
@@ -262,24 +263,9 @@ void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras,
     glEnable(GL_CULL_FACE);
     glFrontFace(GL_CW);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (size_t i = 0; i < cameras.size(); ++i) {
-        const Camera& camera = *cameras[i];
-        const Matrix to_picture = camera.WorldToPicture();
-        for (const Program& program : driver_->programs) {
-            glUseProgram(program.name);
-            glUniformMatrix4fv(program.world_to_picture, 1, GL_FALSE, to_picture.m.data());
-            glUniform1f(program.seconds, seconds);
-        }
-        if (i == 0) {
-            DrawStill(queue, camera, width, height);
-        } else {
-            glDepthMask(GL_TRUE);
-            glClear(GL_DEPTH_BUFFER_BIT);
-            DrawGroups(queue, camera, true);
-        }
-        DrawGroups(queue, camera, false);
-        DrawSprites(queue.Sprites(), camera);
-    }
+}
+
+void WorldDrawer::End() {
     glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
@@ -287,23 +273,65 @@ void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras,
     driver_->dead->Delete();
 }
 
-void WorldDrawer::DrawGroups(const DrawQueue& queue, const Camera& camera, bool still) {
+void WorldDrawer::Use(const Eye& eye, float seconds) {
+    const Matrix to_picture = eye.WorldToPicture();
+    for (const Program& program : driver_->programs) {
+        glUseProgram(program.name);
+        glUniformMatrix4fv(program.world_to_picture, 1, GL_FALSE, to_picture.m.data());
+        glUniform1f(program.seconds, seconds);
+    }
+}
+
+void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
+                       float seconds) {
+    Begin(width, height);
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        Eye eye = cameras[i]->Sight();
+        eye.picture = {static_cast<float>(width), static_cast<float>(height)};
+        Use(eye, seconds);
+        if (i == 0) {
+            DrawStill(queue, eye, cameras[i], driver_->still);
+        } else {
+            glDepthMask(GL_TRUE);
+            glClear(GL_DEPTH_BUFFER_BIT);
+            DrawGroups(queue, cameras[i], true);
+        }
+        DrawGroups(queue, cameras[i], false);
+        DrawSprites(queue.Sprites(), eye);
+    }
+    End();
+}
+
+void WorldDrawer::Draw(WorldPicture& picture, float seconds) {
+    Texture& shown = picture.Shown();
+    glBindFramebuffer(GL_FRAMEBUFFER, TextureUploader::DrawOver(shown, driver_->dead).DepthFramebuffer());
+    Begin(shown.Width(), shown.Height());
+    Use(picture.eye, seconds);
+    if (!picture.still_) picture.still_ = std::make_shared<StillWorld>();
+    DrawStill(picture.world, picture.eye, nullptr, *picture.still_);
+    DrawGroups(picture.world, nullptr, false);
+    DrawSprites(picture.world.Sprites(), picture.eye);
+    End();
+    picture.world.Clear();
+}
+
+void WorldDrawer::DrawGroups(const DrawQueue& queue, const Camera* camera, bool still) {
     for (const Pass pass : {Pass::Solid, Pass::Ground}) {
         glDepthMask(pass == Pass::Solid);
         (pass == Pass::Solid ? glDisable : glEnable)(GL_BLEND);
         for (const DrawQueue::Group& group : queue.Groups()) {
             if (group.is_still != still || !group.mesh || !group.material) continue;
             if (group.material->GetShader().pass != pass) continue;
-            if (group.only_for && group.only_for != &camera) continue;
+            if (group.only_for && group.only_for != camera) continue;
             DrawGroup(group);
         }
     }
 }
 
-void WorldDrawer::DrawStill(const DrawQueue& queue, const Camera& camera, int width, int height) {
+void WorldDrawer::DrawStill(const DrawQueue& queue, const Eye& eye, const Camera* camera, StillWorld& last) {
     const auto clear = [&] {
         glDepthMask(GL_TRUE);
-        glClearColor(camera.background.r, camera.background.g, camera.background.b, 1);
+        glClearColor(eye.background.r, eye.background.g, eye.background.b, 1);
         glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
     };
     std::vector<const DrawQueue::Group*> groups;
@@ -312,8 +340,7 @@ void WorldDrawer::DrawStill(const DrawQueue& queue, const Camera& camera, int wi
     }
     if (groups.empty()) return clear();
 
-    Driver::Still& last = driver_->still;
-    const Matrix to_picture = camera.WorldToPicture();
+    const Matrix to_picture = eye.WorldToPicture();
     const auto is_same = [](const DrawQueue::Group& a, const DrawQueue::Group* now) {
         const DrawQueue::Group& b = *now;
         return a.mesh == b.mesh && a.material == b.material && a.instances.size() == b.instances.size() &&
@@ -322,17 +349,19 @@ void WorldDrawer::DrawStill(const DrawQueue& queue, const Camera& camera, int wi
     };
     GLint target = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
-    if (!last.picture || last.picture->width != width || last.picture->height != height) {
+    const auto width = static_cast<int>(eye.picture.x), height = static_cast<int>(eye.picture.y);
+    if (!last.picture || last.picture->dead != driver_->dead || last.picture->width != width ||
+        last.picture->height != height) {
         last = {.picture = std::make_unique<GpuTexture>(driver_->dead, width, height)};
     }
     const GLuint kept = last.picture->DepthFramebuffer();
-    if (last.to_picture.m != to_picture.m || last.background != camera.background ||
+    if (last.to_picture.m != to_picture.m || last.background != eye.background ||
         !std::ranges::equal(last.groups, groups, is_same)) {
         glBindFramebuffer(GL_FRAMEBUFFER, kept);
         clear();
         DrawGroups(queue, camera, true);
         last.to_picture = to_picture;
-        last.background = camera.background;
+        last.background = eye.background;
         last.groups.clear();
         for (const DrawQueue::Group* group : groups) last.groups.push_back(*group);
     }
@@ -363,21 +392,21 @@ void WorldDrawer::DrawGroup(const DrawQueue::Group& group) {
     }
 }
 
-void WorldDrawer::DrawSprites(std::span<const DrawQueue::Sprite> sprites, const Camera& camera) {
+void WorldDrawer::DrawSprites(std::span<const DrawQueue::Sprite> sprites, const Eye& eye) {
     if (sprites.empty()) return;
-    const SceneObject& eye = camera.Object();
+    const Vec3 forward = eye.Forward();
     // The farthest first; what is equally far keeps its order.
     std::vector<std::pair<float, uint32_t>> by_depth;
     by_depth.reserve(sprites.size());
     for (const DrawQueue::Sprite& sprite : sprites) {
-        const float depth = Dot(sprite.middle - eye.Position(), eye.Forward());
+        const float depth = Dot(sprite.middle - eye.place, forward);
         by_depth.emplace_back(-depth, static_cast<uint32_t>(by_depth.size()));
     }
     std::sort(by_depth.begin(), by_depth.end());
 
     glDisable(GL_CULL_FACE);
     glUseProgram(driver_->sprite_program);
-    const Matrix to_picture = camera.WorldToPicture();
+    const Matrix to_picture = eye.WorldToPicture();
     glUniformMatrix4fv(glGetUniformLocation(driver_->sprite_program, "world_to_picture"), 1, GL_FALSE,
                        to_picture.m.data());
     glBindVertexArray(driver_->sprite_vertices);

@@ -99,6 +99,84 @@ TEST(PaintList, PicturesStandUprightAndShowTheirPart) {
     EXPECT_THAT(image.At(125, 5), Near(green));
 }
 
+TEST(PaintList, PicturesLookTheOtherWayAndFadeFromOneColourToAnother) {
+    Image two(2, 1, {255, 255, 255, 255});
+    two.At(0, 0) = {0, 0, 0, 255};
+    Texture texture(two);
+    for (const float radius : {0.0f, 8.0f}) {
+        PaintList list;
+        list.Picture(texture, {0, 0, 120, 120},
+                     {.tint = red, .upper_tint = blue, .radius = radius, .mirrored = true});
+        const Image image = PictureOf(list);
+        EXPECT_THAT(image.At(115, 60), Near(black)) << "what was left is right";
+        EXPECT_GT(image.At(10, 12).r, 220);
+        EXPECT_GT(image.At(10, 108).b, 220);
+        EXPECT_THAT(image.At(10, 60), Near(Color{0.5f, 0, 0.5f}));
+        EXPECT_EQ(image.At(0, 0).r > 200, radius == 0);
+    }
+}
+
+TEST(PaintList, ARoundPictureHasARoundSector) {
+    Texture texture(Image(8, 8, {255, 255, 255, 255}));
+    PaintList list;
+    list.Picture(texture, {14, 14, 100, 100}, {.amount = 0.25f, .fill = Fill::Clockwise, .radius = 50});
+    const Image image = PictureOf(list);
+    EXPECT_THAT(image.At(90, 90), Near(white));
+    EXPECT_THAT(image.At(110, 110), Near(black)) << "in the corner, outside of the circle";
+    EXPECT_THAT(image.At(90, 40), Near(black)) << "not in the sector";
+}
+
+TEST(PaintList, CornersHaveRadiiOfTheirOwn) {
+    PaintList list;
+    list.Box({10, 10, 100, 100}, {.top = red, .bottom = red, .border = white, .border_width = 2},
+             {.upper_left = 40, .lower_right = 20});
+    const auto check = [](const Image& image) {
+        EXPECT_THAT(image.At(18, 102), Near(black)) << "upper left";
+        EXPECT_THAT(image.At(108, 108), Near(white)) << "upper right";
+        EXPECT_THAT(image.At(11, 11), Near(white)) << "lower left";
+        EXPECT_THAT(image.At(107, 12), Near(black)) << "lower right";
+        EXPECT_THAT(image.At(60, 60), Near(red));
+    };
+    check(PictureOf(list));
+    PaintList half;
+    half.Box({5, 5, 50, 50}, {.top = red, .bottom = red, .border = white, .border_width = 1},
+             {.upper_left = 20, .lower_right = 10});
+    check(PictureOf(half, {.scale = 2}));
+}
+
+TEST(PaintList, MasksLetSomePlacesBeSeen) {
+    PaintList list;
+    list.Box({0, 0, 128, 128}, white);
+    const MaskHole holes[] = {{.area = {10, 10, 40, 40}, .radius = 16},
+                              {.area = {60, 40, 60, 30}, .is_ellipse = true, .light = 0.5f}};
+    list.Mask({0, 0, 128, 128}, black, holes);
+    const Image image = PictureOf(list);
+    const Color half = {0.5f, 0.5f, 0.5f};
+    for (const auto& [x, y, color] : {std::tuple(30, 30, white),
+                                      {12, 30, white},
+                                      {12, 12, black},
+                                      {90, 55, half},
+                                      {64, 55, half},
+                                      {64, 66, black},
+                                      {55, 20, black},
+                                      {30, 55, black},
+                                      {2, 2, black},
+                                      {126, 126, black}}) {
+        EXPECT_THAT(image.At(x, y), Near(color)) << x << ", " << y;
+    }
+}
+
+TEST(PaintList, LinesRunAnyWay) {
+    PaintList list;
+    list.Line({20, 20}, {100, 100}, 10, red);
+    const Image image = PictureOf(list);
+    EXPECT_THAT(image.At(60, 60), Near(red));
+    EXPECT_THAT(image.At(63, 58), Near(red)) << "less than half its width away";
+    EXPECT_THAT(image.At(66, 54), Near(black));
+    EXPECT_THAT(image.At(102, 102), Near(red)) << "its round end";
+    EXPECT_THAT(image.At(106, 106), Near(black));
+}
+
 TEST(PaintList, DestroyedTexturesDrawNothing) {
     auto texture = std::make_unique<Texture>(Image(8, 8, {255, 255, 255, 255}));
     PaintList list;

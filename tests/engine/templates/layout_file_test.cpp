@@ -158,12 +158,13 @@ TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
 
 TEST_F(LayoutFileTest, CountsWhereverItsViewIsUsed) {
     ASSERT_TRUE(WriteTextFile(folder / "assets/lobby/SeatItem.layout", R"(screen size=200,90
-head_image at=10,10,70,70
+head_image at=10,10,70,70 color=#ffffff,#ff8000 mirror=yes
 name_text  at=90,10,100,70 font=20
 )"));
     LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=#ff8000\n");
     EXPECT_EQ(Area::Of(lobby.seat->Object())->Size(), (Vec2{200, 90}));
     EXPECT_EQ(Area::Of(lobby.seat->head_image->Object())->Size(), (Vec2{70, 70}));
+    EXPECT_EQ(lobby.seat->head_image->Tint(), Hex(0xff8000)) << "that of the lower edge";
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
     EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
@@ -190,6 +191,8 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"join_button lines=2", "can't have lines=2"},
         {"join_button colour=#ffffff", "can't have colour=#ffffff"},
         {"detail_text color=#ffff", "can't have color=#ffff"},
+        {"detail_text color=#ffffff,#ff8000", "can't have color=#ffffff,#ff8000"},
+        {"join_button mirror=yes", "can't have mirror=yes"},
         {"join_button text=\"a", "LobbyUI.layout:2: a quotation mark is missing"},
         {"join_button text", "LobbyUI.layout:2: a name must be followed by = and a value"},
         {"screen tips_type=many", "screen can't have tips_type=many"},

@@ -315,7 +315,7 @@ TEST(BattleStageThreads, ABattleGoesTheSameWayWhoeverWatches) {
     watched.Play(600, [&] {
         BattleStage::Instance().Update();
         runtime.Frame();
-        const StageFrame frame(world, above, texts, *engine::Camera::Main(), 1.0f / 60);
+        const StageFrame frame(world, above, texts, engine::Camera::Main()->Sight(), 1.0f / 60);
         HpBarLayer::Instance().Draw(frame);
         above.Clear();
         most_seen = std::max(most_seen, BattleUnits::Instance().All().size());

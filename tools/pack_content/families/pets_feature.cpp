@@ -11,10 +11,15 @@ constexpr Reference references[] = {
     {"S2C_GvePetPackage.gve_card_package", "gve_pet_config.pet"},
 };
 
+constexpr ArtKind art[] = {
+    {"pet", "enemies", "pet/*/portrait", ArtKind::Part::Whole},
+    {"pet", "heads", "pet/*/icon", ArtKind::Part::Head},
+};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature pets{.references = references};
+extern const ContentFeature pets{.references = references, .art = art};
 }
 
 }  // namespace game

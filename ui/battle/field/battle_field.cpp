@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
@@ -37,10 +37,6 @@ Vec3 Crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
     return std::abs(angle) < 0.1f ? Lerp(b, c, 0.5f) : a + first * (turn(c - a, second) / angle);
 }
 
-bool IsRing(const BattleField::Way& way) {
-    return way.is_ring && way.corners.size() > 2 && Distance(way.corners.front(), way.corners.back()) < 0.5f;
-}
-
 // Some maps have the same ring once for each door that leads to it.
 bool IsSameWay(const BattleField::Way& a, const BattleField::Way& b) {
     const auto is_on = [](const std::vector<Vec3>& line) {
@@ -48,41 +44,9 @@ bool IsSameWay(const BattleField::Way& a, const BattleField::Way& b) {
             return std::ranges::any_of(line, [&](Vec3 other) { return Distance(corner, other) < 0.1f; });
         };
     };
-    return a.corners.size() == b.corners.size() && IsRing(a) == IsRing(b) &&
+    return a.corners.size() == b.corners.size() && a.EndsWhereItBegins() == b.EndsWhereItBegins() &&
            std::ranges::all_of(a.corners, is_on(b.corners)) &&
            std::ranges::all_of(b.corners, is_on(a.corners));
-}
-
-// Nobody turns on the spot. A ring ends where it begins, and is round there, too. Where another way joins,
-// the corner stays.
-template <class Joins>
-std::vector<Vec3> WithRoundCorners(const BattleField::Way& way, const Joins& joins) {
-    constexpr float radius = 1.7f;
-    constexpr int steps = 6;
-    const std::vector<Vec3>& corners = way.corners;
-    const size_t last = corners.size() - 1;
-    const bool is_closed = IsRing(way);
-    std::vector<Vec3> line;
-    if (!is_closed) line.push_back(corners.front());
-    for (size_t i = is_closed ? 0 : 1; i < last; ++i) {
-        const Vec3 corner = corners[i];
-        if (joins(corner)) {
-            line.push_back(corner);
-            continue;
-        }
-        const auto towards = [&](Vec3 neighbour) {
-            const float reach = std::min(radius, Distance(corner, neighbour) / 2);
-            return corner + Normalized(neighbour - corner) * reach;
-        };
-        const Vec3 begin = towards(corners[i == 0 ? last - 1 : i - 1]);
-        const Vec3 end = towards(corners[i + 1]);
-        for (int step = 0; step <= steps; ++step) {
-            const float part = static_cast<float>(step) / steps;
-            line.push_back(Lerp(Lerp(begin, corner, part), Lerp(corner, end, part), part));
-        }
-    }
-    line.push_back(is_closed ? line.front() : corners.back());
-    return line;
 }
 
 // Maps whose pads lie close together are stretched until heroes have room.
@@ -99,8 +63,13 @@ float MetresOf(const BattleMap& map) {
 
 }  // namespace
 
+FieldPlan BattleField::PlanOf(std::shared_ptr<const BattleMap> map) {
+    BattleField field;
+    field.Lay(std::move(map));
+    return std::move(field.plan_);
+}
+
 void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
-    map_ = start.battle.map;
     city_lines_.clear();
     // The first one lies at the end of the ways.
     const JSKPBattleConfigManager& cities = JSKPBattleConfigManager::Instance();
@@ -108,42 +77,47 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     for (int32_t city = 1; city < cities.GetPhaseVOLength(level); ++city) {
         city_lines_.push_back(static_cast<float>(cities.GetPhaseVO(level, city)->attack_pos));
     }
+    Lay(start.battle.map);
+    plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team;
+    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
+}
+
+void BattleField::Lay(std::shared_ptr<const BattleMap> map) {
+    map_ = std::move(map);
     metres_ = MetresOf(*map_);
     Measure();
     float nearest = least_beside_way;
-    for (const Pad& pad : pads_) nearest = std::min(nearest, DistanceToWays(pad.place));
+    for (const Pad& pad : plan_.pads) nearest = std::min(nearest, DistanceToWays(pad.place));
     if (metres_ > 1 && nearest < least_beside_way) {
         metres_ *= std::min(least_beside_way / nearest, most_for_ways);
         Measure();
     }
-    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
 }
 
 // Puts everything in its place.
 void BattleField::Measure() {
-    pads_.clear();
-    gates_.clear();
-    ways_.clear();
-    castles_.clear();
+    plan_ = {};
     ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
-        pads_.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
+        plan_.pads.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
     });
     ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
-    RoundCorners();
+    plan_.RoundCorners();
     AddCastles();
     AddCityGates();
 }
 
 void BattleField::Draw(const StageFrame& frame) {
-    if (landscape_) landscape_->Draw(frame);
+    if (!landscape_) return;
+    landscape_->SetColors(FieldColors::Current());  // their scenes may come later than the battle
+    landscape_->Draw(frame);
 }
 
 void BattleField::AddDoor(const MakeEnemyDoorData& door) {
     const Gate gate = GateAt(door);
     const auto is_same = [&](const Gate& other) { return Distance(other.place, gate.place) < way_width; };
-    if (std::none_of(gates_.begin(), gates_.end(), is_same)) gates_.push_back(gate);
+    if (std::none_of(plan_.gates.begin(), plan_.gates.end(), is_same)) plan_.gates.push_back(gate);
     AddWay(door.oncePath_name, false);
     for (const std::string& loop : door.loopPaths_names) AddWay(loop, true);
 }
@@ -174,37 +148,25 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
     }
     if (way.corners.size() < 2) return;
     const auto is_same = [&](const Way& other) { return IsSameWay(other, way); };
-    if (std::none_of(ways_.begin(), ways_.end(), is_same)) ways_.push_back(std::move(way));
-}
-
-void BattleField::RoundCorners() {
-    std::vector<Way> rounded = ways_;
-    for (size_t i = 0; i < ways_.size(); ++i) {
-        rounded[i].corners = WithRoundCorners(ways_[i], [&](Vec3 corner) {
-            const auto joins = [&](const Way& other) {
-                return &other != &ways_[i] && DistanceTo(other, corner) < way_width / 2;
-            };
-            return std::any_of(ways_.begin(), ways_.end(), joins);
-        });
-    }
-    ways_ = std::move(rounded);
+    if (std::none_of(plan_.ways.begin(), plan_.ways.end(), is_same)) plan_.ways.push_back(std::move(way));
 }
 
 void BattleField::AddCastles() {
     constexpr float behind_the_end = 1.9f;
-    if (ways_.empty()) castles_.push_back({{}, {0, 0, 1}});  // in the middle of a free field
-    for (const Way& way : ways_) {
+    if (plan_.ways.empty()) plan_.castles.push_back({{}, {0, 0, 1}});  // in the middle of a free field
+    for (const Way& way : plan_.ways) {
         const Vec3 end = way.corners.back();
         const auto goes_on = [&](const Way& other) {
-            return other.is_ring && DistanceTo(other, end) < way_width;
+            return other.is_ring && FieldPlan::DistanceTo(other, end) < way_width;
         };
-        if (way.is_ring || std::any_of(ways_.begin(), ways_.end(), goes_on)) continue;
+        if (way.is_ring || std::any_of(plan_.ways.begin(), plan_.ways.end(), goes_on)) continue;
         const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
         const Gate castle = {end + along * behind_the_end, along};
         const auto is_same = [&](const Gate& other) {
             return Distance(other.place, castle.place) < 2 * way_width;
         };
-        if (std::none_of(castles_.begin(), castles_.end(), is_same)) castles_.push_back(castle);
+        if (std::none_of(plan_.castles.begin(), plan_.castles.end(), is_same))
+            plan_.castles.push_back(castle);
     }
 }
 
@@ -213,13 +175,13 @@ void BattleField::AddCityGates() {
     constexpr float behind_the_line = 1.9f;
     for (const float line : city_lines_) {
         const float x = line * metres_;
-        for (const Way& way : ways_) {
+        for (const Way& way : plan_.ways) {
             for (size_t i = 1; i < way.corners.size(); ++i) {
                 const Vec3 from = way.corners[i - 1], to = way.corners[i];
                 if ((from.x < x) == (to.x < x)) continue;
                 const Vec3 along = Normalized(to - from);
                 const Vec3 place = Lerp(from, to, (x - from.x) / (to.x - from.x));
-                castles_.push_back({place + along * behind_the_line, along});
+                plan_.castles.push_back({place + along * behind_the_line, along});
             }
         }
     }
@@ -238,9 +200,9 @@ FixedVec3 BattleField::ToBattle(Vec3 point) const {
 }
 
 const BattleField::Pad* BattleField::FindPad(int32_t index) const {
-    const auto found =
-        std::find_if(pads_.begin(), pads_.end(), [&](const Pad& pad) { return pad.index == index; });
-    return found == pads_.end() ? nullptr : &*found;
+    const auto found = std::find_if(plan_.pads.begin(), plan_.pads.end(),
+                                    [&](const Pad& pad) { return pad.index == index; });
+    return found == plan_.pads.end() ? nullptr : &*found;
 }
 
 BattleField::Gate BattleField::GateAt(const MakeEnemyDoorData& door) const {
@@ -257,20 +219,20 @@ std::optional<BattleField::Gate> BattleField::FindGate(int32_t seat, int32_t doo
 
 Vec3 BattleField::Middle() const {
     Vec3 sum;
-    for (const Pad& pad : pads_) sum += pad.place;
-    return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
+    for (const Pad& pad : plan_.pads) sum += pad.place;
+    return plan_.pads.empty() ? sum : sum / static_cast<float>(plan_.pads.size());
 }
 
 std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
     Vec3 pads;
     float count = 0;
-    for (const Pad& pad : pads_) {
+    for (const Pad& pad : plan_.pads) {
         if (pad.is_blue_team != is_blue_team) continue;
         pads += pad.place;
         ++count;
     }
-    if (count == 0 || castles_.empty() || !landscape_) return std::nullopt;
-    const Vec3 castle = std::ranges::min_element(castles_, {}, [&](const Gate& one) {
+    if (count == 0 || plan_.castles.empty() || !landscape_) return std::nullopt;
+    const Vec3 castle = std::ranges::min_element(plan_.castles, {}, [&](const Gate& one) {
                             return Distance(one.place, pads / count);
                         })->place;
     landscape_->RemoveCrystal(castle);
@@ -279,23 +241,6 @@ std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
 
 void BattleField::RemoveCrystal(const Gate& castle) {
     if (landscape_) landscape_->RemoveCrystal(castle.place);
-}
-
-float BattleField::DistanceTo(const Way& way, Vec3 place) {
-    float nearest = std::numeric_limits<float>::infinity();
-    for (size_t i = 1; i < way.corners.size(); ++i) {
-        const Vec3 from = way.corners[i - 1];
-        const Vec3 line = way.corners[i] - from;
-        const float part = std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
-        nearest = std::min(nearest, Distance(place, from + line * part));
-    }
-    return nearest;
-}
-
-float BattleField::DistanceToWays(Vec3 place) const {
-    float nearest = std::numeric_limits<float>::infinity();
-    for (const Way& way : ways_) nearest = std::min(nearest, DistanceTo(way, place));
-    return nearest;
 }
 
 std::optional<Vec3> BattleField::Ground(engine::Vec2 pixel) const {

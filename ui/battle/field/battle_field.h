@@ -10,6 +10,7 @@
 #include "base/singleton.h"
 #include "engine/core/ref.h"
 #include "engine/math/fixed_vector.h"
+#include "ui/battle/field/field_plan.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -23,24 +24,15 @@ struct MakeEnemyDoorData;
 class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleField> {
   public:
     static constexpr float pad_radius = 1.5f;  // where a touch still means the pad
-    static constexpr float way_width = 1.9f;
-    static constexpr engine::Vec3 castle_crystal = {0, 1.4f, 0};  // above its place
+    static constexpr float way_width = FieldPlan::way_width;
+    static constexpr engine::Vec3 castle_crystal = FieldPlan::castle_crystal;
 
-    struct Pad {
-        int32_t index = 0;
-        bool is_blue_team = true;
-        engine::Vec3 place;
-    };
-    struct Gate {
-        engine::Vec3 place;
-        engine::Vec3 forward;  // into the field
-    };
+    using Pad = FieldPlan::Pad;
+    using Gate = FieldPlan::Gate;
+    using Way = FieldPlan::Way;
 
-    // Along which enemies walk.
-    struct Way {
-        std::vector<engine::Vec3> corners;
-        bool is_ring = false;
-    };
+    // What stands on a map, for who wants to see it without a battle.
+    static FieldPlan PlanOf(std::shared_ptr<const BattleMap> map);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
@@ -51,43 +43,41 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     float ToWorld(engine::Fixed length) const { return length.ToFloat() * metres_; }
     engine::FixedVec3 ToBattle(engine::Vec3 point) const;
 
+    const FieldPlan& Plan() const { return plan_; }
     // In the order of the map.
-    std::span<const Pad> Pads() const { return pads_; }
+    std::span<const Pad> Pads() const { return plan_.pads; }
     // Null when the map has none of this index.
     const Pad* FindPad(int32_t index) const;
     // Through which the enemies of a seat come.
     std::optional<Gate> FindGate(int32_t seat, int32_t door) const;
-    std::span<const Gate> Gates() const { return gates_; }  // of all seats, each place once
-    std::span<const Way> Ways() const { return ways_; }
+    std::span<const Gate> Gates() const { return plan_.gates; }  // of all seats, each place once
+    std::span<const Way> Ways() const { return plan_.ways; }
     // The heroes' own, which enemies want to reach. None where they walk in rings.
-    std::span<const Gate> Castles() const { return castles_; }
+    std::span<const Gate> Castles() const { return plan_.castles; }
     engine::Vec3 Middle() const;  // of the pads
     // The castle behind the pads of a side loses its crystal: where that was. Nothing without a castle.
     std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
     void RemoveCrystal(const Gate& castle);
     // How far the middle of the nearest way is; for ever without one.
-    float DistanceToWays(engine::Vec3 place) const;
+    float DistanceToWays(engine::Vec3 place) const { return plan_.DistanceToWays(place); }
     // What lies there under a pixel of the screen.
     std::optional<engine::Vec3> Ground(engine::Vec2 pixel) const;
 
     const BattleMap& Map() const { return *map_; }
 
   private:
+    // As large as heroes need it.
+    void Lay(std::shared_ptr<const BattleMap> map);
     void Measure();
     Gate GateAt(const MakeEnemyDoorData& door) const;
     void AddDoor(const MakeEnemyDoorData& door);
     void AddWay(std::string_view path, bool is_ring);
-    void RoundCorners();
     void AddCastles();
     void AddCityGates();
-    static float DistanceTo(const Way& way, engine::Vec3 place);
 
     std::shared_ptr<const BattleMap> map_ = std::make_shared<const BattleMap>();
     float metres_ = 1;  // for each length of the battle
-    std::vector<Pad> pads_;
-    std::vector<Gate> gates_;
-    std::vector<Way> ways_;
-    std::vector<Gate> castles_;
+    FieldPlan plan_;
     std::vector<float> city_lines_;  // where ways lead through cities, in lengths of the battle
     engine::Ref<Landscape> landscape_;
 };

@@ -47,6 +47,7 @@ void CameraMove::OnCreate() {
     Object().SetTag("MainCamera");
     engine::Camera& camera = Object().GetOrAdd<engine::Camera>();
     camera.field_of_view = 34;
+    camera.narrowest = 16.0f / 9;  // gates and castles stand at the sides
     camera.near = 1;
     camera.far = 200;
 

@@ -6,9 +6,7 @@
 #include <map>
 #include <utility>
 
-#include "battle/loop/battle_user_db_manager.h"
 #include "engine/math/random.h"
-#include "ui/battle/field/battle_field.h"
 
 namespace game {
 
@@ -25,7 +23,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float margin = 42;  // of ground around all that is played on: no camera sees its end
-constexpr float pad_size = 1.15f;
+constexpr float pad_size = FieldPlan::pad_size;
 
 // Lower ones are covered by higher ones.
 constexpr float edge_height = 0.02f;
@@ -40,10 +38,11 @@ Color Mix(const Color& a, const Color& b, float part) {
 
 class Landscape::Builder {
   public:
-    Builder(Landscape& landscape, const BattleField& field) : landscape_(landscape), field_(field) {
+    explicit Builder(Landscape& landscape)
+        : landscape_(landscape), plan_(landscape.plan_), colors_(*landscape.colors_) {
         std::vector<Vec3> places;
-        for (const BattleField::Pad& pad : field.Pads()) places.push_back(pad.place);
-        for (const BattleField::Way& way : field.Ways()) {
+        for (const FieldPlan::Pad& pad : plan_.pads) places.push_back(pad.place);
+        for (const FieldPlan::Way& way : plan_.ways) {
             places.insert(places.end(), way.corners.begin(), way.corners.end());
         }
         if (places.empty()) return;
@@ -54,15 +53,16 @@ class Landscape::Builder {
 
     void Build() {
         AddMeadow();
-        for (const BattleField::Way& way : field_.Ways()) AddWay(way);
-        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad);
-        for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
-        for (const BattleField::Gate& castle : field_.Castles()) AddCastle(castle);
+        for (const FieldPlan::Way& way : plan_.ways) AddWay(way);
+        for (const FieldPlan::Pad& pad : plan_.pads) AddPad(pad);
+        for (const FieldPlan::Gate& gate : plan_.gates) AddGate(gate);
+        for (const FieldPlan::Gate& castle : plan_.castles) AddCastle(castle);
         AddPlants();
         for (const auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(mesh.Build());
     }
 
   private:
+    Color Green(uint32_t rgb) const { return colors_.Mixed(Hex(rgb)); }
     // Of the tile in which it lies: a camera sees only some of them.
     MeshBuilder& At(Vec3 place) {
         constexpr float tile = 16;
@@ -80,16 +80,16 @@ class Landscape::Builder {
 
     // How far the nearest thing is on which something is played.
     float Room(Vec3 place) const {
-        float room = std::min(margin, field_.DistanceToWays(place) - BattleField::way_width / 2);
-        for (const BattleField::Pad& pad : field_.Pads()) {
+        float room = std::min(margin, plan_.DistanceToWays(place) - FieldPlan::way_width / 2);
+        for (const FieldPlan::Pad& pad : plan_.pads) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
-        for (const BattleField::Gate& castle : field_.Castles()) {
+        for (const FieldPlan::Gate& castle : plan_.castles) {
             room = std::min(room, Distance(place, castle.place) - 3);
         }
         // Who comes over a free field comes straight from one of its sides.
         constexpr float half_front = 8;
-        if (field_.Ways().empty()) {
+        if (plan_.ways.empty()) {
             room = std::min(room, std::min(std::abs(place.x), std::abs(place.z)) - half_front);
         }
         return room;
@@ -121,7 +121,8 @@ class Landscape::Builder {
                     const std::array triangle = {corners[first], corners[first + 1], corners[first + 2]};
                     const float shade = Between(0, 0.05f);
                     std::array<Color, 3> colors;
-                    for (size_t i = 0; i < 3; ++i) colors[i] = Mix(Grass(triangle[i]), Hex(0x2f6a3c), shade);
+                    for (size_t i = 0; i < 3; ++i)
+                        colors[i] = Mix(Grass(triangle[i]), Green(0x2f6a3c), shade);
                     At(triangle[0]).Plate(triangle, colors);
                 }
             }
@@ -132,15 +133,15 @@ class Landscape::Builder {
         const float far = std::clamp(Room(place) / 15, 0.0f, 1.0f);
         const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
                             std::sin(place.z * 0.27f + std::sin(place.x * 0.13f) * 2);
-        const Color near = Mix(Hex(0x86b957), Hex(0x9cc25c), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
-        return Mix(Mix(near, Hex(0x5c9a4c), std::clamp(-patch, 0.0f, 1.0f) * 0.55f), Hex(0x3b6e3e),
+        const Color near = Mix(Green(0x86b957), Green(0x9cc25c), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
+        return Mix(Mix(near, Green(0x5c9a4c), std::clamp(-patch, 0.0f, 1.0f) * 0.55f), Green(0x3b6e3e),
                    far * far * (3 - 2 * far));
     }
 
-    void AddWay(const BattleField::Way& way) {
-        const float half = BattleField::way_width / 2;
-        AddBand(way.corners, half + 0.16f, edge_height, Hex(0xa8804a));
-        AddBand(way.corners, half, way_height, Hex(0xe2c081));
+    void AddWay(const FieldPlan::Way& way) {
+        const float half = FieldPlan::way_width / 2;
+        AddBand(way.corners, half + 0.16f, edge_height, colors_.edge);
+        AddBand(way.corners, half, way_height, colors_.way);
         for (size_t i = 1; i < way.corners.size(); ++i) {
             const Vec3 from = way.corners[i - 1];
             const Vec3 along = Normalized(way.corners[i] - from);
@@ -184,9 +185,9 @@ class Landscape::Builder {
         if (size > 0.25f) landscape_.AddShade(foot, size * 2.9f);
     }
 
-    void AddPad(const BattleField::Pad& pad) {
+    void AddPad(const FieldPlan::Pad& pad) {
         const Vec3 place = pad.place;
-        const bool is_own = pad.is_blue_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+        const bool is_own = pad.is_blue_team == plan_.is_blue_team;
         landscape_.AddShade(place, pad_size * 2.7f);
         MeshBuilder& mesh = At(place);
         mesh.Paint(is_own ? Hex(0x88857c) : Hex(0xa4564a))
@@ -199,7 +200,7 @@ class Landscape::Builder {
     }
 
     // A ring of stones, from which enemies come.
-    void AddGate(const BattleField::Gate& gate) {
+    void AddGate(const FieldPlan::Gate& gate) {
         constexpr float radius = 1.35f;
         constexpr int stones = 15;
         const Vec3 side = {gate.forward.z, 0, -gate.forward.x};
@@ -218,7 +219,7 @@ class Landscape::Builder {
         landscape_.AddShade(gate.place, radius * 3);
     }
 
-    void AddCastle(const BattleField::Gate& castle) {
+    void AddCastle(const FieldPlan::Gate& castle) {
         const Vec3 middle = castle.place;
         const Vec3 along = castle.forward;
         const Vec3 side = {along.z, 0, -along.x};
@@ -236,31 +237,31 @@ class Landscape::Builder {
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
-        landscape_.crystals_.push_back(middle + BattleField::castle_crystal);
+        landscape_.crystals_.push_back(middle + FieldPlan::castle_crystal);
     }
 
     void AddTree(Vec3 foot, float size) {
-        const Color leaves = Mix(Hex(0x2f6b45), Hex(0x4a8a4c), Between(0, 1));
+        const Color leaves = Mix(Green(0x2f6b45), Green(0x4a8a4c), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
         mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
              {std::array{0.45f, 1.5f, 1.1f}, std::array{1.2f, 1.35f, 0.86f},
               std::array{1.95f, 1.3f, 0.58f}}) {
-            mesh.Paint(Mix(leaves, Hex(0x7cb25c), from * 0.14f));
+            mesh.Paint(Mix(leaves, Green(0x7cb25c), from * 0.14f));
             mesh.Cylinder(foot + Vec3(0, from * size, 0), height * size, radius * size, 0, 7);
         }
     }
 
     // A round one with leaves, or a bush.
     void AddLeafy(Vec3 foot, float size, bool has_trunk) {
-        const Color leaves = Mix(Hex(0x4c8f45), Hex(0x7aab4a), Between(0, 1));
+        const Color leaves = Mix(Green(0x4c8f45), Green(0x7aab4a), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
         MeshBuilder& mesh = At(foot);
         const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
         if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
         mesh.Paint(leaves).Ball(foot + Vec3(0, trunk + 0.55f * size, 0), 0.95f * size, 7);
-        mesh.Paint(Mix(leaves, Hex(0xa5c95c), 0.25f))
+        mesh.Paint(Mix(leaves, Green(0xa5c95c), 0.25f))
             .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
     }
 
@@ -275,7 +276,7 @@ class Landscape::Builder {
         }
     }
     void AddGrass(Vec3 foot) {
-        MeshBuilder& mesh = At(foot).Paint(Mix(Hex(0x5f9a45), Hex(0x4a8340), Between(0, 1)));
+        MeshBuilder& mesh = At(foot).Paint(Mix(Green(0x5f9a45), Green(0x4a8340), Between(0, 1)));
         for (const float aside : {-0.12f, 0.0f, 0.12f}) {
             mesh.Cylinder(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
         }
@@ -309,14 +310,17 @@ class Landscape::Builder {
     }
 
     Landscape& landscape_;
-    const BattleField& field_;
+    const FieldPlan& plan_;
+    const FieldColors& colors_;
     Rect played_;
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };
 
-Landscape::Landscape()
-    : crystal_(MeshBuilder(MeshBuilder::Corners::Shared)
+Landscape::Landscape(FieldPlan plan, const FieldColors& colors)
+    : plan_(std::move(plan)),
+      colors_(&colors),
+      crystal_(MeshBuilder(MeshBuilder::Corners::Shared)
                    .Paint(Hex(0x4fe3f5))
                    .Cylinder({0, -0.3f, 0}, 0.75f, 0.36f, 0, 5)
                    .Cylinder({0, -0.8f, 0}, 0.5f, 0.05f, 0.36f, 5)
@@ -324,8 +328,18 @@ Landscape::Landscape()
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
 }
 
+void Landscape::SetColors(const FieldColors& colors) {
+    if (std::exchange(colors_, &colors) == &colors || !std::exchange(is_made_, false)) return;
+    meshes_.clear();
+    glows_.clear();
+    crystals_.clear();
+    shades_.clear();
+}
+
 void Landscape::MakeOnce() {
-    if (!std::exchange(is_made_, true)) Builder(*this, BattleField::Instance()).Build();
+    if (std::exchange(is_made_, true)) return;
+    Builder(*this).Build();
+    for (const Vec3& castle : fallen_) std::erase(crystals_, castle + FieldPlan::castle_crystal);
 }
 
 void Landscape::AddShade(Vec3 place, float size) {
@@ -335,8 +349,8 @@ void Landscape::AddShade(Vec3 place, float size) {
 }
 
 void Landscape::RemoveCrystal(Vec3 castle) {
-    MakeOnce();
-    std::erase(crystals_, castle + BattleField::castle_crystal);
+    fallen_.push_back(castle);
+    std::erase(crystals_, castle + FieldPlan::castle_crystal);
 }
 
 void Landscape::Draw(const StageFrame& frame) {

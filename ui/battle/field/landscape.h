@@ -5,16 +5,20 @@
 
 #include "engine/render/world/draw_queue.h"
 #include "engine/scene/component.h"
+#include "ui/battle/field/field_colors.h"
+#include "ui/battle/field/field_plan.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
 
-// What the ground of a battle looks like: made from the ways, pads and gates of its BattleField, with trees
+// What the ground of a battle looks like: made from the ways, pads and gates of its plan, with trees
 // and rocks where nothing else is, and nothing that hides a unit. It's made when it's first seen, since much
 // else comes in the frame in which a battle begins.
 class Landscape final : public engine::Component {
   public:
-    Landscape();
+    explicit Landscape(FieldPlan plan, const FieldColors& colors = FieldColors::Meadow());
+
+    void SetColors(const FieldColors& colors);
 
     void Draw(const StageFrame& frame);
     // Of the castle at this place: it has lost it.
@@ -31,6 +35,9 @@ class Landscape final : public engine::Component {
     void MakeOnce();
     void AddShade(engine::Vec3 place, float size);
 
+    const FieldPlan plan_;
+    const FieldColors* colors_;
+    std::vector<engine::Vec3> fallen_;  // castles without their crystals
     std::vector<std::unique_ptr<engine::Mesh>> meshes_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     const std::unique_ptr<engine::Mesh> crystal_;

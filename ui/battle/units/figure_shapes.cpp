@@ -372,7 +372,7 @@ class Sculptor {
             } else if (shape_.body == Body::Beast) {
                 Rod({0, 0.78f, -0.5f}, {0, 0.95f, -1.1f}, 0.09f, 0.03f, 5);
             } else {
-                Rod({0, 0.5f, -0.2f}, {0, 0.12f, -0.85f}, 0.16f, 0.02f, 5);
+                Rod({0, 0.62f, -0.2f}, {0, 0.12f, -0.85f}, 0.16f, 0.02f, 5);
             }
         }
         if (Has(FigureShape::Shield)) {

@@ -257,19 +257,6 @@ void HeroModel::DrawMana(const StageFrame& frame, Vec2 head) const {
     frame.above.Box({inside.x, inside.y, std::round(inside.width * mana_), inside.height}, mana_color_);
 }
 
-void HeroModeManager::DrawRing(const StageFrame& frame, const HeroModel& model) {
-    static const engine::PropertyId color = engine::PropertyIdOf("_Color");
-    const auto draw = [&](float height, float radius, const engine::Color& tint) {
-        tint_.Set(color, tint);
-        frame.world.Draw(
-            *disc_, stone_,
-            engine::Matrix::Placement(model.Place() + Vec3(0, height, 0), {}, {radius, 1, radius}), tint_);
-    };
-    if (model.IsSuper()) draw(0.19f, 1.16f, engine::look::gold);
-    draw(0.2f, 1.02f, engine::look::quality[static_cast<size_t>(model.Quality())]);
-    draw(0.215f, 0.85f, engine::Hex(0xd9d5c8));
-}
-
 HeroModel* HeroModeManager::GetModel(int32_t smid) const {
     const auto found = models_.find(smid);
     return found == models_.end() ? nullptr : found->second.get();
@@ -305,7 +292,8 @@ void HeroModeManager::Follow(float seconds) {
 void HeroModeManager::Draw(const StageFrame& frame) {
     for (const auto& [smid, model] : models_) {
         if (smid == lifted_) continue;
-        DrawRing(frame, *model);
+        if (model->IsSuper()) ring_.DrawOuter(frame.world, model->Place(), engine::look::gold);
+        ring_.Draw(frame.world, model->Place(), engine::look::quality[static_cast<size_t>(model->Quality())]);
         model->Draw(frame);
     }
 }

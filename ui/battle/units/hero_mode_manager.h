@@ -12,6 +12,7 @@
 #include "engine/math/fixed_vector.h"
 #include "engine/render/world/material.h"
 #include "engine/render/world/mesh.h"
+#include "ui/battle/field/pad_ring.h"
 #include "ui/battle/stage_part.h"
 #include "ui/battle/units/figure_motion.h"
 
@@ -99,13 +100,8 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
 
   private:
     void Arrive(int32_t smid);
-    // A ring in the colour of his quality, on which he stands.
-    void DrawRing(const StageFrame& frame, const HeroModel& model);
 
-    const std::unique_ptr<engine::Mesh> disc_ =
-        engine::MeshBuilder(engine::MeshBuilder::Corners::Shared).Cylinder({}, 0.01f, 1, 1, 28).Build();
-    engine::Material stone_{"Faceted"};
-    engine::PropertySet tint_;
+    PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // who have no model yet
     int32_t lifted_ = -1;

@@ -78,6 +78,12 @@ void UnitFigures::Draw(const StageFrame& frame) {
     shadows_.clear();
 }
 
+void UnitFigures::Draw(const StageFrame& frame, std::vector<ShownFigure> shown) {
+    std::swap(shown_, shown);
+    Draw(frame);
+    std::swap(shown_, shown);
+}
+
 void UnitFigures::ListVisible(const StageFrame& frame) {
     visible_.clear();
     for (uint32_t i = 0; i < shown_.size(); ++i) {

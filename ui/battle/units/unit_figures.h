@@ -48,6 +48,8 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     void Show(const ShownFigure& shown) { shown_.push_back(shown); }
 
     void Draw(const StageFrame& frame) override;
+    // Only these, in a picture of their own.
+    void Draw(const StageFrame& frame, std::vector<ShownFigure> shown);
     void Clear() override { shown_.clear(); }
 
   private:

@@ -6,6 +6,7 @@
 #include "engine/render/world/camera.h"
 #include "engine/render/world/mesh_renderer.h"
 #include "engine/render/world/world_drawer.h"
+#include "engine/render/world/world_picture.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
 #include "tests/engine/render/picture_of.h"
@@ -111,6 +112,39 @@ TEST_F(WorldTest, OverlaysLieAboveTheWorld) {
     image = Frame(draw);
     EXPECT_THAT(PixelAt(image, -0.5f, 0), Near(blue));
     EXPECT_THAT(PixelAt(image, 0.5f, 0), Near(black));
+}
+
+TEST_F(WorldTest, APictureShowsAWorldOfItsOwn) {
+    WorldPicture picture(40, 20);
+    picture.eye.place = {0, 0, -20};
+    picture.eye.orthographic = true;
+    picture.eye.orthographic_size = 2;
+    picture.eye.background = blue;
+    PaintList list;
+    list.Picture(picture.Shown(), {0, 0, 40, 20});
+    display_.AddOverlay(0, [&](Painter& painter) { painter.Draw(list); });
+    const DrawQueue::Instance whole = DrawQueue::InstanceOf(material_, At(0, 0));
+    const Image image = Frame([&](DrawQueue& queue) {
+        queue.Draw(*box_, material_, At(4, 4));
+        picture.world.DrawStill(*box_, material_, {&whole, 1});
+        display_.DrawPicture(picture);
+    });
+    EXPECT_TRUE(IsMostly(image.At(20, 10), white));
+    EXPECT_THAT(image.At(2, 2), Near(blue));
+    EXPECT_TRUE(IsMostly(PixelAt(image, 4, 4), white)) << "the screen has its own";
+    EXPECT_THAT(PixelAt(image, 0, 0), Near(black));
+    // Once drawn it stays.
+    EXPECT_TRUE(IsMostly(Frame().At(20, 10), white));
+    EXPECT_TRUE(picture.world.Groups().empty());
+}
+
+TEST_F(WorldTest, ANarrowPictureShowsAsMuchFromSideToSide) {
+    Eye eye{.picture = {1600, 900}, .field_of_view = 34, .narrowest = 16.0f / 9};
+    const Vec3 gate = {2.9f, 0, 10};
+    const float usual = eye.ToPixel(gate).x / eye.picture.x;
+    eye.picture = {1024, 768};
+    EXPECT_NEAR(eye.ToPixel(gate).x / eye.picture.x, usual, 1e-4f);
+    EXPECT_NEAR((eye.WorldToPicture().Point(gate).x + 1) / 2, usual, 1e-4f);
 }
 
 TEST_F(WorldTest, RenderersShowTheirObjects) {

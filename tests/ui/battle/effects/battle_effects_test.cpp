@@ -81,7 +81,7 @@ class BattleEffectsTest : public ScreenTest {
         engine::DrawQueue world;
         engine::PaintList above;
         StageTexts texts;
-        part.Draw(StageFrame(world, above, texts, *camera, seconds));
+        part.Draw(StageFrame(world, above, texts, camera->Sight(), seconds));
         Drawn drawn{.sprites = world.Sprites().size()};
         for (const auto& part_above : above.Runs()) drawn.above += part_above.count;
         return drawn;
@@ -255,7 +255,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
             }
             world.Clear();
             above.Clear();
-            const StageFrame picture(world, above, texts, *camera, 1.0f / 30);
+            const StageFrame picture(world, above, texts, camera->Sight(), 1.0f / 30);
             for (StagePart* part : parts) {
                 part->Draw(picture);
             }
