@@ -10,13 +10,13 @@ Messages NoRoom() {
     return {Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR)};
 }
 
-Refused WhyNot(Rooms::Entry entry) {
+Refused WhyNot(RoomService::Entry entry) {
     switch (entry) {
-        case Rooms::Entry::WrongPassword:
+        case RoomService::Entry::WrongPassword:
             return Refused::WrongPassword;
-        case Rooms::Entry::Full:
+        case RoomService::Entry::Full:
             return Refused::RoomIsFull;
-        case Rooms::Entry::Fighting:
+        case RoomService::Entry::Fighting:
             return Refused::RoomIsFighting;
         default:
             return Refused::NoSuchRoom;
@@ -100,11 +100,11 @@ Messages EnterBattle(const Asked& asked) {
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
-    asked.service.rooms.Finish(asked.player, Rooms::End::Fought, is_won, wave_index);
+    asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
 Messages LeaveBattle(const Asked& asked) {
-    asked.service.rooms.Finish(asked.player, Rooms::End::Left);
+    asked.service.rooms.Finish(asked.player, RoomService::End::Left);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
 

@@ -24,7 +24,7 @@ inline constexpr Prize room_prize{.experience = 60, .silver = 200};
 
 // Leads him back into the hall.
 Messages NoRoom();
-Refused WhyNot(Rooms::Entry entry);
+Refused WhyNot(RoomService::Entry entry);
 
 // ---- meeting
 
@@ -49,9 +49,9 @@ Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
 
 template <const RoomKind& kind, auto joined, auto refused, class Wanted = C2S_JoinRoom>
 Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
-    const Rooms::Entry entry =
+    const RoomService::Entry entry =
         asked.service.rooms.Join(kind, wanted.room_id, asked.player, PasswordOf(wanted));
-    if (entry != Rooms::Entry::Open) return {Refuse(refused, WhyNot(entry))};
+    if (entry != RoomService::Entry::Open) return {Refuse(refused, WhyNot(entry))};
     return {Say(joined)};
 }
 

@@ -83,9 +83,9 @@ struct Room {
 };
 
 // All of them. A player is in one at most. Members are told of each change.
-class Rooms {
+class RoomService {
   public:
-    explicit Rooms(GameService& service);
+    explicit RoomService(GameService& service);
 
     // With the player as its leader. Null when there is no such level.
     Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {});
