@@ -40,6 +40,7 @@ constexpr SettlementRow settlement{
 
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
+                        .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
                         .landscape = "backdrop/endless",

@@ -90,6 +90,7 @@ constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = 
 
 constexpr HallMode card{.order = 70,
                         .state = "GAME_STATE_GVE_CREATROOM",
+                        .function = static_cast<int32_t>(GameMode::gve),
                         .name = "HALL_GVE",
                         .note = "HALL_GVE_NOTE",
                         .landscape = "backdrop/gve",

@@ -141,6 +141,7 @@ constexpr SettlementRow between_servers{
 
 constexpr HallMode card{.order = 90,
                         .state = "GAME_STATE_RANK_PVP_PREPAER",
+                        .function = static_cast<int32_t>(GameMode::pvp_1v1),
                         .name = "HALL_PVP",
                         .note = "HALL_PVP_NOTE",
                         .landscape = "backdrop/pvp",

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
 #include "net/messages/battle.h"
@@ -12,8 +14,16 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
+// As the client shows them.
+int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
+    const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
+    const auto& levels = service.tables.Get<LevelCampaignConfigVO>().level_info;
+    const auto level = std::ranges::find(levels, id, &LevelInfo::level);
+    return fields > 0 && level != levels.end() ? level->room_player_num : fields;
+}
+
 constexpr RoomKind gve{
-    .seats = SeatsOf<GveBattleConfigVO>,
+    .seats = Seats,
     .info = TellRoom<answer::ROOM_INFO, S2C_RoomInfo>,
     .start = TellStart<answer::START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
@@ -28,6 +38,9 @@ constexpr RoomKind gve{
 constexpr ServerAnswer answers[] = {
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
     On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
+    On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
+    On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
+    On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),

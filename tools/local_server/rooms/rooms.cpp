@@ -112,6 +112,15 @@ void RoomService::SetReady(int32_t player, bool is_ready) {
     TellAll(*room);
 }
 
+void RoomService::ChangeSites(int32_t leader, int32_t from, int32_t to) {
+    Room* room = Of(leader);
+    if (!room) return;
+    const auto is_seat = [room](int32_t site) { return site >= 0 && site < std::ssize(room->sites); };
+    if (room->leader == leader && !room->HasBattle() && is_seat(from) && is_seat(to))
+        std::swap(room->sites[static_cast<size_t>(from)], room->sites[static_cast<size_t>(to)]);
+    TellAll(*room);
+}
+
 Room* RoomService::Of(int32_t player) {
     const auto room =
         std::ranges::find_if(rooms_, [player](const auto& room) { return room.second.Find(player); });

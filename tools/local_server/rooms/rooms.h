@@ -97,6 +97,8 @@ class RoomService {
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
+    // Who sits in these seats changes places.
+    void ChangeSites(int32_t leader, int32_t from, int32_t to);
 
     // Null for who is in none.
     Room* Of(int32_t player);
