@@ -54,13 +54,14 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     ready.room_id = view.room_id;
     if (view.level > 0) ready.battle_level = view.level;
     current = view.room_id > 0 ? &rules : nullptr;
+    room = view;
     if (rules.taken) rules.taken(view);
     Show(rules, record, view.room_id);
 }
 
-void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t room) const {
+void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) const {
     Game& game = *Game::Instance();
-    const bool is_room = room > 0 || (room == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
+    const bool is_room = id > 0 || (id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
     // On the way into a battle nobody turns round because somebody else has left the room.
     const bool stands_in_hall =
         game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
@@ -71,6 +72,11 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t room) co
         Store<Invitations>().ClearInviteAll();
         game.SetState(rules.prepare);
     }
+}
+
+void Rooms::Forget() {
+    BattleReadyManager::Instance().room_id = -1;
+    static_cast<RoomsData&>(Store<Rooms>()) = {};
 }
 
 void Rooms::End(const RoomRules& rules, Ending ending) {
@@ -87,9 +93,7 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
     ChatDataManager::Instance().QuitLobbyRoomChannel(rules.chat);
-    BattleReadyManager::Instance().room_id = -1;
-    records.clear();
-    current = nullptr;
+    Forget();
 
     Game* game = Game::Instance();
     if (!game || !game->IsState(rules.prepare)) return;

@@ -22,6 +22,7 @@ class IRoomState {
 struct RoomsData {
     std::map<const tolvi::RecordType*, Payload> records;  // the latest of each type
     const RoomRules* current = nullptr;
+    RoomView room;
 };
 
 // The rooms that the server tells of. A mode hands its messages over with rows of its feature:
@@ -46,6 +47,8 @@ class Rooms : public RoomsData {
     }
     // The rules of the room that the player is in, whether he sees it or not. Null: he is in none.
     static const RoomRules* Current();
+    // And that room, whatever its mode.
+    static const RoomView& Present() { return Store<Rooms>().room; }
 
     // Null for modes without rooms.
     static const RoomRules* RulesOf(GameMode mode);
@@ -65,11 +68,14 @@ class Rooms : public RoomsData {
         Store<Rooms>().End(rules, Ending::Kicked);
     }
 
+    // The server says nothing of it any more.
+    static void Forget();
+
   private:
     enum class Ending { Left, Kicked };
 
     void Keep(const RoomRules& rules, const Payload& record, const RoomView& view);
-    void Show(const RoomRules& rules, const Payload& record, int32_t room) const;
+    void Show(const RoomRules& rules, const Payload& record, int32_t id) const;
     void End(const RoomRules& rules, Ending ending);
 };
 

@@ -94,6 +94,10 @@ std::string_view LeaveHallFor(std::string_view state) {
         return "a mode of a later level";
     }
     const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
+    if (hall && CurrentState::Is("GAME_STATE_MAIN") && !button && HallMode::To(state)) {
+        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
+        return "a mode that isn't in the hall's column";
+    }
     Vec2 place;
     if (!button || !CanTouch(button->Object(), place)) return {};
     Tap(place);

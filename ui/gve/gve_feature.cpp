@@ -164,6 +164,7 @@ constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room"),
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "creatRoomButton", .towards = "GAME_STATE_GVE_PREPAER"},
+    {.widget = "ready_button", .towards = "GAME_STATE_PLAYING"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_GVE_PREPAER"},
 };
 

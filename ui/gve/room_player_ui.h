@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/gve/gve_room_setting_ui.h"
 #include "ui/rooms/room_screen.h"
 
 namespace game {
@@ -13,7 +14,9 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<SceneObject> current_energy_gob;
     Widget<Text> current_energy_text;
     Widget<Button> buy_power_button;
-    Widget<Text> cost_energy_text;
+    Widget<Text> level_name, seats_text, cost_energy_text;
+    Widget<Button> btn_open_room_setting;  // for the leader
+    Widget<GVERoomSettingUI> roomSettingUI;
 
   protected:
     void Refresh(const RoomView& room) override;

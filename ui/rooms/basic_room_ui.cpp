@@ -75,7 +75,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         engine::PaintedPicture::On(*landscape_gob, engine::PaintedPicture::Style::Landscape)
             .SetAddress(level.landscape);
     }
-    room_name->SetValue(TextOf(level.name));
+    room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));

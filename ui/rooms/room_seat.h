@@ -18,6 +18,7 @@ class RoomSeat : public BasicUIScreen {
     static constexpr size_t most = 4;  // seats that people can change to
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
 
@@ -34,6 +35,7 @@ class RoomSeat : public BasicUIScreen {
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button;
     Widget<Text> no_body_text;
+    Widget<SceneObject> portrait_gob;     // where that is seen
     Widget<SceneObject> player_portrait;  // his visiting card
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;

@@ -45,7 +45,8 @@ constexpr HallMode card{.order = 80,
                         .note = "HALL_ENDLESS_NOTE",
                         .landscape = "backdrop/endless",
                         .icon = "infinity",
-                        .color = engine::Hex(0xff57ff)};
+                        .color = engine::Hex(0xff57ff),
+                        .kind = HallMode::Kind::Together};
 
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);

@@ -95,7 +95,8 @@ constexpr HallMode card{.order = 70,
                         .note = "HALL_GVE_NOTE",
                         .landscape = "backdrop/gve",
                         .icon = "tower-flag",
-                        .color = engine::Hex(0xffcf54)};
+                        .color = engine::Hex(0xffcf54),
+                        .kind = HallMode::Kind::Together};
 
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);

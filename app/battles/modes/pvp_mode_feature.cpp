@@ -146,7 +146,8 @@ constexpr HallMode card{.order = 90,
                         .note = "HALL_PVP_NOTE",
                         .landscape = "backdrop/pvp",
                         .icon = "crossed-swords",
-                        .color = engine::Hex(0xff4b3e)};
+                        .color = engine::Hex(0xff4b3e),
+                        .kind = HallMode::Kind::Against};
 
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,

@@ -11,6 +11,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/story/story.h"
 
 namespace game {
 
@@ -55,13 +56,14 @@ Messages RaiseNobleLevel(const Asked& asked) {
 }
 
 // As if the player had passed them, with the prologue.
-Messages PassLevels(const Asked& asked) {
+Messages OpenAllLevels(const Asked& asked) {
     asked.players.Change(asked.player, [&](Player& player) {
         for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info)
             tolvi::AddNumber(player.character.passed_gve_level, level.level - 1);
     });
     Messages messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
-    for (const Said& message : TellEnergy(asked)) messages.push_back(message);
+    for (const Messages& more : {TellEnergy(asked), OpenStory(asked)})
+        messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }
 
@@ -87,7 +89,7 @@ constexpr ServerAnswer answers[] = {
     On<CC_ADD_ITEMS, Give>(),
     On<CC_ADD_PVP_CARDS, GiveHeroes>(),
     On<ADD_VIP_LEVEL, RaiseNobleLevel>(),
-    On<UNLOCK_ALL_BATTLE_LEVEL, PassLevels>(),
+    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
     On<CC_GUILD_LEVEL_MAX, RaiseGuild>(),
     On<GUILD_GET_GUILD_INFORMATION, TellGuild>(),
 };

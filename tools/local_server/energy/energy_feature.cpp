@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/number_set.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"

@@ -140,6 +140,7 @@ Said TellRoom(GameService& service, const Room& room, int32_t reader) {
         list(info.player_state_list);
     }
     if constexpr (requires { info.level; }) info.level = room.level;
+    if constexpr (requires { info.room_name; }) info.room_name = room.name;
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
     if constexpr (requires { info.max_player_count; })
         info.max_player_count = static_cast<int32_t>(room.sites.size());

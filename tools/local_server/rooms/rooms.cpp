@@ -112,6 +112,15 @@ void RoomService::SetReady(int32_t player, bool is_ready) {
     TellAll(*room);
 }
 
+bool RoomService::Rename(int32_t leader, std::string name, std::optional<std::string> password) {
+    Room* room = Of(leader);
+    if (!room || room->leader != leader) return false;
+    room->name = std::move(name);
+    if (password) room->password = std::move(*password);
+    TellAll(*room);
+    return true;
+}
+
 void RoomService::ChangeSites(int32_t leader, int32_t from, int32_t to) {
     Room* room = Of(leader);
     if (!room) return;
