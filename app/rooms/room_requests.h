@@ -1,35 +1,27 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 #include "app/stores/server.h"
 #include "net/messages/message_ids.h"
 
-// What most modes ask of their rooms, each by messages of its own:
+// What most modes ask of their rooms, each by messages of its own: columns of RoomRules.
 //
-//     .quit = QuitRoomBy<ask::QUIT_ROOM>,
+//     .quit = AskOfRoom<ask::QUIT_ROOM>,
+//     .kick = AskOfMember<ask::KICK_PLAYER>,
 namespace game {
 
 template <auto request>
-void QuitRoomBy(int32_t room) {
+void AskOfRoom(int32_t room) {
     Server::Send(request, {.room_id = room});
 }
 template <auto request>
-void StartRoomBy(int32_t room) {
-    Server::Send(request, {.room_id = room});
+void AskOfMember(int32_t player) {
+    Server::Send(request, {.player_id = player});
 }
 template <auto request>
-void ReadyBy(bool is_ready) {
+void SetReadyBy(bool is_ready) {
     Server::Send(request, {.is_ready = is_ready});
-}
-template <auto request>
-void KickBy(int32_t player) {
-    Server::Send(request, {.player_id = player});
-}
-template <auto request>
-void HandOverBy(int32_t player) {
-    Server::Send(request, {.player_id = player});
 }
 template <auto request>
 void ChangeSitesBy(int32_t from, int32_t to) {

@@ -96,12 +96,14 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
     Forget();
 
     Game* game = Game::Instance();
-    if (!game || !game->IsState(rules.prepare)) return;
-    if (limits.isRoomOverTime_Quit) {
-        EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN.Raise();  // the hall tells why
-    } else {
-        game->SetState(rules.entry);
+    if (game && game->IsState(rules.prepare)) {
+        if (limits.isRoomOverTime_Quit) {
+            EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN.Raise();  // the hall tells why
+        } else {
+            game->SetState(rules.entry);
+        }
     }
+    EVENT_DEFINE::ROOM_LEFT.Raise();  // who leads elsewhere has the last word
 }
 
 }  // namespace game

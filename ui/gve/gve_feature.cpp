@@ -75,11 +75,11 @@ constexpr RoomRules gve_room{
     .level = LevelOf,
     .why_not = WhyNotIn,
     .join = JoinRoom,
-    .quit = QuitRoomBy<ask::QUIT_ROOM>,
-    .ready = ReadyBy<ask::PLAYER_READY>,
-    .start = StartRoomBy<ask::START_BATTLE>,
-    .kick = KickBy<ask::KICK_PLAYER>,
-    .hand_over = HandOverBy<ask::TRANSFER_ROOM_LEADER>,
+    .quit = AskOfRoom<ask::QUIT_ROOM>,
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = AskOfRoom<ask::START_BATTLE>,
+    .kick = AskOfMember<ask::KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
@@ -106,18 +106,14 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 };
 
-void ShowWrongRoom(const S2C_Lobby_Error& error) {
-    UIUtils::ShowRefusal(error);
-}
-
 constexpr MessageHandler handlers[] = {
     On<answer::ROOM_INFO, &Rooms::Take<gve_room, S2C_RoomInfo>>(),
     On<answer::QUIT_ROOM_FINISH, &Rooms::Leave<gve_room>>(),
     On<answer::PLAYER_BE_KICKED, &Rooms::BeKicked<gve_room>>(),
-    On<answer::CREATOR_ROOM_ERROR, ShowWrongRoom>(),
-    On<answer::ROOM_INFO_ERROR, ShowWrongRoom>(),
-    On<answer::GVE_JOIN_ROOM_ERROR, ShowWrongRoom>(),
-    On<answer::JOIN_ROOM_FAILED, ShowWrongRoom>(),
+    On<answer::CREATOR_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::GVE_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::JOIN_ROOM_FAILED, &UIUtils::ShowRefusal>(),
 };
 constexpr StateRow states[] = {
     GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM"),

@@ -78,6 +78,7 @@ std::vector<const HallMode*> HallMode::OfHall(size_t most) {
 }
 
 const HallMode* HallMode::To(std::string_view state) {
+    if (state == all_modes.state) return &all_modes;
     const std::vector<const HallMode*> cards = AllCards();
     const auto card = std::ranges::find(cards, state, &HallMode::state);
     return card == cards.end() || !HasState(state) ? nullptr : *card;

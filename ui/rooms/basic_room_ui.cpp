@@ -14,14 +14,15 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "net/messages/chat.h"
 
 namespace game {
 
 using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
-       In(roomid_bg_gob, lock_room_gob, room_id), seats, invitation_button, cd_text, ready_button,
-       cancel_ready_button, start_game_button, start_note,
+       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
+       ready_button, cancel_ready_button, start_game_button, start_note,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
 
 namespace {
@@ -39,6 +40,8 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     rules_ = &rules;
     room_ = {};
     Object().SetActive(true);
+    voiceButtons.SetActive(rules.voice);
+    reminder_.Begin();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
 }
 
@@ -49,6 +52,7 @@ void BasicRoomUI::OnShow() {
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
 }
 
 void BasicRoomUI::OnHide() {
@@ -80,14 +84,30 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     roomid_bg_gob.SetActive(level.hall_type != alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
+    // A client that doesn't know the level shows who is there.
+    const size_t count = level.seats > 0 ? static_cast<size_t>(level.seats) : room.sites.size();
     for (size_t seat = 0; seat < seats.size(); ++seat) {
-        const bool is_there = seat < static_cast<size_t>(level.seats);
+        const bool is_there = seat < count;
         seats[seat].SetActive(is_there);
         if (is_there) seats[seat]->SetData(*rules_, room, seat, delay);
     }
     invitation_button.SetActive(rules_->call_up && player_self_is_leader() && level.seats > 1);
+    voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
+    Remind();
     ShowStart(room);
     ShowCountdown();
+}
+
+// Of the level's seats.
+void BasicRoomUI::Remind() {
+    const bool has_seats = std::ssize(room_.members) < rules_->level(room_.level).seats;
+    const bool is_told = rules_->reminders && player_self_is_leader() && has_seats;
+    reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
+}
+
+void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
+    for (const S2C_SyncVoiceState& state : states.states)
+        GetPlayerItemBySessionId(state.session_id)->SetMicState(state.state);
 }
 
 void BasicRoomUI::ShowStart(const RoomView& room) {
@@ -128,11 +148,13 @@ void BasicRoomUI::QuitRoom() {
 }
 
 void BasicRoomUI::CallOthers() {
-    CallUp(*rules_, room_, CallChannel::World);
+    if (CallUp(*rules_, room_, CallChannel::World) && rules_->reminders)
+        reminder_.SetCallTime(RoomReminder::About::Call);
 }
 
 void BasicRoomUI::OnStep() {
     BasicUIScreen::OnStep();
+    reminder_.Update();
     ShowCountdown();
 }
 

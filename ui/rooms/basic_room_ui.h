@@ -5,9 +5,13 @@
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/rooms/room_reminder.h"
 #include "ui/rooms/room_seat.h"
+#include "ui/rooms/room_voice_buttons.h"
 
 namespace game {
+
+struct S2C_SyncVoiceStates;
 
 // The room of any mode: who is there, who is ready, and the way into the battle. It's the largest part of a
 // RoomScreen.
@@ -39,6 +43,7 @@ class BasicRoomUI : public BasicUIScreen {
     // Members have one of the first two, the leader the third.
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
     Widget<Text> start_note;  // whom everybody waits for
+    Widget<RoomVoiceButtons> voiceButtons;
     Widget<Button> invitation_button;
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;
@@ -49,11 +54,14 @@ class BasicRoomUI : public BasicUIScreen {
     void StartBattle();
     void QuitRoom();
     void CallOthers();
+    void Remind();
+    void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
     void ShowCountdown();
 
     const RoomRules* rules_ = nullptr;
     RoomView room_;
+    RoomReminder reminder_;
 };
 
 }  // namespace game

@@ -105,7 +105,7 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
     BattleStage::Instance().Clear();
     RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
-    ben.Ask(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
+    ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
     ben.Ask(ask::OBTAIN_ROOM_INFO);
 
     ASSERT_TRUE(go_on(room_state));
