@@ -97,9 +97,10 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
 
     Servers().Service().rooms.relay.speed = 60;
     Touch(room.start_game_button);
+    bool has_begun = false;
     ASSERT_TRUE(Await([&] {
         const std::vector<int32_t> told = ben.Listen();
-        return std::ranges::count(told, answer::START_BATTLE_INFO.id) > 0;
+        return has_begun |= std::ranges::count(told, answer::START_BATTLE_INFO.id) > 0;
     }));
     ben.Ask(ask::READY_FINISH);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
