@@ -40,8 +40,9 @@ class Companion : Listener {
         if (room && Rooms::Present().leader == Store<UserCurrentDBVO>().session_id)
             return room->quit(Rooms::Present().room_id);
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
-        if (CurrentState::Is("GAME_STATE_MAIN") && !Rooms::Current())
-            Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
+        const bool is_free =
+            CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM");
+        if (is_free && !Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
     }
 
   private:

@@ -28,7 +28,8 @@ using engine::Concat;
 FIELDS(RoomListItem, leader_icon, leader_name, room_id_text, count_text, lock_gob, join_button);
 FIELDS(GveLevelItem, level_button, level_name, level_note, passed_gob, locked_gob);
 FIELDS(GveMainUI, close_button, energy_text, buy_power_button, In(levels_gob, level_template), level_title,
-       level_chapter, seats_text, cost_text, room_list, creatRoomButton, quickButton, creatRoomUI);
+       level_chapter, seats_text, cost_text, room_list, no_room_gob, creatRoomButton, quickButton,
+       creatRoomUI);
 
 namespace {
 
@@ -182,9 +183,8 @@ void GveMainUI::AskForRooms() {
 }
 
 void GveMainUI::TakeRooms(const S2C_GetGveRoomList& rooms) {
-    const bool is_first = rooms_.empty();
-    if (!is_first && rooms_ == rooms.room_list) return;
     rooms_ = rooms.room_list;
+    no_room_gob.SetActive(rooms_.empty());
     std::ranges::stable_sort(rooms_, [](const S2C_LobbyRoomInfo& a, const S2C_LobbyRoomInfo& b) {
         return std::pair(a.player_count, a.call_time) > std::pair(b.player_count, b.call_time);
     });

@@ -73,6 +73,7 @@ class GveMainUI : public BasicUIScreen {
     engine::Template<GveLevelItem> level_template;
     Widget<Text> level_title, level_chapter, seats_text, cost_text;
     Widget<GVERoomGridAdapter> room_list;
+    Widget<SceneObject> no_room_gob;
     Widget<Button> creatRoomButton, quickButton;
     Widget<CreatRoomUI> creatRoomUI;
 

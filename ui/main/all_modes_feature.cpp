@@ -24,7 +24,7 @@ class GameStateModes final : public HostedState {
         std::vector<const HallMode*> modes = HallMode::Open();
         std::ranges::stable_sort(modes, {}, &HallMode::kind);
         for (const HallMode* mode : modes) {
-            page.rows.push_back({.picture = std::string(mode->landscape),
+            page.rows.push_back({.picture = std::string(mode->figure),
                                  .name = mode->Name(),
                                  .note = texts.GetString(NameOf(mode->kind)),
                                  .desc = mode->Progress(),

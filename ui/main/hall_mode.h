@@ -25,6 +25,7 @@ struct HallMode {
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
     std::string_view landscape;  // address
+    std::string_view figure;     // the same, of somebody who has portraits
     std::string_view icon;
     engine::Color color;
     Kind kind = Kind::Alone;

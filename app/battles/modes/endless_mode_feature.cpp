@@ -44,6 +44,7 @@ constexpr HallMode card{.order = 80,
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
                         .landscape = "backdrop/endless",
+                        .figure = "hero/601200",
                         .icon = "infinity",
                         .color = engine::Hex(0xff57ff),
                         .kind = HallMode::Kind::Together};

@@ -94,6 +94,7 @@ constexpr HallMode card{.order = 70,
                         .name = "HALL_GVE",
                         .note = "HALL_GVE_NOTE",
                         .landscape = "backdrop/gve",
+                        .figure = "hero/600100",
                         .icon = "tower-flag",
                         .color = engine::Hex(0xffcf54),
                         .kind = HallMode::Kind::Together};

@@ -110,6 +110,7 @@ constexpr HallMode card{.order = 10,
                             },
                         .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
                         .landscape = "backdrop/loading",
+                        .figure = "enemy/moss",
                         .icon = "stone-tower",
                         .color = engine::Hex(0x4fbf7a)};
 

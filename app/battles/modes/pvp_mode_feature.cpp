@@ -145,6 +145,7 @@ constexpr HallMode card{.order = 90,
                         .name = "HALL_PVP",
                         .note = "HALL_PVP_NOTE",
                         .landscape = "backdrop/pvp",
+                        .figure = "hero/600300",
                         .icon = "crossed-swords",
                         .color = engine::Hex(0xff4b3e),
                         .kind = HallMode::Kind::Against};
