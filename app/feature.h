@@ -24,6 +24,7 @@ class StagePart;
 struct D2D_CommondVO;
 struct HallMode;
 struct LobbyStart;
+struct RoomRules;
 
 // What a family of screens and what belongs to it adds to the whole game: rows, and no line anywhere else. It
 // stands in a file whose name ends with "_feature.cpp" and is named after that file; the build finds it.
@@ -144,6 +145,10 @@ struct BattleMode {
 struct Way {
     std::string_view widget;
     std::string_view text = {};  // to type there
+    // Pressed only on the way to this state, and then before all others: where a button leads is as good as
+    // another one until it's known where he wants to go.
+    std::string_view towards = {};
+    std::string_view in = {};  // and only in this state, where others have a widget of the same name
 };
 
 // Something that whoever develops the game wants to do at once, in the panel that the hall has with a server
@@ -208,6 +213,7 @@ struct Feature {
     std::span<const SceneRow> scenes;
     std::span<const BattleMode> modes;
     std::span<const BattleRow> battles;
+    std::span<const RoomRules* const> rooms;  // where players of its modes meet: app/rooms
     std::span<const Way> ways;
     std::span<const DeveloperRow> developer;
     std::span<const StoreRow> stores;

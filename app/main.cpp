@@ -8,6 +8,7 @@
 #include "app/scenes/scene_contents.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/auto_player.h"
+#include "app/trials/company.h"
 #include "app/trials/screen_preview.h"
 #include "app/trials/start_times.h"
 #include "app/trials/wanderer.h"
@@ -59,6 +60,10 @@ void FightInARow(const Options& options) {
 
 void Play(const Options& options, Runtime& runtime, Display& display) {
     std::optional<game::StartTimes> times;
+    if (options.joins) {
+        game::PlayUntil("GAME_STATE_MAIN");
+        return game::PlayAlong();
+    }
     if (options.rounds > 0) {
         FightInARow(options);
     } else if (!options.battle.name.empty()) {

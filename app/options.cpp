@@ -96,6 +96,8 @@ constexpr Row rows[] = {
      ReadLevel},
     {"--rounds", "COUNT", "so many of these battles in a row, and how much memory is held after each",
      ReadRounds},
+    {"--join", "", "signs in, and fights by itself in each room that somebody else opens",
+     TurnOn<&Options::joins>},
     {"--scene", "NAME",
      "something to try, in place of the game: test, world, lists, or a battle, as battle/tower_busy",
      Keep<&Options::scene>},

@@ -21,6 +21,7 @@ struct Options {
     BattleRequest battle;
     int rounds = 0;  // of that battle
     bool times = false;
+    bool joins = false;      // whoever opens a room
     std::string press;       // names of widgets
     int wander = 0;          // seconds
     std::string screenshot;  // a PNG file, written at the end

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/statistics/statistics_manager.h"
@@ -13,6 +14,9 @@ void BattleEnd::TakeStatistics() {
     const StatisticsManager& statistics = StatisticsManager::Instance();
     wave = statistics.GetCurrentWave();
     frames = TimeUtils::GetCurrentTimeIndex();
+    if (const auto battle =
+            GameStateLogicInstance::Make(BattleUserDBManager::Instance().userDB.current_game_mode))
+        digest = battle->Digest();
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
     if (BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::pve)

@@ -38,6 +38,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
@@ -93,6 +94,8 @@ class BattleFate {
         end.mode = mode_.mode;
         end.level = level_;
         end.is_skipped = is_skipped;
+        engine::LogInfo("battle ", static_cast<int32_t>(end.mode), " level ", level_, " is over in frame ",
+                        end.frames, ", digest ", end.digest);
         engine::MainThread::Post([end = std::move(end), state] {
             if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });

@@ -1,6 +1,10 @@
 #include "app/battles/prepare_battle.h"
 
+#include <iterator>
+
 #include "app/battles/battle_entry.h"
+#include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -38,6 +42,24 @@ void StartTraining(GameMode mode, int32_t level, int32_t ask_ready) {
         BattleEntry::Instance().Start(row, info);
     });
     next.Ask(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+}
+
+namespace {
+
+engine::Routine Start(int32_t ask_start, int32_t room) {
+    co_await engine::Until([] {
+        const RoomView& room = Rooms::Present();
+        return wanted_company <= 1 || (std::ssize(room.members) >= wanted_company && room.IsAllReady());
+    });
+    NextBattle().AskById(ask_start, C2S_StartBattle{.room_id = room});
+}
+
+}  // namespace
+
+void StartWithCompany(int32_t ask_start, int32_t room) {
+    static int64_t routine = 0;
+    Game::Instance()->StopRoutine(routine);
+    routine = Game::Instance()->StartRoutine(Start(ask_start, room));
 }
 
 }  // namespace game

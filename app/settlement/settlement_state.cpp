@@ -5,6 +5,7 @@
 #include "app/battles/clear_battle.h"
 #include "app/chat/chat_data_manager.h"
 #include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -393,6 +394,7 @@ void SettlementState::WaitForRoom(std::string_view state) {
 }
 Routine SettlementState::GiveUpRoom(std::string_view state) {
     co_await engine::Seconds(lobby_patience);
+    Rooms::Forget();
     WayBack::To(self, state);
 }
 

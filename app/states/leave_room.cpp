@@ -1,6 +1,8 @@
 #include "app/states/leave_room.h"
 
 #include "app/handlers/listener.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "base/invoke_delegate_manager.h"
@@ -31,7 +33,7 @@ class Leaving : Listener {
             BattleReadyManager::Instance().room_id = -1;
             end(jump);
         };
-        Listen(S2C_MESSAGE_TYPE::QUIT_ROOM_FINISH, left);
+        Listen(EVENT_DEFINE::ROOM_LEFT, engine::Callback<void()>(left));
         Listen(S2C_MESSAGE_TYPE::PVP_QUIT_ROOM_FINISH, left);
         tolvi::InvokeDelegateManager::Instance().InvokeDelegate(
             Callback<void()>([end, stays] { end(stays); }), patience);
@@ -46,15 +48,15 @@ class Leaving : Listener {
 void LeaveRoomThen(const Callback<void()>& jump, const Callback<void()>& stays) {
     static Leaving& leaving = *new Leaving;
     const int32_t room = BattleReadyManager::Instance().room_id;  // below 0 are battles on this machine
+    if (const RoomRules* rules = Rooms::Current()) {
+        leaving.Begin(jump, stays);
+        return rules->quit(room);
+    }
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool is_pvp = battle.is_pvp() || battle.is_angle_and_demon();
-    if (room <= 0 || !(battle.is_gve() || is_pvp)) return jump();
+    if (room <= 0 || !is_pvp) return jump();
     leaving.Begin(jump, stays);
-    if (is_pvp) {
-        Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = room});
-    } else {
-        Server::Send(C2S_MESSAGE_TYPE::QUIT_ROOM, {.room_id = room});
-    }
+    Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = room});
 }
 
 }  // namespace game

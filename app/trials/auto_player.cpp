@@ -4,8 +4,10 @@
 #include <string_view>
 
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/start_times.h"
 #include "battle/statistics/statistics_manager.h"
@@ -18,6 +20,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointer.h"
+#include "net/messages/developer.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/mode_card.h"
@@ -56,9 +59,11 @@ void Tap(Vec2 place) {
     Runtime::Current().Frame();
 }
 
-// Answers what was touched, or nothing.
-std::string_view TakeWay(std::span<const Way> ways) {
+// Of the ways that are good towards any state, or only of those towards this one. Answers what was touched,
+// or nothing.
+std::string_view TakeWay(std::span<const Way> ways, std::string_view towards = {}) {
     for (const Way& way : ways) {
+        if (way.towards != towards || !(way.in.empty() || CurrentState::Is(way.in))) continue;
         Vec2 place;
         for (engine::Canvas* canvas : engine::Canvas::All()) {
             SceneObject* widget = canvas->Object().FindBelow(
@@ -78,14 +83,21 @@ std::string_view TakeWay(std::span<const Way> ways) {
     return {};
 }
 
-// By the button that leads to the state. Modes that a new player would have to wait for are entered at once.
+// By the button that leads to the state, or to where one looks for its room. Modes that a new player would
+// have to wait for are entered at once, as if he had passed what comes before.
 std::string_view LeaveHallFor(std::string_view state) {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (const RoomRules* room = Rooms::PreparedIn(state)) state = room->entry;
     if (hall && CurrentState::Is("GAME_STATE_MAIN") && HallMode::IsClosed(state)) {
+        Server::Send(C2S_MESSAGE_TYPE::UNLOCK_ALL_BATTLE_LEVEL);
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         return "a mode of a later level";
     }
     const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
+    if (hall && CurrentState::Is("GAME_STATE_MAIN") && !button && HallMode::To(state)) {
+        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
+        return "a mode that isn't in the hall's column";
+    }
     Vec2 place;
     if (!button || !CanTouch(button->Object(), place)) return {};
     Tap(place);
@@ -94,8 +106,12 @@ std::string_view LeaveHallFor(std::string_view state) {
 
 }  // namespace
 
-std::string_view MakeMove() {
-    std::string_view touched = TakeWay(messages);
+std::string_view MakeMove(std::string_view towards) {
+    std::string_view touched;
+    for (const Feature* feature : Features()) {
+        if (touched.empty()) touched = TakeWay(feature->ways, towards);
+    }
+    if (touched.empty()) touched = TakeWay(messages);
     if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
@@ -130,7 +146,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             return now - there_since > settled_for;
         }
         if (now >= next_move) {
-            std::string_view touched = MakeMove();
+            std::string_view touched = MakeMove(state);
             if (touched.empty()) touched = LeaveHallFor(state);
             if (times && !touched.empty()) times->OnMove(touched);
             next_move = now + pause;

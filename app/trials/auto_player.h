@@ -14,7 +14,8 @@ void PlayUntil(const std::string& state, StartTimes* times = nullptr);
 // Then presses these widgets, one after the other, by their names: "shop_button,noble_button". Throws when
 // one of them can't be pressed after some seconds.
 void PressAll(std::string_view widgets);
-// The next step of that. Answers what was touched, or nothing when there is nothing to do at the moment.
-std::string_view MakeMove();
+// The next step of that, on the way to a state. Answers what was touched, or nothing when there is nothing to
+// do at the moment.
+std::string_view MakeMove(std::string_view towards = "GAME_STATE_MAIN");
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/trials/figure_parade.h"
 #include "app/trials/sample_shapes.h"
@@ -47,6 +48,16 @@ constexpr TrialRow trials[] = {
     Trial<ShapesSection>("test/shared/paint_list"),
 };
 
+bool WaitForCompany(const char*) {
+    wanted_company = 2;
+    return true;
+}
+constexpr LaunchOption options[] = {
+    {"--guest", "", "./run: a second client, on the server of another ./run",
+     [](const char*) { return true; }},
+    {"--with-guest", "", "a battle in a room waits until somebody else is ready: ./run brings him along",
+     WaitForCompany}};
+
 constexpr SceneRow scenes[] = {
     {"test", BuildTestScene},
     {"world", BuildTestWorld},
@@ -58,7 +69,7 @@ constexpr SceneRow scenes[] = {
 }  // namespace
 
 namespace features {
-extern const Feature trials{.trials = game::trials, .scenes = game::scenes};
+extern const Feature trials{.trials = game::trials, .scenes = game::scenes, .options = game::options};
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ class GameService {
 
     int32_t age = 30;  // of everybody: minors may not always play
     ServerTables tables;
-    Rooms rooms;
+    RoomService rooms;
 
     // A message that makes no sense gets no answer.
     Messages Answer(const far_end::GameServer::Message& message);

@@ -17,10 +17,10 @@ namespace {
 constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
     "      [--art FOLDER] [--speed TIMES] CONTENT PLAYERS\n"
-    "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to "
-    "end\n"
-    "or that process has ended. Prints the options with which a client finds it. Port 0 is any free one,\n"
-    "and --http 18080+ the first free one from there on. Battles in rooms run so many TIMES as fast.\n";
+    "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to\n"
+    "end, or that process has ended and nobody else is in the game. Prints the options with which a client\n"
+    "finds it. Port 0 is any free one, and --http 18080+ the first free one from there on. Battles in rooms\n"
+    "run so many TIMES as fast.\n";
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken
@@ -80,14 +80,27 @@ void PrintHosts(const game::HostSettings& hosts) {
     std::fflush(stdout);
 }
 
-// Until one of the signals comes, or the process has ended, whatever way.
-void Wait(const sigset_t& signals, pid_t process) {
+size_t CountPlayers(game::LocalServer& server) {
+    size_t count = 0;
+    server.Game().Do([&] { count = server.Service().Online().size(); });
+    return count;
+}
+
+// Until one of the signals comes, or the process has ended, whatever way. Whoever else plays then may go on.
+void Wait(const sigset_t& signals, pid_t process, game::LocalServer& server) {
+    constexpr int second = 1000, patience = 10;
     pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {-1, POLLIN, 0}};
     if (process != 0) {
         ends[1].fd = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
         if (ends[1].fd < 0) return;
     }
     while (poll(ends, std::size(ends), -1) < 0) {
+    }
+    // Its own player has been heard a moment ago.
+    if (ends[0].revents != 0 || CountPlayers(server) <= 1) return;
+    for (int alone = 0; alone < patience; ++alone) {
+        if (poll(ends, 1, second) > 0) return;
+        if (CountPlayers(server) > 0) alone = 0;
     }
 }
 
@@ -110,7 +123,7 @@ int main(int count, char** words) {
     try {
         const std::unique_ptr<game::LocalServer> server = Start(options);
         PrintHosts(server->Hosts());
-        Wait(ends, options.process);
+        Wait(ends, options.process, *server);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "serve: %s\n", error.what());

@@ -19,6 +19,7 @@ enum class Refused : int32_t {
     NoSuchRoom = 1907,
     RoomIsFull = 1908,
     RoomIsFighting = 1909,
+    NobodyWaits = 1910,
     WrongPassword = 9765,  // clients ask for another one
 };
 

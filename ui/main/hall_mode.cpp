@@ -1,10 +1,13 @@
 #include "ui/main/hall_mode.h"
 
 #include <algorithm>
+#include <functional>
+#include <limits>
 
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -36,6 +39,14 @@ bool IsOpenAt(int32_t function, int32_t level) {
                                                           : players.GetIsOpenFunction(function, level);
 }
 
+constexpr HallMode all_modes{.order = 1000,
+                             .state = "GAME_STATE_MODES",
+                             .name = "HALL_ALL_MODES",
+                             .note = "HALL_ALL_MODES_NOTE",
+                             .landscape = "backdrop/season",
+                             .icon = "compass",
+                             .color = engine::Hex(0xc8d4e4)};
+
 std::string VisitKey(const HallMode& mode) {
     return engine::Concat("hall_visited_", Store<UserCurrentDBVO>().session_id, '_', mode.function);
 }
@@ -52,10 +63,30 @@ std::vector<const HallMode*> HallMode::Open() {
     return cards;
 }
 
+std::vector<const HallMode*> HallMode::OfHall(size_t most) {
+    std::vector<const HallMode*> cards = Open();
+    if (cards.size() <= most) return cards;
+    const auto last_seen = [](const HallMode* mode) {
+        constexpr int32_t not_yet = std::numeric_limits<int32_t>::max();
+        return mode->IsNew() ? not_yet : engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
+    };
+    std::ranges::stable_sort(cards, std::greater(), last_seen);
+    cards.resize(most - 1);
+    std::ranges::stable_sort(cards, {}, &HallMode::order);
+    cards.push_back(&all_modes);
+    return cards;
+}
+
+const HallMode* HallMode::To(std::string_view state) {
+    if (state == all_modes.state) return &all_modes;
+    const std::vector<const HallMode*> cards = AllCards();
+    const auto card = std::ranges::find(cards, state, &HallMode::state);
+    return card == cards.end() || !HasState(state) ? nullptr : *card;
+}
+
 bool HallMode::IsClosed(std::string_view state) {
-    return HasState(state) && std::ranges::any_of(AllCards(), [&](const HallMode* mode) {
-               return mode->state == state && !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
-           });
+    const HallMode* mode = To(state);
+    return mode && !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
 }
 
 std::string HallMode::Name() const {
@@ -82,7 +113,8 @@ bool HallMode::IsNew() const {
 }
 
 void HallMode::Visit() const {
-    engine::Preferences::Shared().SetInt(VisitKey(*this), 1);
+    const auto now = static_cast<int32_t>(Server::Now() / 1000);
+    engine::Preferences::Shared().SetInt(VisitKey(*this), now);
     engine::Preferences::Shared().Save();
 }
 

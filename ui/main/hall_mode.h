@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -11,6 +12,8 @@ namespace game {
 
 // A mode of the game, as the hall leads to it: the card of a BattleMode (app/feature.h).
 struct HallMode {
+    enum class Kind : uint8_t { Alone, Together, Against };  // others
+
     int32_t order;               // among the cards: those with a lower one come first
     std::string_view state;      // where it begins
     std::string_view battle;     // fought at once if there's no such state
@@ -22,12 +25,19 @@ struct HallMode {
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
     std::string_view landscape;  // address
+    std::string_view figure;     // the same, of somebody who has portraits
     std::string_view icon;
     engine::Color color;
+    Kind kind = Kind::Alone;
 
     // Those that the player can enter now, the one that he should go on with first.
     static std::vector<const HallMode*> Open();
-    // One begins in this state, but at a later level.
+    // At most so many of these: the ones that the player hasn't seen yet, and those that he uses. When there
+    // are more, the last one leads to all.
+    static std::vector<const HallMode*> OfHall(size_t most);
+    // The one that begins in this state; null without one.
+    static const HallMode* To(std::string_view state);
+    // It does, but at a later level.
     static bool IsClosed(std::string_view state);
 
     std::string Name() const;

@@ -144,15 +144,16 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 
 void MainUI::ShowModes() {
     constexpr size_t most = 6;
-    std::vector<const HallMode*> open = HallMode::Open();
-    start_button.SetActive(!open.empty());
-    next_mode_ = open.empty() ? nullptr : open.front();
+    const std::vector<const HallMode*> all = HallMode::Open();
+    start_button.SetActive(!all.empty());
+    next_mode_ = all.empty() ? nullptr : all.front();
     if (next_mode_) start_note->SetValue(Concat(next_mode_->Name(), " · ", next_mode_->Progress()));
-    if (open.size() > most) open.erase(open.begin(), open.end() - most);
-    const Vec2 all = modes_gob ? engine::Area::Of(*modes_gob)->Size() : Vec2();
+    const std::vector<const HallMode*> open = HallMode::OfHall(most);
+    const Vec2 place = modes_gob ? engine::Area::Of(*modes_gob)->Size() : Vec2();
     modes_.Show(mode_template, open, [&](ModeCard& card, const HallMode* mode, int index) {
         card.SetData(mode);
-        engine::Area::Of(card.Object())->SetLayout(PlaceOfMode(static_cast<size_t>(index), open.size(), all));
+        engine::Area::Of(card.Object())
+            ->SetLayout(PlaceOfMode(static_cast<size_t>(index), open.size(), place));
     });
 }
 
@@ -177,15 +178,6 @@ void MainUI::ShowHeroes() {
     hero_quality->SetQuality(quality, hero->colour);
 }
 
-namespace {
-
-// They cost energy; until there are some, the story's stamina is all that runs out.
-bool HasBattlesTogether() {
-    return HasState("GAME_STATE_GVE_CREATROOM");
-}
-
-}  // namespace
-
 void MainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&MainUI::RefreshUserInfo>(this));
@@ -196,7 +188,6 @@ void MainUI::OnShow() {
     Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
-    Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::RefreshEnergy>(this));
@@ -214,7 +205,7 @@ void MainUI::OnShow() {
     Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
     Listen(level_reward_button,
            [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
-    Listen(stamina_button, [] { BuyEnergyUI::Offer(HasBattlesTogether()); });
+    Listen(stamina_button, [] { BuyEnergyUI::Offer(false); });
     Listen(notice_button,
            [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
     Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
@@ -332,12 +323,10 @@ bool MainUI::IsHasHeroLevelUp() {
     return false;
 }
 
+// The story's stamina. Energy stands where it's spent: before battles with others.
 void MainUI::RefreshEnergy() {
     const StoryDBManager& story = StoryDBManager::Instance();
-    energy_text->SetValue(HasBattlesTogether()
-                              ? Concat(Store<CampaignProgress>().gveLevelInfo.energy, '/',
-                                       Store<EnergyAndLimits>().GetMaxEnergy())
-                              : Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
+    energy_text->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
 }
 
 void MainUI::RefreshPet() {

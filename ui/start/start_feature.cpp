@@ -55,7 +55,7 @@ constexpr Way ways[] = {
     {"btn_auto_register"},
     {"btn_register"},
     // ---- into the game
-    {"start_game_button"},
+    {.widget = "start_game_button", .in = "GAME_STATE_LOGO"},
     {"field", "晨星"},
     {"ok_button"},
 };

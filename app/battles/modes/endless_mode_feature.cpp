@@ -40,11 +40,14 @@ constexpr SettlementRow settlement{
 
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
+                        .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
                         .landscape = "backdrop/endless",
+                        .figure = "hero/601200",
                         .icon = "infinity",
-                        .color = engine::Hex(0xff57ff)};
+                        .color = engine::Hex(0xff57ff),
+                        .kind = HallMode::Kind::Together};
 
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);

@@ -90,11 +90,14 @@ constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = 
 
 constexpr HallMode card{.order = 70,
                         .state = "GAME_STATE_GVE_CREATROOM",
+                        .function = static_cast<int32_t>(GameMode::gve),
                         .name = "HALL_GVE",
                         .note = "HALL_GVE_NOTE",
                         .landscape = "backdrop/gve",
+                        .figure = "hero/600100",
                         .icon = "tower-flag",
-                        .color = engine::Hex(0xffcf54)};
+                        .color = engine::Hex(0xffcf54),
+                        .kind = HallMode::Kind::Together};
 
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);

@@ -73,6 +73,7 @@ constexpr HallMode card{.order = 60,
                         .name = "FUNCTION_701_NAME",
                         .note = "HALL_JSKP_NOTE",
                         .landscape = "backdrop/defeat",
+                        .figure = "enemy/goblin",
                         .icon = "siege-tower",
                         .color = engine::Hex(0x4fbf7a)};
 

@@ -70,7 +70,9 @@ void Leave(SettlementState& settlement) {
     const bool is_over = settlement.End().level == last && player.IsPassLevel(last) &&
                          !DataStateManager::Instance().is_prologue_end_pass;
     if (is_over) ChooseFirstLevel();
-    settlement.LeadTo(is_over ? "GAME_STATE_MAIN" : "GAME_STATE_GVE_CREATROOM");
+    // Until others are open to him, the next level is in the hall.
+    constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
+    settlement.LeadTo(is_over || HallMode::IsClosed(levels) ? "GAME_STATE_MAIN" : levels);
 }
 
 constexpr std::string_view hint = "SETTLEMENT_HINT_CARDS";
@@ -88,9 +90,9 @@ void LeaveLesson(SettlementState& settlement) {
     const TutorialLevelVO* steps =
         TutorialBattleConfigManager::Instance().GetStepsConfigByLevel(settlement.End().level);
     BattleReadyManager::Instance().room_id = -1;
-    settlement.LeadTo(FieldOf(steps, &TutorialLevelVO::return_target) == to_levels
-                          ? "GAME_STATE_GVE_CREATROOM"
-                          : "GAME_STATE_MAIN");
+    const bool leads_to_levels = FieldOf(steps, &TutorialLevelVO::return_target) == to_levels &&
+                                 !HallMode::IsClosed("GAME_STATE_GVE_CREATROOM");
+    settlement.LeadTo(leads_to_levels ? "GAME_STATE_GVE_CREATROOM" : "GAME_STATE_MAIN");
 }
 constexpr SettlementRow lesson{.is_brief = true, .always_won = true, .leave = LeaveLesson};
 
@@ -108,6 +110,7 @@ constexpr HallMode card{.order = 10,
                             },
                         .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
                         .landscape = "backdrop/loading",
+                        .figure = "enemy/moss",
                         .icon = "stone-tower",
                         .color = engine::Hex(0x4fbf7a)};
 

@@ -116,6 +116,7 @@ constexpr HallMode card{.order = 50,
                         .name = "FUNCTION_22_NAME",
                         .progress = Progress,
                         .landscape = "backdrop/raid",
+                        .figure = "enemy/colossus",
                         .icon = "spiked-dragon-head",
                         .color = engine::Hex(0xff4b3e)};
 

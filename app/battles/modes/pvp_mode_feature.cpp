@@ -141,11 +141,14 @@ constexpr SettlementRow between_servers{
 
 constexpr HallMode card{.order = 90,
                         .state = "GAME_STATE_RANK_PVP_PREPAER",
+                        .function = static_cast<int32_t>(GameMode::pvp_1v1),
                         .name = "HALL_PVP",
                         .note = "HALL_PVP_NOTE",
                         .landscape = "backdrop/pvp",
+                        .figure = "hero/600300",
                         .icon = "crossed-swords",
-                        .color = engine::Hex(0xff4b3e)};
+                        .color = engine::Hex(0xff4b3e),
+                        .kind = HallMode::Kind::Against};
 
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,

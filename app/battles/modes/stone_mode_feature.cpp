@@ -80,6 +80,7 @@ constexpr HallMode card{.order = 40,
                         .name = "FUNCTION_100401_NAME",
                         .note = "HALL_STONE_NOTE",
                         .landscape = "backdrop/quests",
+                        .figure = "hero/600500",
                         .icon = "rune-stone",
                         .color = engine::Hex(0xff57ff)};
 

@@ -152,6 +152,7 @@ constexpr HallMode card{.order = 30,
                         .note = "HALL_STORY_NOTE",
                         .progress = Progress,
                         .landscape = "backdrop/story",
+                        .figure = "hero/601100",
                         .icon = "black-book",
                         .color = engine::Hex(0xffcf54)};
 

@@ -125,6 +125,7 @@ constexpr HallMode card{
         },
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
     .landscape = "backdrop/tower",
+    .figure = "enemy/warlord",
     .icon = "white-tower",
     .color = engine::Hex(0x1bc9ff)};
 

@@ -1,15 +1,23 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
+#include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle.h"
+#include "net/messages/developer.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/gve/room_player_ui.h"
 
 namespace game {
 namespace {
@@ -54,6 +62,60 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
         if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
         return false;
     }));
+}
+
+// One opens a room on his screen, another one joins; they fight, and both are back in it.
+TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
+    constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";
+    int frame = 0;
+    const auto go_on = [&](std::string_view state) {
+        return Await([&] {
+            if (IsThere(state)) return true;
+            if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove(state);
+            return false;
+        });
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
+    ASSERT_TRUE(go_on(room_state));
+
+    Guest ben(Servers(), "ben");
+    const auto rooms = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.count = 50}).room_list;
+    ASSERT_EQ(rooms.size(), 1);
+    EXPECT_EQ(rooms[0].members.at(0).name, Store<UserCurrentDBVO>().name);
+    ben.Ask(ask::JOIN_ROOM, {.room_id = rooms[0].room_id});
+    const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
+    const BasicRoomUI& room = *screen->roomUI;
+    ASSERT_TRUE(Await([&] { return room.seats[1]->player_session_id() == ben.id; }));
+    EXPECT_EQ(room.seats[1]->player_name->Value(), "ben");
+    EXPECT_FALSE(room.start_game_button->Interactable());
+    ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    ASSERT_TRUE(Await([&] { return room.start_game_button->Interactable(); }));
+
+    Servers().Service().rooms.relay.speed = 60;
+    Touch(room.start_game_button);
+    bool has_begun = false;
+    ASSERT_TRUE(Await([&] {
+        const std::vector<int32_t> told = ben.Listen();
+        return has_begun |= std::ranges::count(told, answer::START_BATTLE_INFO.id) > 0;
+    }));
+    ben.Ask(ask::READY_FINISH);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
+    BattleStage::Instance().Clear();
+    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+
+    ASSERT_TRUE(go_on(room_state));
+    ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
+    EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, rooms[0].room_id);
+    EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+    // Who leaves a room stands where one looks for another.
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/log.h"
+#include "net/messages/account.h"
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
@@ -63,6 +64,44 @@ TEST_F(Together, HearOfEachChangeOfTheirRoom) {
     EXPECT_EQ(service.rooms.Of(anna.id), nullptr);
     ben.Ask(ask::QUIT_ROOM);
     EXPECT_TRUE(service.rooms.All().empty());
+}
+
+TEST_F(Together, FindRoomsThatWaitForMore) {
+    Guest carl(service, players, "carl"), dora(service, players, "dora");
+    const auto listed = [&](int32_t level) {
+        std::vector<int32_t> rooms;
+        for (const auto& room :
+             carl.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.level = level}).room_list)
+            rooms.push_back(room.room_id);
+        return rooms;
+    };
+    carl.Ask(ask::QUICK_JOIN_ROOM, {.level = four_seats});
+    EXPECT_EQ(static_cast<Refused>(carl.Told(answer::ROOM_INFO_ERROR).error_code), Refused::NobodyWaits);
+    const int32_t secret = Meet("open");
+    EXPECT_THAT(listed(four_seats), ElementsAre(secret));
+    EXPECT_THAT(listed(0), ElementsAre(secret));
+    EXPECT_THAT(listed(four_seats - 1), IsEmpty());
+    carl.Ask(ask::QUICK_JOIN_ROOM, {.level = four_seats});
+    EXPECT_EQ(service.rooms.Of(carl.id), nullptr);
+
+    const int32_t open = dora.Ask(ask::CREATOR_ROOM, answer::CREATOR_ROOM, {.level = four_seats}).room_id;
+    EXPECT_THAT(listed(four_seats), ElementsAre(secret, open));
+    carl.Ask(ask::QUICK_JOIN_ROOM, {.level = four_seats});
+    EXPECT_EQ(carl.Told(answer::ROOM_INFO).room_id, open);
+    carl.Ask(ask::FIND_ROOM, {.room_id = secret});
+    EXPECT_TRUE(carl.Told(answer::GET_ROOM_LIST).room_list.at(0).has_password);
+    Begin();
+    EXPECT_THAT(listed(four_seats), ElementsAre(open));
+}
+
+TEST_F(Together, ChangeSeatsWhenTheirLeaderWantsIt) {
+    Meet();
+    ben.Ask(ask::CHANGE_SITE, {.from_site = 0, .to_site = 1});
+    EXPECT_THAT(ben.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, ben.id, 0, 0));
+    for (const int32_t nowhere : {-1, four_seats})
+        anna.Ask(ask::CHANGE_SITE, {.from_site = 0, .to_site = nowhere});
+    anna.Ask(ask::CHANGE_SITE, {.from_site = 0, .to_site = 3});
+    EXPECT_THAT(ben.Told(answer::ROOM_INFO).sites, ElementsAre(0, ben.id, 0, anna.id));
 }
 
 TEST_F(Together, ReadWhyTheyCannotJoin) {

@@ -2,12 +2,16 @@
 #include <span>
 #include <vector>
 
+#include "base/number_set.h"
+#include "config/records/campaign.h"
 #include "config/records/guild.h"
 #include "net/messages/developer.h"
 #include "net/messages/guild.h"
 #include "net/messages/items.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/story/story.h"
 
 namespace game {
 
@@ -51,6 +55,18 @@ Messages RaiseNobleLevel(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
+// As if the player had passed them, with the prologue.
+Messages OpenAllLevels(const Asked& asked) {
+    asked.players.Change(asked.player, [&](Player& player) {
+        for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info)
+            tolvi::AddNumber(player.character.passed_gve_level, level.level - 1);
+    });
+    Messages messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+    for (const Messages& more : {TellEnergy(asked), OpenStory(asked)})
+        messages.insert(messages.end(), more.begin(), more.end());
+    return messages;
+}
+
 // Whoever has no guild founds one. It has no other members, and no screen here.
 constexpr Kept<S2C_GetGuildInformation> guild{"guild"};
 
@@ -73,6 +89,7 @@ constexpr ServerAnswer answers[] = {
     On<CC_ADD_ITEMS, Give>(),
     On<CC_ADD_PVP_CARDS, GiveHeroes>(),
     On<ADD_VIP_LEVEL, RaiseNobleLevel>(),
+    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
     On<CC_GUILD_LEVEL_MAX, RaiseGuild>(),
     On<GUILD_GET_GUILD_INFORMATION, TellGuild>(),
 };

@@ -43,7 +43,7 @@ constexpr RoomKind endless{
 
 // A battle that is told of twice counts once.
 Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
-    Rooms& rooms = asked.service.rooms;
+    RoomService& rooms = asked.service.rooms;
     const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);
     if (pieces && rooms.relay.Plays(asked.player) && rooms.Of(asked.player)->kind == &endless)
         LearnAlchemy(asked, pieces->map);

@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "base/number_set.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
+#include "config/records/campaign.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
@@ -30,22 +32,34 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-Said Tell(const Energy& has) {
+// Those whose forerunner the player has passed. The first chapter has none.
+std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player) {
+    std::vector<int32_t> open;
+    bool is_next = true;
+    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
+        if (is_next || level.chapter < 1) tolvi::AddNumber(open, level.level - 1);
+        is_next = level.chapter < 1 || tolvi::HasNumber(player.character.passed_gve_level, level.level - 1);
+    }
+    return open;
+}
+
+Said Tell(const Asked& asked, const Energy& has, const Player& player) {
     constexpr int32_t full = 180;
-    return Say(
-        S2C_MESSAGE_TYPE::GVE_INFO,
-        {.guide_level_open = true, .energy = full + has.bought, .buy_energy_times = has.purchases.Today()});
+    return Say(S2C_MESSAGE_TYPE::GVE_INFO, {.unlock_gve_level = OpenLevels(asked, player),
+                                            .guide_level_open = true,
+                                            .energy = full + has.bought,
+                                            .buy_energy_times = has.purchases.Today()});
 }
 
 }  // namespace
 
 Messages TellEnergy(const Asked& asked) {
-    Energy has;
-    asked.players.Change(asked.player, energy, [&](Energy& now, Player& player) {
-        now.bought += Players::TakeRefill(player, Players::energy);
-        has = now;
+    Messages messages;
+    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
+        has.bought += Players::TakeRefill(player, Players::energy);
+        messages = {Tell(asked, has, player)};
     });
-    return {Tell(has)};
+    return messages;
 }
 
 int32_t Purchases::Today() const {
@@ -101,7 +115,7 @@ Messages SellEnergy(const Asked& asked) {
                         SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
         if (sold.count == 0) return;
         has.bought += sold.count;
-        messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(has),
+        messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(asked, has, player),
                     Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
     });
     if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, sold.why_not)};

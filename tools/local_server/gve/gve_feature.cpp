@@ -12,8 +12,17 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
+// As the client shows them.
+int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
+    const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
+    for (const LevelInfo& level : service.tables.Get<LevelCampaignConfigVO>().level_info) {
+        if (level.level == id && fields > 0) return level.room_player_num;
+    }
+    return fields;
+}
+
 constexpr RoomKind gve{
-    .seats = SeatsOf<GveBattleConfigVO>,
+    .seats = Seats,
     .info = TellRoom<answer::ROOM_INFO, S2C_RoomInfo>,
     .start = TellStart<answer::START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
@@ -25,9 +34,20 @@ constexpr RoomKind gve{
     .has_first_hero = true,
 };
 
+Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
+    const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
+    if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
+        return {Refuse(answer::MODIFY_GVE_ROOM_INFO_ERROR, Refused::NoSuchRoom)};
+    return {Say(answer::MODIFY_GVE_ROOM_INFO)};
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
     On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
+    On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
+    On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
+    On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
+    On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),

@@ -81,7 +81,7 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 }  // namespace
 
 void PlayCards(const Asked& asked) {
-    Rooms& rooms = asked.service.rooms;
+    RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
     if (!room || !room->kind->has_cards || !rooms.relay.Plays(asked.player)) return;
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();

@@ -10,17 +10,60 @@ Messages NoRoom() {
     return {Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR)};
 }
 
-Refused WhyNot(Rooms::Entry entry) {
+Refused WhyNot(RoomService::Entry entry) {
     switch (entry) {
-        case Rooms::Entry::WrongPassword:
+        case RoomService::Entry::WrongPassword:
             return Refused::WrongPassword;
-        case Rooms::Entry::Full:
+        case RoomService::Entry::Full:
             return Refused::RoomIsFull;
-        case Rooms::Entry::Fighting:
+        case RoomService::Entry::Fighting:
             return Refused::RoomIsFighting;
         default:
             return Refused::NoSuchRoom;
     }
+}
+
+std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKind& kind, int32_t level) {
+    std::vector<const Room*> waiting;
+    for (const auto& [id, room] : service.rooms.All()) {
+        const bool is_wanted = room.kind == &kind && (level < 1 || room.level == level);
+        if (is_wanted && !room.HasBattle() && Has(room.sites, 0)) waiting.push_back(&room);
+    }
+    return waiting;
+}
+
+S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
+    S2C_LobbyRoomInfo info{.room_id = room.id,
+                           .has_password = !room.password.empty(),
+                           .level = room.level,
+                           .player_count = static_cast<int32_t>(room.members.size())};
+    for (const RoomMember& member : room.members) {
+        const Player player = service.For(member.player).Self();
+        info.members.push_back({.name = player.character.name,
+                                .level = player.character.level,
+                                .image = player.character.image,
+                                .is_leader = member.player == room.leader,
+                                .is_ready = member.is_ready,
+                                .peerage_info = player.character.peerage_info,
+                                .ornament_map = WornBy(player)});
+    }
+    return info;
+}
+
+// Cards are numbered like the heroes on them.
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
+    constexpr int32_t visiting_card = 3, first_card = 400301, first_hero = 600100;
+    int32_t hero = player.character.show_hero_id;
+    int32_t level = -1;
+    for (const auto& [id, owned] : player.heroes.gve_card_package) {
+        if (player.character.show_hero_id > 0 || owned.level <= level) continue;
+        hero = id;
+        level = owned.level;
+    }
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
+    if (hero >= first_hero)
+        worn[visiting_card] = {.id = first_card + (hero - first_hero) / 100, .type = visiting_card};
+    return worn;
 }
 
 Messages StartRoom(const Asked& asked) {
@@ -100,11 +143,11 @@ Messages EnterBattle(const Asked& asked) {
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
-    asked.service.rooms.Finish(asked.player, Rooms::End::Fought, is_won, wave_index);
+    asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
 Messages LeaveBattle(const Asked& asked) {
-    asked.service.rooms.Finish(asked.player, Rooms::End::Left);
+    asked.service.rooms.Finish(asked.player, RoomService::End::Left);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <type_traits>
+#include <vector>
 
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
@@ -24,7 +25,7 @@ inline constexpr Prize room_prize{.experience = 60, .silver = 200};
 
 // Leads him back into the hall.
 Messages NoRoom();
-Refused WhyNot(Rooms::Entry entry);
+Refused WhyNot(RoomService::Entry entry);
 
 // ---- meeting
 
@@ -49,9 +50,9 @@ Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
 
 template <const RoomKind& kind, auto joined, auto refused, class Wanted = C2S_JoinRoom>
 Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
-    const Rooms::Entry entry =
+    const RoomService::Entry entry =
         asked.service.rooms.Join(kind, wanted.room_id, asked.player, PasswordOf(wanted));
-    if (entry != Rooms::Entry::Open) return {Refuse(refused, WhyNot(entry))};
+    if (entry != RoomService::Entry::Open) return {Refuse(refused, WhyNot(entry))};
     return {Say(joined)};
 }
 
@@ -76,6 +77,41 @@ Messages KickFromRoom(const Asked& asked, const Wanted& wanted) {
 Messages SetReady(const Asked& asked, const C2S_PlayerReady& wanted);
 Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
 
+// ---- rooms of others
+
+// Those of a level that wait for more players; of all levels for one below 1.
+std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKind& kind, int32_t level);
+S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room);
+
+template <const RoomKind& kind, auto reply>
+Messages ListRooms(const Asked& asked, const C2S_GetRoomList& wanted) {
+    S2C_GetGveRoomList list{.list_type = wanted.list_type};
+    for (const Room* room : RoomsThatWait(asked.service, kind, wanted.level))
+        list.room_list.push_back(ListedAs(asked.service, *room));
+    return {Say(reply, list)};
+}
+// As a list of that one.
+template <const RoomKind& kind, auto reply, auto refused>
+Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
+    const auto& rooms = asked.service.rooms.All();
+    const auto found = rooms.find(wanted.room_id);
+    if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, Refused::NoSuchRoom)};
+    return {Say(reply, S2C_GetGveRoomList{.room_list = {ListedAs(asked.service, found->second)}})};
+}
+// Into the fullest one without a password.
+template <const RoomKind& kind, auto refused>
+Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
+    std::vector<const Room*> rooms = RoomsThatWait(asked.service, kind, wanted.level);
+    std::erase_if(rooms, [](const Room* room) { return !room->password.empty(); });
+    const auto fullest =
+        std::ranges::max_element(rooms, {}, [](const Room* room) { return room->members.size(); });
+    if (fullest == rooms.end()) return {Refuse(refused, Refused::NobodyWaits)};
+    asked.service.rooms.Join(kind, (*fullest)->id, asked.player);
+    return {};
+}
+
+// What others see of him in a room.
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // As the record of a mode shows him.
 template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
@@ -85,6 +121,7 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     info.peerage_info = player.character.peerage_info;
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
+    info.ornament_map = WornBy(player);
     return info;
 }
 // RoomKind::info of a mode.
@@ -103,6 +140,7 @@ Said TellRoom(GameService& service, const Room& room, int32_t reader) {
         list(info.player_state_list);
     }
     if constexpr (requires { info.level; }) info.level = room.level;
+    if constexpr (requires { info.room_name; }) info.room_name = room.name;
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
     if constexpr (requires { info.max_player_count; })
         info.max_player_count = static_cast<int32_t>(room.sites.size());

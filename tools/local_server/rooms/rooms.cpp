@@ -25,11 +25,12 @@ bool Room::HasBattle() const {
     return std::ranges::any_of(members, &RoomMember::IsInBattle);
 }
 
-Rooms::Rooms(GameService& service)
+RoomService::RoomService(GameService& service)
     : relay([&service](int32_t player, const Said& frame) { service.Tell(player, frame); }),
       service_(service) {}
 
-Room* Rooms::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password) {
+Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player,
+                        std::string password) {
     const int32_t seats = kind.seats(service_, mode, level);
     if (seats < 1) return nullptr;
     Leave(player);
@@ -49,7 +50,8 @@ Room* Rooms::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t pl
     return &room;
 }
 
-Rooms::Entry Rooms::Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password) {
+RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t player,
+                                     const std::string& password) {
     const auto found = rooms_.find(id);
     if (found == rooms_.end() || found->second.kind != &kind) return Entry::NoSuchRoom;
     Room& room = found->second;
@@ -66,7 +68,7 @@ Rooms::Entry Rooms::Join(const RoomKind& kind, int32_t id, int32_t player, const
     return Entry::Open;
 }
 
-void Rooms::Leave(int32_t player) {
+void RoomService::Leave(int32_t player) {
     Room* room = Of(player);
     if (!room) return;
     Finish(player, End::Left);
@@ -85,7 +87,7 @@ void Rooms::Leave(int32_t player) {
     BeginWhenAllAreThere(*room);
 }
 
-bool Rooms::Kick(int32_t leader, int32_t player) {
+bool RoomService::Kick(int32_t leader, int32_t player) {
     const Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || member->IsInBattle() || room->leader != leader || leader == player) return false;
@@ -93,7 +95,7 @@ bool Rooms::Kick(int32_t leader, int32_t player) {
     return true;
 }
 
-void Rooms::HandOver(int32_t leader, int32_t player) {
+void RoomService::HandOver(int32_t leader, int32_t player) {
     Room* room = Of(leader);
     if (!room) return;
     if (RoomMember* next = room->Find(player); next && room->leader == leader) {
@@ -103,26 +105,44 @@ void Rooms::HandOver(int32_t leader, int32_t player) {
     TellAll(*room);
 }
 
-void Rooms::SetReady(int32_t player, bool is_ready) {
+void RoomService::SetReady(int32_t player, bool is_ready) {
     Room* room = Of(player);
     if (!room) return;
     room->Find(player)->is_ready = is_ready || room->leader == player;
     TellAll(*room);
 }
 
-Room* Rooms::Of(int32_t player) {
+bool RoomService::Rename(int32_t leader, std::string name, std::optional<std::string> password) {
+    Room* room = Of(leader);
+    if (!room || room->leader != leader) return false;
+    room->name = std::move(name);
+    if (password) room->password = std::move(*password);
+    TellAll(*room);
+    return true;
+}
+
+void RoomService::ChangeSites(int32_t leader, int32_t from, int32_t to) {
+    Room* room = Of(leader);
+    if (!room) return;
+    const auto is_seat = [room](int32_t site) { return site >= 0 && site < std::ssize(room->sites); };
+    if (room->leader == leader && !room->HasBattle() && is_seat(from) && is_seat(to))
+        std::swap(room->sites[static_cast<size_t>(from)], room->sites[static_cast<size_t>(to)]);
+    TellAll(*room);
+}
+
+Room* RoomService::Of(int32_t player) {
     const auto room =
         std::ranges::find_if(rooms_, [player](const auto& room) { return room.second.Find(player); });
     return room == rooms_.end() ? nullptr : &room->second;
 }
 
-const Room* Rooms::FoughtIn(int32_t player) {
+const Room* RoomService::FoughtIn(int32_t player) {
     if (const Room* room = Of(player)) return room;
     const auto left = left_.find(player);
     return left == left_.end() ? nullptr : &left->second;
 }
 
-void Rooms::Start(Room& room, int32_t player) {
+void RoomService::Start(Room& room, int32_t player) {
     RoomMember& leader = *room.Find(player);
     // Who asks twice is told again.
     if (leader.stage == Stage::Loading || leader.stage == Stage::Ready)
@@ -150,7 +170,7 @@ void Rooms::Start(Room& room, int32_t player) {
     }
 }
 
-void Rooms::Enter(Room& room, int32_t player) {
+void RoomService::Enter(Room& room, int32_t player) {
     RoomMember& member = *room.Find(player);
     if (member.stage == Stage::Fighting) return TellPlayers(room, player);
     if (member.stage != Stage::Loading) return;
@@ -159,11 +179,11 @@ void Rooms::Enter(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
-void Rooms::BeginWhenAllAreThere(Room& room) {
+void RoomService::BeginWhenAllAreThere(Room& room) {
     if (room.Has(Stage::Ready) && !room.Has(Stage::Loading)) Begin(room);
 }
 
-void Rooms::Begin(Room& room) {
+void RoomService::Begin(Room& room) {
     room.players = room.kind->players(service_, room);
     std::vector<int32_t> there;
     for (RoomMember& member : room.members) {
@@ -176,11 +196,11 @@ void Rooms::Begin(Room& room) {
     for (const int32_t player : there) TellPlayers(room, player);
 }
 
-void Rooms::TellPlayers(const Room& room, int32_t player) {
+void RoomService::TellPlayers(const Room& room, int32_t player) {
     service_.Tell(player, room.kind->tell_players(room.players, relay.PlayedSince(player, 0)));
 }
 
-void Rooms::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {
+void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {
     Room* room = Of(player);
     RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || member->stage != Stage::Fighting) return;
@@ -190,14 +210,14 @@ void Rooms::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {
     member->wave_index = wave_index;
 }
 
-void Rooms::ComeBack(Room& room, int32_t player) {
+void RoomService::ComeBack(Room& room, int32_t player) {
     Finish(player, End::Left);
     room.Find(player)->stage = Stage::Waiting;
     TellAll(room);
     BeginWhenAllAreThere(room);
 }
 
-void Rooms::Tick() {
+void RoomService::Tick() {
     constexpr auto longest_wait = 20s, in_room = 5s, in_battle = 60s;
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
@@ -215,7 +235,7 @@ void Rooms::Tick() {
     for (const int32_t player : gone) Leave(player);
 }
 
-void Rooms::TellAll(const Room& room) {
+void RoomService::TellAll(const Room& room) {
     for (const RoomMember& member : room.members)
         service_.Tell(member.player, room.kind->info(service_, room, member.player));
 }

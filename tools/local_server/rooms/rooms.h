@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -64,6 +65,7 @@ struct Room {
     const RoomKind* kind = nullptr;
     GameMode mode = GameMode::no_in_game;
     int32_t level = 1;
+    std::string name;      // that its leader has given it; empty: that of the level
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
     Payload own;                      // what else the mode keeps of it
@@ -83,9 +85,9 @@ struct Room {
 };
 
 // All of them. A player is in one at most. Members are told of each change.
-class Rooms {
+class RoomService {
   public:
-    explicit Rooms(GameService& service);
+    explicit RoomService(GameService& service);
 
     // With the player as its leader. Null when there is no such level.
     Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {});
@@ -97,6 +99,10 @@ class Rooms {
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
+    // Without a password that stays as it is. False when somebody else leads the room.
+    bool Rename(int32_t leader, std::string name, std::optional<std::string> password);
+    // Who sits in these seats changes places.
+    void ChangeSites(int32_t leader, int32_t from, int32_t to);
 
     // Null for who is in none.
     Room* Of(int32_t player);

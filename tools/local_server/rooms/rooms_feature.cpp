@@ -1,3 +1,4 @@
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
@@ -16,6 +17,11 @@ Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted) 
 }
 
 namespace {
+
+Messages ChangeSites(const Asked& asked, const C2S_ChangeSites& wanted) {
+    asked.service.rooms.ChangeSites(asked.player, wanted.from_site, wanted.to_site);
+    return {};
+}
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -52,7 +58,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::PLAYER_READY, SetReady>(),          On<ask::TRANSFER_ROOM_LEADER, HandRoomOver>(),
     On<ask::OBTAIN_ROOM_INFO, ComeBack>(),      On<ask::IS_NEED_RECONNECT_BATTLE, StartAgain>(),
     On<ask::SYNC_PLAYER_ACTION, TakeCommand>(), On<ask::BATTLE_FRAME_SUPPLEMENT, TellMissingFrames>(),
-    On<ask::FRAME_VERIFY, TakeChecks>(),
+    On<ask::FRAME_VERIFY, TakeChecks>(),        On<ask::CHANGE_SITE, ChangeSites>(),
 };
 
 }  // namespace

@@ -6,5 +6,7 @@ namespace game {
 
 // How far the player has come, and the stamina that he has left.
 Messages TellStory(const Asked& asked);
+// All of its levels, for whoever develops the game.
+Messages OpenStory(const Asked& asked);
 
 }  // namespace game

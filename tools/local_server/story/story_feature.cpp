@@ -162,14 +162,17 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
     return settled.messages;
 }
 
-// For whoever develops the game.
-Messages OpenAllLevels(const Asked& asked) {
+}  // namespace
+
+Messages OpenStory(const Asked& asked) {
     constexpr int32_t levels = 3;  // as in story_level_campaign.json
     return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState& story) {
                     for (int32_t level = 1; level <= levels; ++level)
                         Add(story.infos.unlocked_infos, 1, level);
                 }))};
 }
+
+namespace {
 
 Messages SellStamina(const Asked& asked) {
     Messages messages;
@@ -245,7 +248,6 @@ constexpr ServerAnswer answers[] = {
     On<STORY_START_CHALLENGE, BeginLevel>(),
     On<STORY_CHALLENGE_RESULT, SettleLevel>(),
     On<STORY_PASS_LEVEL, Sweep>(),
-    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
     On<BUY_STORY_STAMINA, SellStamina>(),
     On<WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
     On<WORLD_BOSS_START_CHALLENGE, BeginBoss>(),

@@ -46,7 +46,9 @@ TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
             if (fate == Fate::Lost) {
                 EXPECT_EQ(Message(), "战斗无法开始，请重试");
             }
-            EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+            // Who has opened a room is in it.
+            const bool has_room = prepared.request == C2S_MESSAGE_TYPE::START_BATTLE;
+            EXPECT_TRUE(IsThere(has_room ? "GAME_STATE_GVE_PREPAER" : "GAME_STATE_MAIN"));
             Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
         }
     }

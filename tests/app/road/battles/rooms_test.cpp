@@ -68,7 +68,6 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
         {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
         {"pvp_room", GameMode::pvp_1v1, true, "GAME_STATE_PVP_PREPAER"},
-        {"pvp_room", GameMode::pvp_1v1, false, "GAME_STATE_RANK_PVP_PREPAER"},
     };
     Start();
     ASSERT_EQ(Play(), "");

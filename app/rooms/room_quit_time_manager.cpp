@@ -1,0 +1,189 @@
+#include "app/rooms/room_quit_time_manager.h"
+
+#include <algorithm>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/rooms/room_rules.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t hall = 1;  // a hall_type: nobody is hurried there
+
+// Seconds, by the names of their settings.
+struct Patience {
+    int32_t setting, usual;
+    int64_t Ms() const { return SettingOr(static_cast<SYSTEMCONFIG_ID>(setting), usual) * int64_t{1000}; }
+};
+constexpr Patience leader_nostart{10076, 30};
+constexpr Patience leader_quit{10077, 30};
+constexpr Patience player_quit{10078, 30};
+constexpr Patience player_nostart{10079, 15};
+
+void TellRoom(std::string_view key) {
+    ChatDataManager::Instance().SendRoomLefttimeToChat(tolvi::StringData::Instance().GetString(key));
+}
+
+int32_t OwnId() {
+    return Store<UserCurrentDBVO>().session_id;
+}
+
+// Another room, another leader, or other players.
+bool IsNew(const RoomView& before, const RoomView& now) {
+    return before.room_id != now.room_id || before.leader != now.leader ||
+           !std::ranges::equal(
+               before.members, now.members, {},
+               [](const RoomMemberView& member) { return member.card.session_id; },
+               [](const RoomMemberView& member) { return member.card.session_id; });
+}
+
+}  // namespace
+
+bool RoomQuitTimeManager::IsLeader() const {
+    return room_.leader == OwnId();
+}
+bool RoomQuitTimeManager::CanStart() const {
+    return std::ssize(room_.members) >= rules_->level(room_.level).seats && room_.IsAllReady();
+}
+
+void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& room) {
+    if (!rules.idle_timers) return;
+    const bool is_same_leader = room_.leader == room.leader;
+    if (rules_ != &rules || IsNew(room_, room)) quitTimeList_ = {};
+    rules_ = &rules;
+    room_ = room;
+
+    QuitTimeData& own = quitTimeList_[self];
+    QuitTimeData& leader = quitTimeList_[other];
+    const bool is_full = std::ssize(room.members) >= rules.level(room.level).seats;
+    const auto hurry_leader = [&](QuitTimeData& countdown) {
+        TellWhyNot(countdown, is_full);
+        if (!CanStart()) return Restart(countdown, QUITTIMETYPE::NONE);
+        const bool runs = countdown.quitTimeType == QUITTIMETYPE::LEADER_NOSTART ||
+                          countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW ||
+                          (&countdown == &leader && countdown.quitTimeType == QUITTIMETYPE::NORMAL);
+        if (!runs || !is_same_leader) Restart(countdown, QUITTIMETYPE::LEADER_NOSTART);
+    };
+    if (IsLeader()) {
+        if (rules.level(room.level).hall_type != hall) hurry_leader(own);
+        return Restart(leader, QUITTIMETYPE::NONE);
+    }
+    hurry_leader(leader);
+    const RoomMemberView* member = room.Find(OwnId());
+    if (member && member->is_ready) {
+        Restart(own, QUITTIMETYPE::NORMAL);
+    } else if (own.quitTimeType != QUITTIMETYPE::QUIT) {
+        const bool runs =
+            own.quitTimeType == QUITTIMETYPE::PLAYER_NOSTART || own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW;
+        if (!runs || !Store<EnergyAndLimits>().IsPlayerNoOperate())
+            Restart(own, QUITTIMETYPE::PLAYER_NOSTART);
+    }
+}
+
+// They have read that he is about to leave.
+void RoomQuitTimeManager::TellWhyNot(const QuitTimeData& countdown, bool is_full) const {
+    if (!countdown.isShowQuitTip) return;
+    if (!is_full) return TellRoom("SYSTEM_TIPS_626");
+    if (!room_.IsAllReady()) TellRoom("SYSTEM_TIPS_627");
+}
+
+void RoomQuitTimeManager::Restart(QuitTimeData& countdown, QUITTIMETYPE type) {
+    countdown.isShowQuitTip = false;
+    SetQuitTimeType(countdown, type);
+}
+
+void RoomQuitTimeManager::SetQuitTimeType(QuitTimeData& countdown, QUITTIMETYPE type, int64_t finishtime) {
+    if (countdown.quitTimeType == type) return;
+    countdown.quitTimeType = type;
+    const int64_t now = Server::Now();
+    const auto wait = [&](const Patience& first, const Patience& last) {
+        countdown.quitTipsTime = now + first.Ms();
+        countdown.quitTipsFinishTime = countdown.quitTipsTime + last.Ms();
+    };
+    switch (type) {
+        case QUITTIMETYPE::LEADER_NOSTART:
+            return wait(leader_nostart, leader_quit);
+        case QUITTIMETYPE::PLAYER_NOSTART:
+            return wait(player_nostart, player_quit);
+        case QUITTIMETYPE::LEADER_SHOW:
+            countdown.quitTipsTime = finishtime != -1 ? finishtime : now + leader_quit.Ms();
+            return;
+        case QUITTIMETYPE::PLAYER_SHOW:
+            countdown.quitTipsTime = finishtime != -1 ? finishtime : now + player_quit.Ms();
+            return;
+        case QUITTIMETYPE::QUIT:
+            return;
+        case QUITTIMETYPE::NONE:
+        case QUITTIMETYPE::NORMAL:
+            countdown.quitTipsFinishTime = -1;
+    }
+}
+
+int64_t RoomQuitTimeManager::SecondsLeft(size_t place) const {
+    return std::max<int64_t>(quitTimeList_[place].quitTipsTime - Server::Now(), 0) / 1000;
+}
+
+void RoomQuitTimeManager::Update() {
+    if (!rules_) return;
+    QuitTimeData& own = quitTimeList_[self];
+    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
+        Restart(own, QUITTIMETYPE::PLAYER_NOSTART);  // he does something again
+    CountDown(quitTimeList_[other], false);
+    CountDown(quitTimeList_[self], true);
+    if (!rules_ || !IsLeader() || room_.members.size() != 1) return;
+    // Alone, and does nothing.
+    EnergyAndLimits& limits = Store<EnergyAndLimits>();
+    if (UDPNetManager::Instance().LastSendMessageTime() + limits.leaderNoOperateMaxTime >= Server::Now())
+        return;
+    limits.isRoomOverTime_Quit = true;
+    QuitRoom();
+}
+
+void RoomQuitTimeManager::CountDown(QuitTimeData& countdown, bool is_self) {
+    const int64_t now = Server::Now();
+    const bool is_due = countdown.quitTipsTime <= now;
+    if (countdown.quitTimeType == QUITTIMETYPE::PLAYER_NOSTART && is_due) {
+        SetQuitTimeType(countdown, QUITTIMETYPE::PLAYER_SHOW, countdown.quitTipsFinishTime);
+    } else if (countdown.quitTimeType == QUITTIMETYPE::LEADER_NOSTART && is_due) {
+        SetQuitTimeType(countdown, QUITTIMETYPE::LEADER_SHOW, countdown.quitTipsFinishTime);
+        countdown.isShowQuitTip = true;
+        TellRoom("SYSTEM_TIPS_625");
+    }
+    if (countdown.quitTipsFinishTime < 0 || countdown.quitTipsFinishTime >= now) return;
+    if (!is_self) {
+        TellRoom("SYSTEM_TIPS_628");
+        return Restart(countdown, QUITTIMETYPE::NORMAL);
+    }
+    EnergyAndLimits& limits = Store<EnergyAndLimits>();
+    if (IsLeader()) {
+        limits.isRoomStartTimeOverLeader_Quit = true;
+        TellRoom("SYSTEM_TIPS_628");
+    } else {
+        limits.isRoomStartTimeOverPlayer_Quit = true;
+    }
+    QuitRoom();
+}
+
+void RoomQuitTimeManager::QuitRoom() {
+    rules_->quit(BattleReadyManager::Instance().room_id);
+    Stop();
+}
+
+void RoomQuitTimeManager::Stop() {
+    rules_ = nullptr;
+    room_ = {};
+    quitTimeList_ = {};
+}
+
+}  // namespace game
+
+INSTANCE(game::RoomQuitTimeManager)

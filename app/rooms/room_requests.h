@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/stores/server.h"
+#include "net/messages/message_ids.h"
+
+// What most modes ask of their rooms, each by messages of its own: columns of RoomRules.
+//
+//     .quit = AskOfRoom<ask::QUIT_ROOM>,
+//     .kick = AskOfMember<ask::KICK_PLAYER>,
+namespace game {
+
+template <auto request>
+void AskOfRoom(int32_t room) {
+    Server::Send(request, {.room_id = room});
+}
+template <auto request>
+void AskOfMember(int32_t player) {
+    Server::Send(request, {.player_id = player});
+}
+template <auto request>
+void SetReadyBy(bool is_ready) {
+    Server::Send(request, {.is_ready = is_ready});
+}
+template <auto request>
+void ChangeSitesBy(int32_t from, int32_t to) {
+    Server::Send(request, {.from_site = from, .to_site = to});
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "config/constants/game_mode.h"
+#include "config/constants/record_chat_game_mode.h"
+
+namespace game {
+
+struct RoomView;
+
+// How somebody wants to come into a room: modes refuse for different reasons.
+enum class RoomWay { Create, Quick, Join };
+
+// What rooms and their lists tell of a level.
+struct RoomLevel {
+    int32_t seats = 0;          // 0: there is no such level
+    std::string name, chapter;  // text keys
+    int32_t hall_type = 0;
+    int32_t energy = 0;  // that a victory costs; 0: nothing
+    std::string landscape = "backdrop/team";
+};
+
+// How the players of a mode meet: everything in which its rooms differ from those of others. A constant
+// beside its screens, which Feature::rooms names; README.md has a whole one. What a mode doesn't have is
+// null.
+struct RoomRules {
+    GameMode mode;
+    RecordChatGameMode chat;
+
+    // States of the game: in the room; where one looks for one; and from its battle back.
+    std::string_view prepare, entry, settlement;
+    // Whether battles on this machine have a room, too: number -999.
+    bool has_practice = false;
+
+    RoomLevel (*level)(int32_t level);
+    // A text key; empty when nothing is in the way.
+    std::string_view (*why_not)(int32_t level, RoomWay way) = nullptr;
+
+    // Requests. The room's next record shows what has come of them.
+    void (*join)(int32_t room, const std::string& password) = nullptr;
+    void (*quit)(int32_t room) = nullptr;
+    void (*ready)(bool is_ready) = nullptr;
+    void (*start)(int32_t room) = nullptr;
+    void (*kick)(int32_t player) = nullptr;
+    void (*hand_over)(int32_t player) = nullptr;
+    void (*change_sites)(int32_t from, int32_t to) = nullptr;
+
+    // The player stands in it now: what else has to be asked.
+    void (*entered)() = nullptr;
+    // Before its record is shown, each time.
+    void (*taken)(const RoomView& room) = nullptr;
+
+    // Others can be called into it from the chat.
+    bool call_up = false;
+    bool voice = false;
+    // Its leader hears that there are seats left.
+    bool reminders = false;
+    // Who does nothing has to leave it.
+    bool idle_timers = false;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "app/rooms/room_state.h"
+
+#include "app/chat/voice/room_voice.h"
+#include "app/game.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/room_quit_time_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/people/invitations.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
+
+namespace game::detail {
+
+void ShowRoomAround(const RoomRules&) {
+    YVKBridgeManager::Instance().CloseAllUI();
+    Store<Invitations>().isJoinAnyRoom = true;
+    if (HeroPreviewManager* preview = HeroPreviewManager::Instance()) {
+        preview->ShowPet(false, [] {
+            if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
+                preview->ShowPetGotoBattleScene(1, true);
+        });
+    }
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
+        canvas->closeFriendApplyTip();
+        canvas->RefreshFriendApplyTipsUI(false);
+    }
+}
+
+void LeaveRoomScreen() {
+    RoomVoice::Current().Leave();
+    RoomQuitTimeManager::Instance().Stop();
+    Store<Invitations>().isJoinAnyRoom = false;
+    if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
+        preview->ShowPetGotoBattleScene(0, true);
+}
+
+void QuitToMain() {
+    UDPNetManager::Instance().CloseConnect();
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+}
+
+}  // namespace game::detail

@@ -1,0 +1,109 @@
+#include "app/rooms/rooms.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/feature.h"
+#include "app/game.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/room_quit_time_manager.h"
+#include "app/states/current_state.h"
+#include "app/stores/people/invitations.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+namespace {
+
+const RoomRules* FindRules(auto fits) {
+    for (const Feature* feature : Features()) {
+        const auto rules = std::ranges::find_if(feature->rooms, fits);
+        if (rules != feature->rooms.end()) return *rules;
+    }
+    return nullptr;
+}
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+const RoomRules* Rooms::Current() {
+    return Store<Rooms>().current;
+}
+
+const RoomRules* Rooms::RulesOf(GameMode mode) {
+    return FindRules([mode](const RoomRules* rules) { return rules->mode == mode; });
+}
+
+const RoomRules* Rooms::PreparedIn(std::string_view state) {
+    return FindRules([state](const RoomRules* rules) { return rules->prepare == state; });
+}
+
+void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& view) {
+    const Game* game = Game::Instance();
+    if (!game || game->IsState("GAME_STATE_PLAYING")) return;
+    records[record.RecordType()] = record;
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.room_id = view.room_id;
+    if (view.level > 0) ready.battle_level = view.level;
+    current = view.room_id > 0 ? &rules : nullptr;
+    room = view;
+    if (rules.taken) rules.taken(view);
+    Show(rules, record, view.room_id);
+}
+
+void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) const {
+    Game& game = *Game::Instance();
+    const bool is_room = id > 0 || (id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
+    // On the way into a battle nobody turns round because somebody else has left the room.
+    const bool stands_in_hall =
+        game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
+    if (!is_room || !stands_in_hall || game.IsState(rules.settlement)) return;
+    if (game.IsState(rules.prepare)) {
+        game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);
+    } else {
+        Store<Invitations>().ClearInviteAll();
+        game.SetState(rules.prepare);
+    }
+}
+
+void Rooms::Forget() {
+    BattleReadyManager::Instance().room_id = -1;
+    static_cast<RoomsData&>(Store<Rooms>()) = {};
+}
+
+void Rooms::End(const RoomRules& rules, Ending ending) {
+    EnergyAndLimits& limits = Store<EnergyAndLimits>();
+    RoomQuitTimeManager::Instance().Stop();
+    // Each only when that is why.
+    if (std::exchange(limits.isRoomStartTimeOverLeader_Quit, false))
+        UIUtils::ShowError(TextOf("SYSTEM_TIPS_581"));
+    if (std::exchange(limits.isRoomStartTimeOverPlayer_Quit, false))
+        UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
+    if (ending == Ending::Kicked) {
+        constexpr int32_t hall = 1;
+        const bool is_hall = rules.level(BattleReadyManager::Instance().battle_level).hall_type == hall;
+        UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
+    }
+    ChatDataManager::Instance().QuitLobbyRoomChannel(rules.chat);
+    Forget();
+
+    Game* game = Game::Instance();
+    if (game && game->IsState(rules.prepare)) {
+        if (limits.isRoomOverTime_Quit) {
+            EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN.Raise();  // the hall tells why
+        } else {
+            game->SetState(rules.entry);
+        }
+    }
+    EVENT_DEFINE::ROOM_LEFT.Raise();  // who leads elsewhere has the last word
+}
+
+}  // namespace game

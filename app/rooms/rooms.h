@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string_view>
+
+#include "app/rooms/room_rules.h"
+#include "app/rooms/room_view.h"
+#include "app/stores/store.h"
+#include "net/messages/payload.h"
+
+namespace game {
+
+// A state in which the player stands in a room: app/rooms/room_state.h.
+class IRoomState {
+  public:
+    virtual ~IRoomState() = default;
+    // The server has told of the room again.
+    virtual void RefreshRoomInfo(const Payload& room) = 0;
+};
+
+struct RoomsData {
+    std::map<const tolvi::RecordType*, Payload> records;  // the latest of each type
+    const RoomRules* current = nullptr;
+    RoomView room;
+};
+
+// The rooms that the server tells of. A mode hands its messages over with rows of its feature:
+//
+//     constexpr MessageHandler handlers[] = {
+//         On<answer::ROOM_INFO, Rooms::Take<gve_room, S2C_RoomInfo>>(),
+//         On<answer::QUIT_ROOM_FINISH, Rooms::Leave<gve_room>>(),
+//         On<answer::PLAYER_BE_KICKED, Rooms::BeKicked<gve_room>>(),
+//     };
+//
+// A record that comes while the player is in the hall leads him into the room; there it refreshes the screen.
+// In a battle it's ignored, and in its settlement only kept. Main thread only.
+class Rooms : public RoomsData {
+  public:
+    // The latest record of a mode's room, as Of<S2C_RoomInfo>(). An empty one when the player has left it.
+    template <class Record>
+    static const Record& Of() {
+        static const Record none;
+        const auto& records = Store<Rooms>().records;
+        const auto kept = records.find(&Record::Type);
+        return kept == records.end() ? none : kept->second.template Get<Record>();
+    }
+    // The rules of the room that the player is in, whether he sees it or not. Null: he is in none.
+    static const RoomRules* Current();
+    // And that room, whatever its mode.
+    static const RoomView& Present() { return Store<Rooms>().room; }
+
+    // Null for modes without rooms.
+    static const RoomRules* RulesOf(GameMode mode);
+    // Of the mode whose players wait in this state.
+    static const RoomRules* PreparedIn(std::string_view state);
+
+    template <const RoomRules& rules, class Record>
+    static void Take(const Record& room) {
+        Store<Rooms>().Keep(rules, room, ViewOf(room));
+    }
+    template <const RoomRules& rules>
+    static void Leave() {
+        Store<Rooms>().End(rules, Ending::Left);
+    }
+    template <const RoomRules& rules>
+    static void BeKicked() {
+        Store<Rooms>().End(rules, Ending::Kicked);
+    }
+
+    // The server says nothing of it any more.
+    static void Forget();
+
+  private:
+    enum class Ending { Left, Kicked };
+
+    void Keep(const RoomRules& rules, const Payload& record, const RoomView& view);
+    void Show(const RoomRules& rules, const Payload& record, int32_t id) const;
+    void End(const RoomRules& rules, Ending ending);
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "ui/rooms/basic_room_ui.h"
+
+#include <algorithm>
+#include <gmock/gmock.h>
+
+#include "app/rooms/rooms.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "net/messages/account.h"
+#include "net/messages/rooms.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/gve/room_player_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int32_t self = 812, other = 5;
+constexpr int32_t four_seats = 4;  // a level
+
+class RoomTest : public ScreenTest {
+  protected:
+    RoomTest() { sent.clear(); }
+
+    RoomPlayerUI& Open() {
+        LoadScene("main");
+        HallScreens::Open<RoomPlayerUI>(
+            [](RoomPlayerUI& screen) { screen.Open(*Rooms::RulesOf(GameMode::gve)); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
+        return *HallScreens::Held<RoomPlayerUI>();
+    }
+    void Show(int32_t leader, std::vector<std::pair<int32_t, bool>> members) {
+        S2C_RoomInfo info{.room_id = 7, .level = four_seats, .room_leader_session_id = leader};
+        info.sites.resize(four_seats);
+        for (size_t seat = 0; seat < members.size(); ++seat) {
+            const auto [player, is_ready] = members[seat];
+            info.sites[seat] = player;
+            info.player_state_list.push_back(
+                {.session_id = player, .name = std::to_string(player), .is_ready = is_ready});
+        }
+        screen.UpdatePlayerUI(ViewOf(info), false);
+        runtime.Frame();
+        sent.clear();
+    }
+
+    RoomPlayerUI& screen = Open();
+    const BasicRoomUI& room = *screen.roomUI;
+};
+
+TEST_F(RoomTest, EverybodyHasTheButtonThatIsForHim) {
+    const struct {
+        int32_t leader;
+        bool self_ready, other_ready;
+        bool can_ready, can_cancel, can_start, start_works;
+    } cases[] = {
+        {other, false, true, true, false, false, false},
+        {other, true, true, false, true, false, false},
+        {self, true, false, false, false, true, false},
+        {self, true, true, false, false, true, true},
+    };
+    for (const auto& c : cases) {
+        Show(c.leader, {{other, c.other_ready}, {self, c.self_ready}});
+        EXPECT_EQ(room.ready_button.Active(), c.can_ready);
+        EXPECT_EQ(room.cancel_ready_button.Active(), c.can_cancel);
+        EXPECT_EQ(room.start_game_button.Active(), c.can_start);
+        if (c.can_start) {
+            EXPECT_EQ(room.start_game_button->Interactable(), c.start_works);
+        }
+        const bool leads = c.leader == self;
+        for (const Widget<Button>& button :
+             {room.seats[0]->kick_up_button, room.seats[0]->transfer_room_leader,
+              room.seats[0]->btn_open_change, room.invitation_button})
+            EXPECT_EQ(button.Active(), leads);
+        EXPECT_FALSE(room.seats[1]->kick_up_button.Active());
+        EXPECT_FALSE(room.seats[1]->add_friend_button.Active());
+        EXPECT_TRUE(room.seats[2]->no_body.Active());
+    }
+}
+
+TEST_F(RoomTest, ButtonsAskTheServer) {
+    Show(other, {{other, true}, {self, false}});
+    Press(room.ready_button);
+    Show(self, {{self, true}, {other, true}});
+    Press(room.seats[1]->kick_up_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::KICK_PLAYER.id));
+    Show(self, {{self, true}, {other, true}});
+    Press(room.seats[0]->btn_open_change);
+    Press(room.seats[0]->btn_change_index[2]);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_SITE.id));
+    Show(self, {{self, true}, {other, true}});
+    Press(room.start_game_button);
+    // A second press does nothing until the server has told of the room again.
+    EXPECT_FALSE(room.start_game_button->Interactable());
+    Press(room.quit_button);
+    EXPECT_FALSE(room.quit_button->Interactable());
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::START_BATTLE.id, C2S_MESSAGE_TYPE::QUIT_ROOM.id));
+}
+
+// Records that no server should send.
+TEST_F(RoomTest, StrangeRoomsAreShownAsFarAsTheyMakeSense) {
+    S2C_RoomInfo strange{.room_id = 7, .level = 999, .room_leader_session_id = 66};
+    strange.sites = {66, other, 0, 0, 0, 0, 3};
+    strange.player_state_list = {{.session_id = other}};
+    screen.UpdatePlayerUI(ViewOf(strange), false);
+    runtime.Frame();
+    EXPECT_TRUE(room.seats[0]->no_body.Active());
+    EXPECT_TRUE(room.seats[1]->has_body.Active());
+    EXPECT_FALSE(room.GetPlayerItemBySessionId(3));
+    EXPECT_FALSE(room.GetPlayerItemBySessionId(1234));
+}
+
+}  // namespace
+}  // namespace game

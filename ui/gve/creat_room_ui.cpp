@@ -1,0 +1,51 @@
+#include "ui/gve/creat_room_ui.h"
+
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "net/messages/rooms.h"
+
+namespace game {
+
+FIELDS(CreatRoomUI, room_chapter, room_name, room_password, creat_room_button, close_button);
+
+void CreatRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(creat_room_button, Bind<&CreatRoomUI::CreatRoom>(this));
+    Listen(close_button, Bind<&CreatRoomUI::Close>(this));
+    using namespace S2C_MESSAGE_TYPE;
+    for (const auto refusal : {CREATOR_ROOM_ERROR, ROOM_INFO_ERROR, GVE_JOIN_ROOM_ERROR})
+        Listen(refusal, [this] { SetCreatState(false); });
+}
+
+void CreatRoomUI::Open(int32_t level) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    level_ = level;
+    Object().SetActive(true);
+    SetCreatState(false);
+    room_chapter->SetValue(texts.GetString(FieldOf(info, &LevelInfo::chapters_name)));
+    room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
+    room_password->SetValue("");
+}
+
+void CreatRoomUI::SetCreatState(bool iscreating) {
+    creat_room_button->SetInteractable(!iscreating);
+}
+
+// Its first record leads into the room. The server gives it the level's name.
+void CreatRoomUI::CreatRoom() {
+    Server::Send(C2S_MESSAGE_TYPE::CREATOR_ROOM,
+                 {.pass_word = room_password->Value(),
+                  .level = level_,
+                  .player_skill_id = Store<PetCollection>().gve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+    SetCreatState(true);
+}
+
+}  // namespace game

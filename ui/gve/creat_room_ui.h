@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/input_field.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Opens a room for a level, with a password or for everybody.
+class CreatRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+    // While the server has not answered, nobody presses twice.
+    void SetCreatState(bool iscreating);
+
+    Widget<Text> room_chapter, room_name;
+    Widget<engine::InputField> room_password;
+    Widget<Button> creat_room_button, close_button;
+
+  private:
+    void CreatRoom();
+
+    int32_t level_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/gve/gve_room_setting_ui.h"
+#include "ui/rooms/room_screen.h"
+
+namespace game {
+
+// The room of those who fight side by side: also what a victory costs.
+class RoomPlayerUI final : public RoomScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<SceneObject> current_energy_gob;
+    Widget<Text> current_energy_text;
+    Widget<Button> buy_power_button;
+    Widget<Text> level_name, seats_text, cost_energy_text;
+    Widget<Button> btn_open_room_setting;  // for the leader
+    Widget<GVERoomSettingUI> roomSettingUI;
+
+  protected:
+    void Refresh(const RoomView& room) override;
+
+  private:
+    void SetEnergy();
+};
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "ui/rooms/basic_room_ui.h"
+
+#include <algorithm>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/rooms/room_call.h"
+#include "app/rooms/room_quit_time_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/constants/sound_define.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "net/messages/chat.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
+       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
+       ready_button, cancel_ready_button, start_game_button, start_note,
+       Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+int32_t OwnId() {
+    return Store<UserCurrentDBVO>().session_id;
+}
+
+}  // namespace
+
+void BasicRoomUI::Open(const RoomRules& rules) {
+    rules_ = &rules;
+    room_ = {};
+    Object().SetActive(true);
+    voiceButtons.SetActive(rules.voice);
+    reminder_.Begin();
+    ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
+}
+
+void BasicRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(quit_button, Bind<&BasicRoomUI::QuitRoom>(this));
+    Listen(ready_button, [this] { Ready(true); });
+    Listen(cancel_ready_button, [this] { Ready(false); });
+    Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
+    Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
+}
+
+void BasicRoomUI::OnHide() {
+    CancelCalls();
+    BasicUIScreen::OnHide();
+}
+
+bool BasicRoomUI::player_self_is_leader() const {
+    return room_.leader == OwnId();
+}
+
+Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const {
+    const auto seat = std::ranges::find(room_.sites, session_id);
+    const auto place = static_cast<size_t>(seat - room_.sites.begin());
+    return place < std::min(room_.sites.size(), seats.size()) ? seats[place] : Widget<RoomSeat>();
+}
+
+void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
+    constexpr int32_t alone = 2;  // a hall_type
+    room_ = room;
+    RoomQuitTimeManager::Instance().SetRoomData(*rules_, room);
+    const RoomLevel level = rules_->level(room.level);
+    if (landscape_gob) {
+        engine::PaintedPicture::On(*landscape_gob, engine::PaintedPicture::Style::Landscape)
+            .SetAddress(level.landscape);
+    }
+    room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
+    room_chapter->SetValue(TextOf(level.chapter));
+    roomid_bg_gob.SetActive(level.hall_type != alone);
+    room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
+    lock_room_gob.SetActive(room.has_password);
+    // A client that doesn't know the level shows who is there.
+    const size_t count = level.seats > 0 ? static_cast<size_t>(level.seats) : room.sites.size();
+    for (size_t seat = 0; seat < seats.size(); ++seat) {
+        const bool is_there = seat < count;
+        seats[seat].SetActive(is_there);
+        if (is_there) seats[seat]->SetData(*rules_, room, seat, delay);
+    }
+    invitation_button.SetActive(rules_->call_up && player_self_is_leader() && level.seats > 1);
+    voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
+    Remind();
+    ShowStart(room);
+    ShowCountdown();
+}
+
+// Of the level's seats.
+void BasicRoomUI::Remind() {
+    const bool has_seats = std::ssize(room_.members) < rules_->level(room_.level).seats;
+    const bool is_told = rules_->reminders && player_self_is_leader() && has_seats;
+    reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
+}
+
+void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
+    for (const S2C_SyncVoiceState& state : states.states)
+        GetPlayerItemBySessionId(state.session_id)->SetMicState(state.state);
+}
+
+void BasicRoomUI::ShowStart(const RoomView& room) {
+    const bool is_leader = player_self_is_leader();
+    const RoomMemberView* self = room.Find(OwnId());
+    const bool is_ready = self && self->is_ready;
+    ready_button.SetActive(!is_leader && !is_ready);
+    cancel_ready_button.SetActive(!is_leader && is_ready);
+    start_game_button.SetActive(is_leader);
+    start_game_button->SetInteractable(room.IsAllReady());
+    const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
+    const auto note = [&]() -> std::string_view {
+        if (!is_leader) return is_ready ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_READY";
+        if (waiting > 0) return "ROOM_WAITS_FOR_OTHERS";
+        return room.members.size() > 1 ? "ROOM_ALL_READY" : "ROOM_ALONE";
+    };
+    start_note->SetValue(TextOf(note()));
+}
+
+// The next record of the room shows the other button.
+void BasicRoomUI::Ready(bool is_ready) {
+    rules_->ready(is_ready);
+}
+
+void BasicRoomUI::StartBattle() {
+    constexpr float patience = 5;  // seconds: a refused start tells nothing
+    rules_->start(BattleReadyManager::Instance().room_id);
+    start_game_button->SetInteractable(false);
+    CallLater(patience, [this] { ShowStart(room_); });
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
+}
+
+void BasicRoomUI::QuitRoom() {
+    constexpr float patience = 2;  // seconds
+    rules_->quit(BattleReadyManager::Instance().room_id);
+    quit_button->SetInteractable(false);
+    CallLater(patience, [this] { quit_button->SetInteractable(true); });
+}
+
+void BasicRoomUI::CallOthers() {
+    if (CallUp(*rules_, room_, CallChannel::World) && rules_->reminders)
+        reminder_.SetCallTime(RoomReminder::About::Call);
+}
+
+void BasicRoomUI::OnStep() {
+    BasicUIScreen::OnStep();
+    reminder_.Update();
+    ShowCountdown();
+}
+
+void BasicRoomUI::ShowCountdown() {
+    const int64_t rests = (CallUpRests() + 999) / 1000;
+    invitation_button->SetInteractable(rests == 0);
+    cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests, 's') : "");
+    const RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
+    const QuitTimeData& own = timers.Of(RoomQuitTimeManager::self);
+    nostart_gob.SetActive(own.IsShown());
+    if (!own.IsShown()) return;
+    nostart_time_text->SetValue(Concat(timers.SecondsLeft(RoomQuitTimeManager::self)));
+    nostart_tips_text->SetValue(
+        TextOf(own.quitTimeType == QUITTIMETYPE::LEADER_SHOW ? "SYSTEM_TIPS_579" : "SYSTEM_TIPS_617"));
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <vector>
+
+#include "app/rooms/room_rules.h"
+#include "app/rooms/room_view.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/rooms/room_reminder.h"
+#include "ui/rooms/room_seat.h"
+#include "ui/rooms/room_voice_buttons.h"
+
+namespace game {
+
+struct S2C_SyncVoiceStates;
+
+// The room of any mode: who is there, who is ready, and the way into the battle. It's the largest part of a
+// RoomScreen.
+class BasicRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+    void Open(const RoomRules& rules);
+    void Close() { Object().SetActive(false); }
+    // With each record of the server; `delay` for the first one.
+    void UpdatePlayerUI(const RoomView& room, bool delay);
+
+    const RoomView& Room() const { return room_; }
+    bool player_self_is_leader() const;
+    // Where he sits; absent when he isn't there.
+    Widget<RoomSeat> GetPlayerItemBySessionId(int32_t session_id) const;
+
+    Widget<SceneObject> landscape_gob;  // of the level
+    Widget<Button> quit_button;
+    Widget<Text> room_name, room_chapter;
+    Widget<SceneObject> roomid_bg_gob, lock_room_gob;
+    Widget<Text> room_id;
+    std::vector<Widget<RoomSeat>> seats{RoomSeat::most};
+    // Members have one of the first two, the leader the third.
+    Widget<Button> ready_button, cancel_ready_button, start_game_button;
+    Widget<Text> start_note;  // whom everybody waits for
+    Widget<RoomVoiceButtons> voiceButtons;
+    Widget<Button> invitation_button;
+    Widget<Text> cd_text;  // until he may call again
+    Widget<SceneObject> nostart_gob;
+    Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
+
+  private:
+    void Ready(bool is_ready);
+    void StartBattle();
+    void QuitRoom();
+    void CallOthers();
+    void Remind();
+    void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
+    void ShowStart(const RoomView& room);
+    void ShowCountdown();
+
+    const RoomRules* rules_ = nullptr;
+    RoomView room_;
+    RoomReminder reminder_;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "ui/rooms/room_reminder.h"
+
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+namespace {
+
+// After how many seconds it comes; not at all unless the first of its numbers says so.
+struct Reminder {
+    int32_t setting, usual;
+    const char* text;
+
+    bool IsOn() const { return SettingItem(static_cast<SYSTEMCONFIG_ID>(setting), 0, 0) != 0; }
+    int64_t Ms() const { return SettingOr(static_cast<SYSTEMCONFIG_ID>(setting), usual) * int64_t{1000}; }
+};
+constexpr Reminder has_called{10035, 90, "SYSTEM_TIPS_513"};
+constexpr Reminder has_seats{10038, 30, "SYSTEM_TIPS_514"};
+
+const Reminder& ReminderOf(RoomReminder::About about) {
+    return about == RoomReminder::About::Call ? has_called : has_seats;
+}
+
+}  // namespace
+
+void RoomReminder::Begin() {
+    *this = {};
+}
+
+void RoomReminder::SetCallTime(About about) {
+    about_ = about;
+    const bool is_wanted = about != About::Nothing && !is_told_ && ReminderOf(about).IsOn();
+    due_ = is_wanted ? Server::Now() + ReminderOf(about).Ms() : -1;
+}
+
+void RoomReminder::Update() {
+    if (due_ < 0 || Server::Now() < due_ || UserDBManager::Instance().IsRunMainTutorial()) return;
+    due_ = -1;
+    is_told_ = true;
+    UIUtils::ShowError(tolvi::StringData::Instance().GetString(ReminderOf(about_).text));
+}
+
+}  // namespace game

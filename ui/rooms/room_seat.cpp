@@ -1,0 +1,161 @@
+#include "ui/rooms/room_seat.h"
+
+#include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "net/messages/friends.h"
+#include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
+       In(has_body, In(portrait_gob, player_portrait), player_icon, player_name, title_item, room_leader,
+          is_me, Hidden(speaker_gob), Hidden(mic_gob), In(guild_gob, guild_name_text, guild_buff_desc),
+          readyed, In(no_ready, no_ready_text), kick_up_button, transfer_room_leader, add_friend_button),
+       btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+void RoomSeat::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (portrait_gob) engine::Area::Of(*portrait_gob)->SetClips(true);
+}
+
+void RoomSeat::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(invite_button, [this] { invite(); });
+    Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
+    Listen(transfer_room_leader, [this] { rules_->hand_over(player_session_id_); });
+    Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
+    Listen(btn_open_change, [this] { obj_change.SetActive(true); });
+    Listen(btn_close_change, [this] { obj_change.SetActive(false); });
+    for (size_t to = 0; to < most; ++to) Listen(btn_change_index[to], [this, to] { ChangeIndex(to); });
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&RoomSeat::ShowFriend>(this));
+}
+
+void RoomSeat::OnHide() {
+    CancelCalls();
+    title_id_ = 0;
+    BasicUIScreen::OnHide();
+}
+
+void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat, bool delay) {
+    const RoomMemberView* member = room.At(seat);
+    const bool is_led = room.leader == Store<UserCurrentDBVO>().session_id;  // by this player
+    rules_ = &rules;
+    seat_ = seat;
+    player_session_id_ = member ? member->card.session_id : 0;
+    no_body.SetActive(!member);
+    has_body.SetActive(member != nullptr);
+    btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
+    obj_change.SetActive(false);
+    for (size_t to = 0; to < most; ++to) btn_change_index[to].SetActive(to != seat && to < room.sites.size());
+    if (!member) return NoBody(rules, room);
+
+    const bool is_me_here = player_session_id_ == Store<UserCurrentDBVO>().session_id;
+    kick_up_button.SetActive(is_led && !is_me_here && rules.kick);
+    transfer_room_leader.SetActive(is_led && !is_me_here && rules.hand_over);
+    ShowPlayer(room, *member);
+    SetTitleEffect(member->card.ornaments, delay);
+}
+
+void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
+    constexpr int32_t alone = 2;  // a hall_type
+    invite_button.SetActive(invite && rules.level(room.level).hall_type != alone);
+    SetTitleEffect({}, false);
+}
+
+void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
+    constexpr int32_t visiting_card = 3;
+    const PlayerCard& card = member.card;
+    const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
+    player_icon->SetData(card);
+    const S2C_AccompanyOrnament* color = card.ornaments.Find(OrnamentKind::name_color);
+    ShowPlayerName(player_name, card.name, color ? color->id : 0);
+    is_me.SetActive(is_me_here);
+    room_leader.SetActive(card.session_id == room.leader);
+    readyed.SetActive(member.is_ready);
+    no_ready.SetActive(!member.is_ready);
+    no_ready_text->SetValue(TextOf(is_me_here ? "ROOM_WAITS_FOR_YOU" : "ROOM_NOT_READY"));
+
+    const S2C_AccompanyOrnament* worn = card.ornaments.Find(visiting_card);
+    const PlayWithOrnament* picture =
+        worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+    if (player_portrait) {
+        std::string address = picture ? picture->icon : UserDBManager::Instance().RoomDefaultPath;
+        // Cards have a narrow form for rooms.
+        if (const size_t dot = address.find('.'); dot != address.npos) address.insert(dot, "_room");
+        engine::PaintedPicture::On(*player_portrait, engine::PaintedPicture::Style::Portrait)
+            .SetAddress(std::move(address));
+    }
+    ShowGuild(room, member);
+    ShowFriend();
+}
+
+// Those of one guild are stronger side by side.
+void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
+    guild_gob.SetActive(member.guild_id != 0);
+    if (member.guild_id == 0) return;
+    const int32_t count = room.CountOfGuild(member.guild_id);
+    guild_name_text->SetValue(member.card.guild_name);
+    guild_buff_desc.SetActive(count > 1);
+    guild_buff_desc->SetValue(
+        engine::Concat(TextOf("SYSTEM_TIPS_542"), '+', Store<Guild>().GuildAddonDamage() * count, '%'));
+    const bool is_own = member.guild_id == Store<Guild>().guild_info.guild_id;
+    guild_buff_desc->SetColor(engine::Hex(is_own ? 0x64ff00 : 0xffffff));
+}
+
+// Of the player and his title: the one before him had another.
+void RoomSeat::SetTitleEffect(const Ornaments& ornaments, bool delay) {
+    constexpr float later = 1.5;  // seconds
+    const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::title);
+    const int32_t title = worn ? worn->id : 0;
+    if (title == title_id_) return;
+    title_id_ = title;
+    CancelCalls();
+    title_item.SetActive(false);
+    if (title == 0) return;
+    const auto show = [this, ornaments] { title_item->SetData(ornaments, true); };
+    delay ? CallLater(later, show) : show();
+}
+
+void RoomSeat::ShowFriend() {
+    const bool is_stranger = player_session_id_ != 0 &&
+                             player_session_id_ != Store<UserCurrentDBVO>().session_id &&
+                             !Store<Friends>().IsHasFriend(player_session_id_);
+    add_friend_button.SetActive(is_stranger);
+}
+
+void RoomSeat::AddFriend() {
+    Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player_session_id_, .type = 0});
+    UIUtils::ShowTip("SYSTEM_TIPS_37");
+}
+
+void RoomSeat::ChangeIndex(size_t to) {
+    obj_change.SetActive(false);
+    rules_->change_sites(static_cast<int32_t>(seat_), static_cast<int32_t>(to));
+}
+
+void RoomSeat::SetMicState(int32_t state) {
+    constexpr int32_t talks = 1, listens = 2;
+    mic_gob.SetActive(state == talks);
+    speaker_gob.SetActive(state == listens);
+}
+
+}  // namespace game

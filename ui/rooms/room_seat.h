@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+#include "app/rooms/room_rules.h"
+#include "app/rooms/room_view.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_icon_item.h"
+#include "ui/players/title_icon_item.h"
+
+namespace game {
+
+// A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
+class RoomSeat : public BasicUIScreen {
+  public:
+    static constexpr size_t most = 4;  // seats that people can change to
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // All of it; an empty seat when nobody sits there. The title of who is there at first comes in a little
+    // later: `delay`.
+    void SetData(const RoomRules& rules, const RoomView& room, size_t seat, bool delay);
+    int32_t player_session_id() const { return player_session_id_; }
+    // 0: hears nobody; 1: talks; 2: only listens.
+    void SetMicState(int32_t state);
+
+    // Opens the panel with people who could come. Without it an empty seat only says that it's empty.
+    Callback<void()> invite;
+
+    Widget<SceneObject> no_body, has_body;
+    Widget<Button> invite_button;
+    Widget<Text> no_body_text;
+    Widget<SceneObject> portrait_gob;     // where that is seen
+    Widget<SceneObject> player_portrait;  // his visiting card
+    Widget<PlayerIconItem> player_icon;
+    Widget<Text> player_name;
+    Widget<TitleIconItem> title_item;
+    Widget<SceneObject> room_leader, is_me, speaker_gob, mic_gob;
+    Widget<SceneObject> guild_gob;
+    Widget<Text> guild_name_text, guild_buff_desc;
+    Widget<SceneObject> readyed, no_ready;
+    Widget<Text> no_ready_text;
+    Widget<Button> kick_up_button, transfer_room_leader, add_friend_button, btn_open_change;
+    Widget<SceneObject> obj_change;
+    Widget<Button> btn_close_change;
+    std::array<Widget<Button>, most> btn_change_index;
+
+  private:
+    void NoBody(const RoomRules& rules, const RoomView& room);
+    void ShowPlayer(const RoomView& room, const RoomMemberView& member);
+    void ShowGuild(const RoomView& room, const RoomMemberView& member);
+    void SetTitleEffect(const Ornaments& ornaments, bool delay);
+    void ShowFriend();
+    void AddFriend();
+    void ChangeIndex(size_t to);
+
+    const RoomRules* rules_ = nullptr;
+    size_t seat_ = 0;
+    int32_t player_session_id_ = 0;  // 0: nobody
+    int32_t title_id_ = 0;
+};
+using RoomPlayerItem = RoomSeat;
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "ui/rooms/room_voice_buttons.h"
+
+#include "app/chat/voice/room_voice.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(RoomVoiceButtons, mic_button, speaker_button);
+
+void RoomVoiceButtons::OnShow() {
+    BasicUIScreen::OnShow();
+    const bool is_there = RoomVoice::Current().IsThere();
+    mic_button.SetActive(is_there);
+    speaker_button.SetActive(is_there);
+    if (!is_there) return;
+    Listen(mic_button, Bind<&RoomVoiceButtons::SwitchMic>(this));
+    Listen(speaker_button, Bind<&RoomVoiceButtons::SwitchSpeaker>(this));
+    const auto draw = Bind<&RoomVoiceButtons::Draw>(this);
+    RoomVoice::Current().state_changed.Add(draw);
+    WhenItEnds([draw] { RoomVoice::Current().state_changed.Remove(draw); });
+    Draw();
+}
+
+void RoomVoiceButtons::SetMembers(int32_t members) {
+    constexpr float patience = 5;  // seconds
+    const bool is_alone = members < 2;
+    if (is_alone == (members_ < 2)) return;
+    members_ = members;
+    CancelCalls();
+    if (is_alone) CallLater(patience, [] { RoomVoice::Current().Leave(); });
+}
+
+bool RoomVoiceButtons::TryOpenVoice() const {
+    const bool is_open =
+        RoomVoice::Current().Enter({.room = BattleReadyManager::Instance().room_id, .members = members_});
+    if (!is_open) UIUtils::ShowTip("SYSTEM_TIPS_655");
+    return is_open;
+}
+
+void RoomVoiceButtons::SwitchMic() {
+    RoomVoice& voice = RoomVoice::Current();
+    if (voice.MicOpen() || TryOpenVoice()) voice.SetMic(!voice.MicOpen());
+    KeepForBattle();
+}
+
+void RoomVoiceButtons::SwitchSpeaker() {
+    RoomVoice& voice = RoomVoice::Current();
+    if (voice.SpeakerOpen() || TryOpenVoice()) voice.SetSpeaker(!voice.SpeakerOpen());
+    KeepForBattle();
+}
+
+void RoomVoiceButtons::KeepForBattle() {
+    const RoomVoice& voice = RoomVoice::Current();
+    Store<Friends>().mic_state = voice.MicOpen() ? 1 : voice.SpeakerOpen() ? 2 : 0;
+}
+
+void RoomVoiceButtons::Draw() {
+    const RoomVoice& voice = RoomVoice::Current();
+    mic_button->SetStyle(voice.MicOpen() ? Button::Style::Main : Button::Style::Quiet);
+    speaker_button->SetStyle(voice.SpeakerOpen() ? Button::Style::Main : Button::Style::Quiet);
+}
+
+}  // namespace game
