@@ -10,6 +10,7 @@ namespace game {
 // Why the server does not do what the player has asked for. The game knows a text for each:
 // "KEY_ERROR_1901"...
 enum class Refused : int32_t {
+    No = 0,  // he does
     TooDear = 1901,
     EnoughToday = 1902,
     NoStamina = 1903,
@@ -19,6 +20,8 @@ enum class Refused : int32_t {
     NoSuchRoom = 1907,
     RoomIsFull = 1908,
     RoomIsFighting = 1909,
+    NoSuchHero = 1910,
+    NotBetterYet = 1911,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -1,0 +1,33 @@
+#include "ui/heroes/detail/hero_change_ui.h"
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+
+namespace game {
+
+FIELDS(HeroChangeUI, hero_preview_parent, hero_name, colour_text, quality_item, title_text);
+
+void HeroChangeUI::SetHero(int32_t skin) {
+    current_hero_id = skin;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    if (!hero || !look) return;
+    using engine::PaintedPicture;
+    if (hero_preview_parent)
+        PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hero_name->SetValue(texts.GetString(look->name));
+    colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
+    colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
+    title_text->SetValue(texts.GetString(look->skin_name));
+    quality_item->SetQuality(Store<HeroCollection>().GetHeroCardQuality(skin), hero->colour);
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+// What players see and hear when a hero has grown, wherever he was raised. The store knows the new level.
+struct GrowthEffects {
+    static void ShowLevel(int32_t skin);    // what it has brought, line by line
+    static void ShowBreak(int32_t skin);    // large, with him
+    static void ShowQuality(int32_t skin);  // the same
+};
+
+}  // namespace game
