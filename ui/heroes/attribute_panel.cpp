@@ -41,7 +41,7 @@ struct Attribute {
 constexpr Attribute attributes[] = {
     {"attack", "sword-brandish", 0xff9068, "HERO_ATTACK", &HeroAttributes::attack},
     {"strength", "biceps", 0xe8ae4f, "HERO_STRENGTH", &HeroAttributes::strength},
-    {"agility", "wing-foot", 0x6bd694, "HERO_AGILITY", &HeroAttributes::agility},
+    {"agility", "run", 0x6bd694, "HERO_AGILITY", &HeroAttributes::agility},
     {"ntelligence", "brain", 0x6fc3ff, "HERO_INTELLIGENCE", &HeroAttributes::intelligence},
     {"magic", "drop", 0x9a8cff, "HERO_MAGIC", &HeroAttributes::energy},
     {"crit_chance", "bullseye", 0xe07ad8, "HERO_CRITICAL_RATE", &HeroAttributes::critical_rate, 100},

@@ -20,7 +20,7 @@
 
 namespace game {
 
-FIELDS(GrowthButton, btn_levelUp, step_icon, step_text, price_text, btn_disLevelUp);
+FIELDS(GrowthButton, btn_levelUp, icon, step_text, price_text, btn_disLevelUp);
 
 using engine::PointerStep;
 using tolvi::StringData;
@@ -88,7 +88,7 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     step_ = step;
     choice_ = choice;
     const Words& shown = words[static_cast<size_t>(step.to)];
-    step_icon->SetSprite({.name = shown.icon});
+    icon->SetSprite({.name = shown.icon});
     step_text->SetValue(StringData::Instance().GetString(shown.name));
     price_text->SetValue(PriceOf(step));
     const bool is_ready = step.IsOpen() && !step.Missing(choice);

@@ -32,7 +32,7 @@ class GrowthButton : public BasicUIScreen {
     Callback<void()> raised;
 
     Widget<Button> btn_levelUp;
-    Widget<Picture> step_icon;
+    Widget<Picture> icon;
     Widget<Text> step_text, price_text;
     Widget<Button> btn_disLevelUp;  // in front, as long as he can't
 

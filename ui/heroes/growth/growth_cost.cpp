@@ -38,7 +38,7 @@ void GrowthCost::ShowPrice() {
                                                      {std::to_string(priced_.level)}));
     note_text->SetValue(priced_.items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
     cards_gob.SetActive(is_quality);
-    const int32_t cards = Store<HeroCollection>().GetGveHeroCardNum(priced_.skin);
+    const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(priced_.skin);
     txt_progress->SetValue(engine::Concat(cards, '/', priced_.cards));
     progress->SetValue(priced_.cards > 0 ? static_cast<float>(cards) / static_cast<float>(priced_.cards) : 1);
     for (size_t i = 0; i < cost_items.size(); ++i) {

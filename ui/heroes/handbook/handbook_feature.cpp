@@ -59,6 +59,7 @@ void GrowUp() {
     HeroCollection& heroes = Store<HeroCollection>();
     for (int32_t id = 600100; id <= 604800; id += 100) {
         heroes.all_hero_list.push_back(id);
+        heroes.heroStateInfo.ordinary_hero_list.push_back(id);
         if (id / 100 % 5 == 0) continue;
         GveHeroInfo& hero = heroes.gve_card_package[id];
         hero.count = -1;

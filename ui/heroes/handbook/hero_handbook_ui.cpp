@@ -57,6 +57,8 @@ constexpr Choices types{"HANDBOOK_TYPE", 5, &HandbookFilter::type};
 void HeroHandbookUI::OnShow() {
     BasicUIScreen::OnShow();
     filter_ = {};
+    constexpr int32_t rows = 5;
+    infoAttr->rows = rows;
     for (size_t i = 0; i < attribute_buttons.size(); ++i) {
         const auto attribute = static_cast<int32_t>(i) - 1;
         Listen(attribute_buttons[i], Callback<void()>([this, attribute] { SetAttributePage(attribute); }));
