@@ -49,12 +49,11 @@ TEST_F(HeroesRoadTest, TheMarkLeadsToAHeroAndHeIsStrongerInTheNextBattle) {
 
     // Held, the button goes on until the pool is empty.
     WaitForNextTap();
-    const int64_t pool = Store<HeroCollection>().GetHeroExpPool();
-    const auto button = engine::Area::Of(Handbook().growthButton->btn_levelUp->Object())->ScreenRect().Center();
-    EXPECT_TRUE(Await([&] {
-        Hold(button);
-        return LevelOf(hero) == 3;
-    })) << pool;
+    const auto button =
+        engine::Area::Of(Handbook().growthButton->btn_levelUp->Object())->ScreenRect().Center();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (LevelOf(hero) < 3 && std::chrono::steady_clock::now() < end) Hold(button);
+    EXPECT_EQ(LevelOf(hero), 3);
     Hover(button);
 
     TapOn(*Handbook().btn_close);
