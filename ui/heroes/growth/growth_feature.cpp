@@ -1,6 +1,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/store.h"
+#include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_growth_result_ui.h"
 #include "ui/heroes/growth/hero_info_attr.h"
@@ -48,16 +49,25 @@ constexpr HeroPageRow qualities{.page = HeroPages::quality,
 constexpr EventRow events[] = {
     HeroPageOf<levels>(),
     HeroPageOf<qualities>(),
+    When<EVENT_DEFINE::SHOW_GET_ITEM_TIPS, HeroGetItemTipsUI::Tell>(),
     When<EVENT_DEFINE::HERO_QUALITY_UP_RESULT, GrowthEffects::ShowQuality>(),
 };
 constexpr HallScreenRow screens[] = {
-    HallScreen<HeroGrowthResultUI>("mainui/hero_growth_result", "levelBreakResultUIRoot")};
+    HallScreen<HeroGrowthResultUI>("mainui/hero_growth_result", "levelBreakResultUIRoot"),
+    HallScreen<HeroGetItemTipsUI>("mainui/hero_get_items", "heroGetItemTipsUIRoot"),
+};
 
 void ShowBreak(HeroGrowthResultUI& result) {
     Store<HeroCollection>().gve_card_package[601900].level = 15;
     result.OpenBreak(601900);
 }
-constexpr TrialRow trials[] = {Trial<HeroGrowthResultUI, ShowBreak>("test/hero_break")};
+void ShowSources(HeroGetItemTipsUI& tips) {
+    tips.Open(ItemAnyInfo::OfItem(HeroStep::experience_item, 100));
+}
+constexpr TrialRow trials[] = {
+    Trial<HeroGrowthResultUI, ShowBreak>("test/hero_break"),
+    Trial<HeroGetItemTipsUI, ShowSources>("test/hero_sources"),
+};
 
 }  // namespace
 
