@@ -34,7 +34,7 @@ Fixed RangeOf(int32_t skin) {
 struct Attribute {
     std::string_view row, icon;
     uint32_t color;
-    const char* name;  // text key
+    const char* name;              // text key
     Fixed HeroAttributes::*value;  // null: the range, which never grows
     int32_t percent = 1;           // 100: it's told in percent
 };
@@ -45,7 +45,8 @@ constexpr Attribute attributes[] = {
     {"ntelligence", "brain", 0x6fc3ff, "HERO_INTELLIGENCE", &HeroAttributes::intelligence},
     {"magic", "drop", 0x9a8cff, "HERO_MAGIC", &HeroAttributes::energy},
     {"crit_chance", "bullseye", 0xe07ad8, "HERO_CRITICAL_RATE", &HeroAttributes::critical_rate, 100},
-    {"crit_damage", "spiky-explosion", 0xf07070, "HERO_CRITICAL_DAMAGE", &HeroAttributes::critical_damage, 100},
+    {"crit_damage", "spiky-explosion", 0xf07070, "HERO_CRITICAL_DAMAGE", &HeroAttributes::critical_damage,
+     100},
     {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
 };
 
@@ -61,7 +62,9 @@ void AttributePanel::Show(const ShownAttributes& hero) {
     const HeroAttributes most = HeroAttributes::Highest(hero.skin, all_stars);
     const HeroAttributes next =
         hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, all_stars) : now;
-    const auto shown = std::span(attributes).first(std::min<size_t>(std::size(attributes), static_cast<size_t>(std::max(rows, 0))));
+    const auto shown =
+        std::span(attributes)
+            .first(std::min<size_t>(std::size(attributes), static_cast<size_t>(std::max(rows, 0))));
     rows_.Show(row_template, shown, [&](AttributeRow& row, const Attribute& attribute) {
         row.Object().SetName(std::string(attribute.row));
         row.icon->SetSprite({.name = std::string(attribute.icon)});

@@ -14,7 +14,7 @@ namespace game {
 struct ShownAttributes {
     int32_t skin = 0;
     int32_t quality = 0;
-    int32_t level = 0;  // from 0
+    int32_t level = 0;      // from 0
     bool has_next = false;  // tells what the next level adds
 };
 

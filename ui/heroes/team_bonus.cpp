@@ -24,7 +24,8 @@ int32_t TeamBonus::Of(int32_t hero) {
     const HeroCollection& heroes = Store<HeroCollection>();
     if (!heroes.HasGveHero(hero)) return 0;
     const auto& qualities = CardConfigManager::Instance().GetHeroQualityProperty(hero);
-    return FieldOf(RowAt(qualities, heroes.GetHeroCardQuality(hero)), &GveHeroDataPropertyVO::final_damage_num);
+    return FieldOf(RowAt(qualities, heroes.GetHeroCardQuality(hero)),
+                   &GveHeroDataPropertyVO::final_damage_num);
 }
 
 int32_t TeamBonus::OfAll() {

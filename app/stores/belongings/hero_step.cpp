@@ -22,7 +22,8 @@ HeroStep From(int32_t skin, int32_t level) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
     const int32_t colour = ColourOf(skin);
-    if (!heroes.HasGveHero(skin) || level >= config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour)))
+    if (!heroes.HasGveHero(skin) ||
+        level >= config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour)))
         return {};
     const HeroLevelUpVO* row = config.GetHeroLevelUpVO(colour, level);
     if (!row) return {};

@@ -163,21 +163,19 @@ namespace {
 constexpr Prize floor_prize{.experience = 40, .silver = 120};
 constexpr int32_t first_hp = 20;
 
-// The strongest heroes of a new player, as they are on the first floor.
+// His strongest heroes, as they are on the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
-    const Player self = asked.Self();
     S2C_TowerEnterBattleNode node{
         .random_seed = 7, .session_id = asked.player, .hp = first_hp, .tower_level = 1, .battle_id = 1};
-    std::vector<int32_t> heroes = self.heroes.gve_card_package.Keys();
-    std::reverse(heroes.begin(), heroes.end());
+    std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
     heroes.resize(std::min(heroes.size(), most_heroes));
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {
-            .id = heroes[seat],
-            .max_level = self.heroes.gve_card_package.At(heroes[seat]).level,
-            .star = stars};
+        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].id,
+                                                         .max_level = heroes[seat].level,
+                                                         .quality = heroes[seat].quality,
+                                                         .star = stars};
     }
     return node;
 }

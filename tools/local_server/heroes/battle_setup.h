@@ -11,7 +11,8 @@ namespace game {
 
 // With whom a player goes into a battle, how strong they are, and what else he brings: the same in all modes.
 //
-//     const S2C_StoryStartMqCheck start = BattleSetup::Of(asked, GameMode::story).Start<S2C_StoryStartMqCheck>();
+//     const S2C_StoryStartMqCheck start = BattleSetup::Of(asked,
+//     GameMode::story).Start<S2C_StoryStartMqCheck>();
 struct BattleSetup {
     static BattleSetup Of(const Asked& asked, GameMode mode);
 
@@ -20,7 +21,7 @@ struct BattleSetup {
         int32_t level = 0;  // from 0
         int32_t quality = 0;
     };
-    std::vector<Hero> heroes;  // all that he has
+    std::vector<Hero> heroes;  // all that he has, the best first
     int32_t total_quality = 0;
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;

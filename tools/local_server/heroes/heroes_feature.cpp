@@ -136,8 +136,10 @@ Messages WearSkin(const Asked& asked, const C2S_SkinIdHolder& wanted) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::PVP_GET_SEASON_HEROES, ListSeasonHeroes>(), On<ask::NEW_HERO_STATE, TellNewHeroes>(),
-    On<ask::GVE_HERO_LEVEL_UP, RaiseLevel>(),           On<ask::GVE_HERO_QUALITY_UP, RaiseQuality>(),
+    On<ask::PVP_GET_SEASON_HEROES, ListSeasonHeroes>(),
+    On<ask::NEW_HERO_STATE, TellNewHeroes>(),
+    On<ask::GVE_HERO_LEVEL_UP, RaiseLevel>(),
+    On<ask::GVE_HERO_QUALITY_UP, RaiseQuality>(),
     On<ask::SKIN_WEAR, WearSkin>(),
 };
 

@@ -6,8 +6,7 @@
 
 namespace game {
 
-Price Price::Of(const tolvi::Rows<ResourceCountVO>& resources,
-                const tolvi::Rows<ItemRewardConfigVO>& items) {
+Price Price::Of(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items) {
     Goods goods = GoodsOf(resources, items);
     return {std::move(goods.resources), std::move(goods.items)};
 }

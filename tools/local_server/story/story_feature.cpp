@@ -93,7 +93,8 @@ Messages TellStory(const Asked& asked) {
 namespace {
 
 Messages PrepareLevel(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, BattleSetup::Of(asked, GameMode::story).Start<S2C_StoryStartMqCheck>())};
+    return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK,
+                BattleSetup::Of(asked, GameMode::story).Start<S2C_StoryStartMqCheck>())};
 }
 
 bool HasLevel(const std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level) {
@@ -192,7 +193,8 @@ Messages SellStamina(const Asked& asked) {
 // ---- the world boss
 
 Messages PrepareBoss(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK, BattleSetup::Of(asked, GameMode::pve).Start<S2C_WorldBossStartMqCheck>())};
+    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK,
+                BattleSetup::Of(asked, GameMode::pve).Start<S2C_WorldBossStartMqCheck>())};
 }
 Messages BeginBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};

@@ -86,7 +86,8 @@ Messages BeginFloor(const Asked& asked) {
 Messages GiveExperience(Player& player, int32_t difficulty) {
     constexpr int32_t hero_experience = 100133, for_each_difficulty = 60;
     constexpr int32_t as_passing_tip = 1;
-    const S2C_ItemReward gained{.id = hero_experience, .count = for_each_difficulty * std::max(difficulty, 1)};
+    const S2C_ItemReward gained{.id = hero_experience,
+                                .count = for_each_difficulty * std::max(difficulty, 1)};
     player.heroes.exp_pool += gained.count;
     return {Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
             Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_passing_tip, .item_rewards = {gained}})};

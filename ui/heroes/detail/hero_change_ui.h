@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The hero himself, at the left of his window: as large as it goes, with his name and how good he is. His skins
-// and forms are chosen here.
+// The hero himself, at the left of his window: as large as it goes, with his name and how good he is. His
+// skins and forms are chosen here.
 class HeroChangeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

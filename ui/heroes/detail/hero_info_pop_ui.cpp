@@ -42,12 +42,10 @@ void HeroInfoPopUI::OnShow() {
     Listen(close_button, Bind<&HeroInfoPopUI::CloseUI>(this));
     Listen(left_button, Callback<void()>([this] { ShowNeighbour(-1); }));
     Listen(right_button, Callback<void()>([this] { ShowNeighbour(1); }));
-    for (const auto& changed :
-         {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
-          EVENT_DEFINE::REFRESH_USER_INFO})
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
+                                EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_INFO})
         Listen(changed, Bind<&HeroInfoPopUI::SetInfo>(this));
-    for (const auto& changed :
-         {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::REFRESH_USER_GVE_HERO_ACCESSORY})
+    for (const auto& changed : {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::REFRESH_USER_GVE_HERO_ACCESSORY})
         Listen(changed, Bind<&HeroInfoPopUI::UpdateRedDot>(this));
 }
 

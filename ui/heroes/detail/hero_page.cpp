@@ -26,8 +26,9 @@ void HeroPages::Add(const HeroPageRow& page) {
     if (place == pages.end() || (*place)->page != page.page) {
         pages.insert(place, &page);
     } else if (*place != &page) {
-        engine::Throw(engine::ErrorKind::Argument, engine::Concat(page.button, " and ", (*place)->button,
-                                                                  " are both page ", page.page, " of heroes"));
+        engine::Throw(engine::ErrorKind::Argument,
+                      engine::Concat(page.button, " and ", (*place)->button, " are both page ", page.page,
+                                     " of heroes"));
     }
 }
 

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A page of the window that is all about one hero, 656 x 568 points large. It's made when somebody first opens
-// it.
+// A page of the window that is all about one hero, 656 x 568 points large. It's made when somebody first
+// opens it.
 class HeroPage : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -37,9 +37,9 @@ struct HeroPageRow {
     std::string_view name;    // text key
     const engine::WidgetClass& (*view)();
     // All may be null.
-    bool (*is_there)(int32_t skin) = nullptr;      // without it, for every hero
-    bool (*is_marked)(int32_t skin) = nullptr;     // something can be done there
-    std::string_view (*why_closed)() = nullptr;    // the key of a tip; empty for players who can open it
+    bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
+    bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
+    std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
     std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // what the window tells how much of there is
 };
 

@@ -46,8 +46,10 @@ Source SourceOf(const ItemAnyInfo& info) {
                 Store<Backpack>().GetResourceNum(info.item_id), FieldOf(row, &ResourceInfo::jump_type)};
     }
     if (info.item_type == ITEM_TYPE::hero)
-        return {texts.GetString("HERO_CARDS", {RewardLook::GetName(info)}), texts.GetString("HERO_CARDS_DESC"),
-                heroes.GetGveHeroCardNum(info.item_id), {stone_of_a_hero}};
+        return {texts.GetString("HERO_CARDS", {RewardLook::GetName(info)}),
+                texts.GetString("HERO_CARDS_DESC"),
+                heroes.GetGveHeroCardNum(info.item_id),
+                {stone_of_a_hero}};
     const ItemInfo* row = config.GetItemInfoByID(info.item_id);
     const bool is_experience = info.item_id == HeroStep::experience_item;
     return {texts.GetString(FieldOf(row, &ItemInfo::item_name)),
@@ -81,7 +83,8 @@ void HeroGetItemTipsUI::OnShow() {
     for (const Widget<Button>& button : {close_button, outside_button})
         Listen(button, Bind<&HeroGetItemTipsUI::Close>(this));
     // What it leads to lies behind it.
-    Listen(EVENT_DEFINE::SET_GAME_STATE, Callback<void(std::string)>([this](const std::string&) { Close(); }));
+    Listen(EVENT_DEFINE::SET_GAME_STATE,
+           Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }
 
 void HeroGetItemTipsUI::Tell(const ItemAnyInfo& info) {

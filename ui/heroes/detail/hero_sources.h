@@ -29,7 +29,8 @@ class HeroGetItemTypeUI : public BasicUIScreen {
     ItemAnyInfo info_;
 };
 
-// Too little of something is there: how much, and where to get more. Beside it, all else that heroes grow with.
+// Too little of something is there: how much, and where to get more. Beside it, all else that heroes grow
+// with.
 class HeroGetItemTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -45,9 +45,9 @@ std::string PriceOf(const HeroStep& step) {
         return texts.GetString("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
     if (step.to == HeroStep::To::Level)
         return texts.GetString("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(step.experience)});
-    return step.resource ? texts.GetString("HERO_STEP_SILVER",
-                                           {GameUtils::GetFullValue(step.resource->item_count)})
-                         : std::string();
+    return step.resource
+               ? texts.GetString("HERO_STEP_SILVER", {GameUtils::GetFullValue(step.resource->item_count)})
+               : std::string();
 }
 
 }  // namespace
@@ -114,8 +114,8 @@ void GrowthButton::Take() {
     asked_ = step_;
     const int32_t hero = HeroUtils::GetHeroOriginalId(step_.skin);
     if (step_.to == HeroStep::To::Quality) {
-        LockUntilAnswer(btn_levelUp, {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP,
-                                      S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR});
+        LockUntilAnswer(btn_levelUp,
+                        {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR});
         return Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, {.hero_id = hero});
     }
     const bool is_break = step_.to == HeroStep::To::Break;

@@ -117,8 +117,8 @@ void HeroGrowthResultUI::OpenQuality(int32_t skin) {
     const int32_t gained = FieldOf(after, &GveHeroDataPropertyVO::final_damage_num) -
                            FieldOf(before, &GveHeroDataPropertyVO::final_damage_num);
     if (const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll()))
-        rows.push_back({"damage", TextOf("HERO_TEAM_BONUS"),
-                        *TeamBonus::Text(TeamBonus::OfAll() - gained), *bonus});
+        rows.push_back(
+            {"damage", TextOf("HERO_TEAM_BONUS"), *TeamBonus::Text(TeamBonus::OfAll() - gained), *bonus});
     Open(skin, "HERO_HAS_RISEN", rows);
     quality_gob.SetActive(true);
     current_quality_item->SetQuality(quality - 1, colour);
@@ -140,14 +140,16 @@ void GrowthEffects::ShowLevel(int32_t skin) {
     for (const Attribute& attribute : attributes) {
         const Fixed gain = after.*attribute.value - before.*attribute.value;
         const std::string text = engine::Concat(TextOf(attribute.name), " +", gain.ToLong());
-        hall->tipUI->CallLater(later, Callback<void()>([tips = hall->tipUI, text] { tips->ShowTipLabel(text); }));
+        hall->tipUI->CallLater(later,
+                               Callback<void()>([tips = hall->tipUI, text] { tips->ShowTipLabel(text); }));
         later += 0.2f;
     }
 }
 
 void GrowthEffects::ShowBreak(int32_t skin) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongtupo);
-    HallScreens::OpenAnywhere<HeroGrowthResultUI>([skin](HeroGrowthResultUI& result) { result.OpenBreak(skin); });
+    HallScreens::OpenAnywhere<HeroGrowthResultUI>(
+        [skin](HeroGrowthResultUI& result) { result.OpenBreak(skin); });
 }
 
 void GrowthEffects::ShowQuality(int32_t skin) {

@@ -21,8 +21,9 @@
 namespace game {
 
 FIELDS(HeroHandbookUI,
-       In(hero_list_gob, In(chosen_gob, hero_preview_parent, hero_name, colour_text, quality_item, title_text,
-                            infoSkill, infoAttr, detail_button, growthButton),
+       In(hero_list_gob,
+          In(chosen_gob, hero_preview_parent, hero_name, colour_text, quality_item, title_text, infoSkill,
+             infoAttr, detail_button, growthButton),
           count_text, hero_all_level_text, hero_crown_add_text, attribute_buttons, colour_button, type_button,
           sort_button, has_toggle, heroHandbookGridAdapter),
        btn_close, heroInfoPopUI);
@@ -82,9 +83,8 @@ void HeroHandbookUI::OnShow() {
         OnOpenHeroInfo(chosen_, to == HeroStep::To::Quality ? HeroPages::quality : HeroPages::attributes);
     };
     Listen(EVENT_DEFINE::REFRESH_HERO_LIST, Bind<&HeroHandbookUI::RefreshHeroList>(this));
-    for (const auto& changed :
-         {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
-          EVENT_DEFINE::REFRESH_USER_INFO})
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
+                                EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_INFO})
         Listen(changed, Bind<&HeroHandbookUI::UpdateGvePackageHero>(this));
 }
 
@@ -129,8 +129,10 @@ void HeroHandbookUI::FillGrid(bool is_sort) {
 
 void HeroHandbookUI::ShowFilter() {
     const HeroCollection& heroes = Store<HeroCollection>();
-    const auto owned = std::ranges::count_if(all_hero_list_, [&](int32_t id) { return heroes.HasGveHero(id); });
-    count_text->SetValue(TextOf("HANDBOOK_COUNT", {std::to_string(owned), std::to_string(all_hero_list_.size())}));
+    const auto owned =
+        std::ranges::count_if(all_hero_list_, [&](int32_t id) { return heroes.HasGveHero(id); });
+    count_text->SetValue(
+        TextOf("HANDBOOK_COUNT", {std::to_string(owned), std::to_string(all_hero_list_.size())}));
     hero_all_level_text->SetValue(TextOf("HANDBOOK_LEVELS", {std::to_string(heroes.GetTotalHeroLevel())}));
     hero_crown_add_text->SetValue(TeamBonus::Text(TeamBonus::OfAll()).value_or(""));
     for (size_t i = 0; i < attribute_buttons.size(); ++i) {
