@@ -19,8 +19,8 @@
 namespace game {
 
 FIELDS(HeroPageTab, tab_button, lock_icon);
-FIELDS(HeroInfoPopUI, heroChangeUI, left_button, right_button, count_template, tab_template, pages_gob,
-       close_button, heroHandbookUI);
+FIELDS(HeroInfoPopUI, heroChangeUI, left_button, right_button, read_story_button, count_template,
+       tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
 
 namespace {
 
@@ -40,6 +40,7 @@ void HeroPageTab::OnShow() {
 void HeroInfoPopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HeroInfoPopUI::CloseUI>(this));
+    Listen(read_story_button, [this] { heroIllustratedReadStory->Open(select_hero_id); });
     Listen(left_button, Callback<void()>([this] { ShowNeighbour(-1); }));
     Listen(right_button, Callback<void()>([this] { ShowNeighbour(1); }));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,

@@ -6,6 +6,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/detail/hero_change_ui.h"
+#include "ui/heroes/detail/hero_illustrated_read_story.h"
 #include "ui/heroes/detail/hero_page.h"
 #include "ui/rewards/currency_item.h"
 
@@ -47,6 +48,8 @@ class HeroInfoPopUI : public BasicUIScreen {
 
     Widget<HeroChangeUI> heroChangeUI;
     Widget<Button> left_button, right_button, close_button;
+    Widget<Button> read_story_button;
+    Widget<HeroIllustratedReadStory> heroIllustratedReadStory;
     engine::Template<CurrencyItem> count_template;
     engine::Template<HeroPageTab> tab_template;
     Widget<SceneObject> pages_gob;

@@ -21,6 +21,8 @@ FIELDS(HeroGetItemTypeUI, icon, name_text, choose_button);
 FIELDS(HeroGetItemTipsUI, outside_button, item_template, colour, icon, name_text, num_text, desc_text,
        jumpInfoUI, close_button);
 
+FIELDS(HeroGetTipsUI, iumpInfoUI, close_button);
+
 namespace {
 
 constexpr int32_t stone_of_a_hero = 5;  // a key of item_jump
@@ -85,6 +87,11 @@ void HeroGetItemTipsUI::OnShow() {
     // What it leads to lies behind it.
     Listen(EVENT_DEFINE::SET_GAME_STATE,
            Callback<void(std::string)>([this](const std::string&) { Close(); }));
+}
+
+void HeroGetTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HeroGetTipsUI::Close>(this));
 }
 
 void HeroGetItemTipsUI::Tell(const ItemAnyInfo& info) {

@@ -56,4 +56,22 @@ class HeroGetItemTipsUI : public BasicUIScreen {
     std::vector<ItemAnyInfo> things_;
 };
 
+// Ways that lead to a hero whom the player hasn't got.
+class HeroGetTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::vector<int32_t>& jumps) {
+        Object().SetActive(true);
+        iumpInfoUI->SetData(jumps);
+    }
+    void Close() { Object().SetActive(false); }
+
+    Widget<JumpInfoUI> iumpInfoUI;
+    Widget<Button> close_button;
+};
+
 }  // namespace game

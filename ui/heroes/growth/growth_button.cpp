@@ -130,7 +130,7 @@ void GrowthButton::Take() {
 void GrowthButton::OnLevelUp() {
     if (asked_.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(std::exchange(asked_, {}).skin);
     if (asked_.to != HeroStep::To::Level) return;
-    GrowthEffects::ShowLevel(asked_.skin);
+    GrowthEffects::ShowLevel(asked_.skin, held_ == Held::Raising);
     if (raised) raised();
     if (held_ != Held::Raising) return;
     CancelCalls();  // of an answer that has come twice

@@ -6,7 +6,8 @@ namespace game {
 
 // What players see and hear when a hero has grown, wherever he was raised. The store knows the new level.
 struct GrowthEffects {
-    static void ShowLevel(int32_t skin);    // what it has brought, line by line
+    // What it has brought, line by line; while levels run up, only how much harder he hits.
+    static void ShowLevel(int32_t skin, bool is_running);
     static void ShowBreak(int32_t skin);    // large, with him
     static void ShowQuality(int32_t skin);  // the same
 };

@@ -130,7 +130,7 @@ void HeroGrowthResultUI::OpenQuality(int32_t skin) {
 
 // ---- wherever he was raised
 
-void GrowthEffects::ShowLevel(int32_t skin) {
+void GrowthEffects::ShowLevel(int32_t skin, bool is_running) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongshengji);
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     if (!hall || !hall->tipUI) return;
@@ -142,6 +142,7 @@ void GrowthEffects::ShowLevel(int32_t skin) {
         const std::string text = engine::Concat(TextOf(attribute.name), " +", gain.ToLong());
         hall->tipUI->CallLater(later,
                                Callback<void()>([tips = hall->tipUI, text] { tips->ShowTipLabel(text); }));
+        if (is_running) return;
         later += 0.2f;
     }
 }

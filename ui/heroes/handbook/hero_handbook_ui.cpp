@@ -1,14 +1,18 @@
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 
 #include <algorithm>
+#include <iterator>
+#include <optional>
 
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/held_records.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -16,6 +20,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/heroes.h"
+#include "ui/heroes/hero_events.h"
 #include "ui/heroes/team_bonus.h"
 
 namespace game {
@@ -24,9 +29,10 @@ FIELDS(HeroHandbookUI,
        In(hero_list_gob,
           In(chosen_gob, hero_preview_parent, hero_name, colour_text, quality_item, title_text, infoSkill,
              infoAttr, detail_button, growthButton),
-          count_text, hero_all_level_text, hero_crown_add_text, attribute_buttons, colour_button, type_button,
-          sort_button, has_toggle, heroHandbookGridAdapter),
-       btn_close, heroInfoPopUI);
+          count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
+          crown_button, attribute_buttons, colour_button, type_button, sort_button, has_toggle,
+          battle_array_button, heroHandbookGridAdapter),
+       btn_close, heroInfoPopUI, gveHeroCrownUI);
 
 using tolvi::StringData;
 
@@ -58,6 +64,7 @@ constexpr Choices types{"HANDBOOK_TYPE", 5, &HandbookFilter::type};
 void HeroHandbookUI::OnShow() {
     BasicUIScreen::OnShow();
     filter_ = {};
+    SetBattleArray(all_heroes);
     constexpr int32_t rows = 5;
     infoAttr->rows = rows;
     for (size_t i = 0; i < attribute_buttons.size(); ++i) {
@@ -78,6 +85,10 @@ void HeroHandbookUI::OnShow() {
                filter_.only_owned = !filter_.only_owned;
                UpdateHeroList(true);
            }));
+    Listen(battle_array_button, Bind<&HeroHandbookUI::ShowNextBattleArray>(this));
+    Listen(crown_button, [this] { gveHeroCrownUI->Open(); });
+    Listen(hero_exp_button,
+           [] { EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
     Listen(detail_button, Bind<&HeroHandbookUI::OpenDetail>(this));
     growthButton->look_first = [this](HeroStep::To to) {
         OnOpenHeroInfo(chosen_, to == HeroStep::To::Quality ? HeroPages::quality : HeroPages::attributes);
@@ -107,8 +118,14 @@ void HeroHandbookUI::RefreshHeroList() {
     UpdateHeroList(true);
 }
 
+// Whoever is being raised stays where he is.
 void HeroHandbookUI::UpdateGvePackageHero() {
-    UpdateHeroList(false);
+    const std::vector<int32_t> before = choose_card_list;
+    std::vector<int32_t> now = filter_.Apply(all_hero_list_);
+    if (!std::ranges::is_permutation(before, now)) return UpdateHeroList(false);
+    ShowFilter();
+    ShowChosen();
+    FillGrid(false);
 }
 
 void HeroHandbookUI::UpdateHeroList(bool is_sort) {
@@ -134,7 +151,11 @@ void HeroHandbookUI::ShowFilter() {
     count_text->SetValue(
         TextOf("HANDBOOK_COUNT", {std::to_string(owned), std::to_string(all_hero_list_.size())}));
     hero_all_level_text->SetValue(TextOf("HANDBOOK_LEVELS", {std::to_string(heroes.GetTotalHeroLevel())}));
-    hero_crown_add_text->SetValue(TeamBonus::Text(TeamBonus::OfAll()).value_or(""));
+    hero_exp_pool_text->SetValue(
+        TextOf("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(heroes.GetHeroExpPool())}));
+    const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll());
+    crown_button.SetActive(bonus.has_value());
+    hero_crown_add_text->SetValue(bonus.value_or(""));
     for (size_t i = 0; i < attribute_buttons.size(); ++i) {
         const bool is_chosen = static_cast<int32_t>(i) - 1 == filter_.attribute;
         attribute_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
@@ -195,8 +216,34 @@ void HeroHandbookUI::OnOpenHeroInfo(int32_t hero_id, int32_t current_page) {
     heroInfoPopUI->ShowInfo(Store<HeroCollection>().WornSkin(chosen_), current_page);
 }
 
-bool HeroHandbookUI::IsInBattleArray(int32_t) const {
-    return false;
+// Those without heroes are left out.
+void HeroHandbookUI::ShowNextBattleArray() {
+    do {
+        SetBattleArray(current_battle_array_ == common ? all_heroes : current_battle_array_ + 1);
+    } while (current_battle_array_ != all_heroes && battle_array_list_.empty());
+    FillGrid(false);
+}
+
+void HeroHandbookUI::SetBattleArray(int32_t battle_array) {
+    current_battle_array_ = battle_array;
+    battle_array_list_.clear();
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const auto& saved = Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
+    std::string name = TextOf(battle_array == common ? "HANDBOOK_COMMON" : "HANDBOOK_LINE_UP");
+    if (battle_array == common) {
+        std::ranges::copy_if(all_hero_list_, std::back_inserter(battle_array_list_),
+                             [&](int32_t hero) { return heroes.GetHeroBattleArrayCount(hero) > 0; });
+    } else if (const auto place = static_cast<size_t>(battle_array - first_saved); place < saved.size()) {
+        for (const int32_t hero : saved[place].hero_ids)
+            battle_array_list_.push_back(HeroUtils::GetHeroConfigId(hero));
+        const bool is_named = !saved[place].name.empty() && saved[place].name != "empty";
+        name = is_named ? saved[place].name : TextOf("SYSTEM_TIPS_740") + std::to_string(battle_array);
+    }
+    battle_array_button->SetLabel(name);
+}
+
+bool HeroHandbookUI::IsInBattleArray(int32_t hero) const {
+    return Has(battle_array_list_, hero);
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "ui/heroes/attribute_panel.h"
 #include "ui/heroes/detail/hero_info_pop_ui.h"
 #include "ui/heroes/growth/growth_button.h"
+#include "ui/heroes/handbook/gve_hero_crown_ui.h"
 #include "ui/heroes/handbook/handbook_list.h"
 #include "ui/heroes/handbook/hero_handbook_item.h"
 #include "ui/heroes/hero_quality_item.h"
@@ -40,9 +41,11 @@ class HeroHandbookUI : public BasicUIScreen {
 
     Widget<Button> btn_close;
     Widget<SceneObject> hero_list_gob;
-    Widget<Text> count_text, hero_all_level_text, hero_crown_add_text;
+    Widget<Text> count_text, hero_all_level_text, hero_exp_pool_text, hero_crown_add_text;
+    Widget<Button> hero_exp_button, crown_button;
     std::array<Widget<Button>, 5> attribute_buttons;  // all, and then by HeroDataVO::main_attribute
     Widget<Button> colour_button, type_button, sort_button, has_toggle;
+    Widget<Button> battle_array_button;  // marks those of a line-up, and then of the next one
     Widget<HeroHandbookGridAdapter> heroHandbookGridAdapter;
 
     Widget<SceneObject> chosen_gob;
@@ -54,8 +57,12 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<Button> detail_button;
     Widget<GrowthButton> growthButton;
     Widget<HeroInfoPopUI> heroInfoPopUI;
+    Widget<GveHeroCrownUI> gveHeroCrownUI;
 
   private:
+    // Line-ups, by their numbers.
+    enum BattleArray : int32_t { all_heroes = 0, first_saved = 1, last_saved = 3, common = 4 };
+
     void RefreshHeroList();
     void UpdateHeroList(bool is_sort);
     void FillGrid(bool is_sort);
@@ -63,10 +70,14 @@ class HeroHandbookUI : public BasicUIScreen {
     void ShowFilter();
     void OpenDetail();
     void SetAttributePage(int32_t attribute);
+    void ShowNextBattleArray();
+    void SetBattleArray(int32_t battle_array);
 
     HandbookFilter filter_;
     std::vector<int32_t> all_hero_list_;
     int32_t chosen_ = 0;
+    int32_t current_battle_array_ = all_heroes;
+    std::vector<int32_t> battle_array_list_;
 };
 
 }  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A hero, and how much stronger he makes all others.
+class GveHeroCrownItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t skin_id);
+
+    Widget<QualityFrame> colour;
+    Widget<Picture> hero_icon;
+    Widget<Text> hero_name, bonus_text;
+};
+struct HeroCrownListAdapter : GridOf<int32_t, GveHeroCrownItem> {};
+
+// To whom the player owes that all of his heroes hit harder, the most important first.
+class GveHeroCrownUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<HeroCrownListAdapter> heroCrownListAdapter;
+    Widget<Button> btn_close;
+};
+
+}  // namespace game
