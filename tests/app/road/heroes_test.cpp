@@ -5,7 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "net/messages/story.h"
-#include "tests/app/road/client_test.h"
+#include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/growth/hero_growth_result_ui.h"
 #include "ui/heroes/growth/hero_info_attr.h"
@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-struct HeroesRoadTest : ClientTest, Listener {
+struct HeroesRoadTest : TroubledTest, Listener {
     ~HeroesRoadTest() override { EndListening(); }
 
     static HeroHandbookUI& Handbook() { return *HallScreens::Held<HeroHandbookUI>(); }
@@ -96,6 +96,54 @@ TEST_F(HeroesRoadTest, ABreakIsPaidWithWhatHeHas) {
     }));
     EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(100003), 0);
 }
+
+struct GrowthTrouble {
+    const char* name;
+    Trouble trouble;
+};
+class TroubledHeroesRoadTest : public HeroesRoadTest, public testing::WithParamInterface<GrowthTrouble> {};
+
+// Whatever happens to one of the requests of a held button, each level is paid once, and he can go on.
+TEST_P(TroubledHeroesRoadTest, PaysEachLevelOnce) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    constexpr int32_t hero = 603600;
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_HAND_BOOK", hero);
+    ASSERT_TRUE(Await([] {
+        const auto handbook = HallScreens::Held<HeroHandbookUI>();
+        return handbook && handbook->Visible() && handbook->growthButton->Step().skin == hero;
+    }));
+    const auto asked = Spoil(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, GetParam().trouble);
+    const auto& button = Handbook().growthButton->btn_levelUp;
+    const engine::Vec2 place = engine::Area::Of(button->Object())->ScreenRect().Center();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!asked->Has(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP) && std::chrono::steady_clock::now() < end)
+        Hold(place);
+    Hover(place);
+    // What has been said by now comes first.
+    ASSERT_TRUE(Await([&] {
+        const SceneObject& error = MainSceneCanvasUI::Instance()->error_ui->Object();
+        if (error.Active()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+        if (LevelOf(hero) < 2 && button->Interactable() && !error.Active()) button->clicked.Raise();
+        return LevelOf(hero) >= 2;
+    }));
+    Server::Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
+    EXPECT_TRUE(Await([] {
+        const int32_t levels = LevelOf(hero);
+        const int32_t price = 60 * levels + 15 * levels * (levels - 1);  // 60, 90, 120...
+        return Store<HeroCollection>().GetHeroExpPool() == 500 - price;
+    })) << LevelOf(hero)
+        << ' ' << Store<HeroCollection>().GetHeroExpPool();
+}
+INSTANTIATE_TEST_SUITE_P(When, TroubledHeroesRoadTest,
+                         testing::ValuesIn(std::to_array<GrowthTrouble>({
+                             {"TheRequestIsLost", Trouble::RequestLost},
+                             {"TheAnswerIsLost", Trouble::AnswerLost},
+                             {"ItIsRefused", Trouble::Refused},
+                             {"ItIsAskedTwice", Trouble::AskedTwice},
+                         })),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace
 }  // namespace game

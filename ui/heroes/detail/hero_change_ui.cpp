@@ -11,7 +11,8 @@
 
 namespace game {
 
-FIELDS(HeroChangeUI, hero_preview_parent, hero_name, colour_text, quality_item, title_text);
+FIELDS(HeroChangeUI, hero_preview_parent, shade_gob, In(tag_gob, colour_text), hero_name, quality_item,
+       title_text);
 
 void HeroChangeUI::SetHero(int32_t skin) {
     current_hero_id = skin;
@@ -26,8 +27,12 @@ void HeroChangeUI::SetHero(int32_t skin) {
     hero_name->SetValue(texts.GetString(look->name));
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
-    title_text->SetValue(texts.GetString(look->skin_name));
-    quality_item->SetQuality(Store<HeroCollection>().GetHeroCardQuality(skin), hero->colour);
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const std::string title = texts.GetString(look->skin_name);
+    const std::string level = std::to_string(heroes.GetGveHeroCardLevel(skin) + 1);
+    title_text->SetValue(heroes.HasGveHero(skin) ? texts.GetString("HALL_HERO_TITLE", {level, title})
+                                                 : texts.GetString("HANDBOOK_MISSING", {title}));
+    quality_item->SetQuality(heroes.GetHeroCardQuality(skin), hero->colour);
 }
 
 }  // namespace game

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The hero himself, at the left of his window: as large as it goes, with his name and how good he is. His
-// skins and forms are chosen here.
+// A hero himself, as large as it goes, with his name and how far he has come. In his own window his skins and
+// forms are chosen here, too.
 class HeroChangeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,6 +18,8 @@ class HeroChangeUI : public BasicUIScreen {
     int32_t current_hero_id = 0;  // the form that is shown
 
     Widget<SceneObject> hero_preview_parent;
+    Widget<SceneObject> shade_gob;  // behind the texts
+    Widget<SceneObject> tag_gob;
     Widget<Text> hero_name, colour_text, title_text;
     Widget<HeroQualityItem> quality_item;
 };

@@ -13,12 +13,9 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "engine/core/text.h"
-#include "engine/templates/painted_picture.h"
 #include "net/messages/heroes.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/team_bonus.h"
@@ -26,9 +23,7 @@
 namespace game {
 
 FIELDS(HeroHandbookUI,
-       In(hero_list_gob,
-          In(chosen_gob, hero_preview_parent, hero_name, colour_text, quality_item, title_text, infoSkill,
-             infoAttr, detail_button, growthButton),
+       In(hero_list_gob, In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton),
           count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
           crown_button, attribute_buttons, colour_button, type_button, sort_button, has_toggle,
           battle_array_button, heroHandbookGridAdapter),
@@ -180,21 +175,9 @@ void HeroHandbookUI::Choose(int32_t hero) {
 void HeroHandbookUI::ShowChosen() {
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t skin = heroes.WornSkin(chosen_);
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
-    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    chosen_gob.SetActive(hero && look);
-    if (!hero || !look) return;
-    using engine::PaintedPicture;
-    if (hero_preview_parent)
-        PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
-            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
-    hero_name->SetValue(TextOf(look->name));
-    colour_text->SetValue(StringData::Instance().GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
-    colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
-    quality_item->SetQuality(heroes.GetHeroCardQuality(skin), hero->colour);
-    const std::string level = std::to_string(heroes.GetGveHeroCardLevel(skin) + 1);
-    title_text->SetValue(heroes.HasGveHero(skin) ? TextOf("HALL_HERO_TITLE", {level, TextOf(look->skin_name)})
-                                                 : TextOf("HANDBOOK_MISSING", {TextOf(look->skin_name)}));
+    chosen_gob.SetActive(HeroConfigManager::Instance().GetSkinData(skin) != nullptr);
+    if (!chosen_gob.Active()) return;
+    heroChangeUI->SetHero(skin);
     infoAttr->ShowOwn(skin);
     FillLater(infoSkill, [this, skin] {
         const HeroCollection& owned = Store<HeroCollection>();

@@ -11,7 +11,6 @@
 #include "ui/heroes/handbook/gve_hero_crown_ui.h"
 #include "ui/heroes/handbook/handbook_list.h"
 #include "ui/heroes/handbook/hero_handbook_item.h"
-#include "ui/heroes/hero_quality_item.h"
 #include "ui/heroes/hero_traits.h"
 
 namespace game {
@@ -49,9 +48,7 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<HeroHandbookGridAdapter> heroHandbookGridAdapter;
 
     Widget<SceneObject> chosen_gob;
-    Widget<SceneObject> hero_preview_parent;
-    Widget<Text> hero_name, colour_text, title_text;
-    Widget<HeroQualityItem> quality_item;
+    Widget<HeroChangeUI> heroChangeUI;
     Widget<HeroTraitsAdapter> infoSkill;
     Widget<AttributePanel> infoAttr;
     Widget<Button> detail_button;
