@@ -21,8 +21,6 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t all_stars = 4;
-
 // Of heroes who don't strike, how far their skill reaches.
 Fixed RangeOf(int32_t skin) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
@@ -58,10 +56,10 @@ std::string TextOf(const Fixed& value, const Attribute& attribute) {
 }  // namespace
 
 void AttributePanel::Show(const ShownAttributes& hero) {
-    const HeroAttributes now = HeroAttributes::Of(hero.skin, hero.quality, hero.level, all_stars);
-    const HeroAttributes most = HeroAttributes::Highest(hero.skin, all_stars);
+    const HeroAttributes now = HeroAttributes::Of(hero.skin, hero.quality, hero.level, hero.star);
+    const HeroAttributes most = HeroAttributes::Highest(hero.skin, hero.star);
     const HeroAttributes next =
-        hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, all_stars) : now;
+        hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, hero.star) : now;
     const auto shown =
         std::span(attributes)
             .first(std::min<size_t>(std::size(attributes), static_cast<size_t>(std::max(rows, 0))));
@@ -86,7 +84,10 @@ void AttributePanel::ShowOwn(int32_t skin) {
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     const int32_t level = heroes.GetGveHeroCardLevel(skin);
     const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
-    Show({skin, heroes.GetHeroCardQuality(skin), level, level < highest});
+    Show({.skin = skin,
+          .quality = heroes.GetHeroCardQuality(skin),
+          .level = level,
+          .has_next = level < highest});
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@ struct ShownAttributes {
     int32_t quality = 0;
     int32_t level = 0;      // from 0
     bool has_next = false;  // tells what the next level adds
+    int32_t star = 4;       // all of them
 };
 
 class AttributeRow : public BasicUIScreen {

@@ -15,6 +15,7 @@ namespace game {
 
 FIELDS(GveHeroCrownItem, colour, hero_icon, hero_name, bonus_text);
 FIELDS(GveHeroCrownUI, heroCrownListAdapter, btn_close);
+FIELDS(GveHeroOneKeyLevelUpTipUI, txt_desc, btn_level_up, btn_close);
 
 void GveHeroCrownItem::SetData(int32_t skin_id) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id);
@@ -23,6 +24,12 @@ void GveHeroCrownItem::SetData(int32_t skin_id) {
     SetAddressableRawImage(hero_icon, FieldOf(look, &SkinDataVO::icon));
     hero_name->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &SkinDataVO::name)));
     bonus_text->SetValue(TeamBonus::Text(TeamBonus::Of(skin_id)).value_or(""));
+}
+
+void GveHeroOneKeyLevelUpTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (const Widget<Button>& button : {btn_level_up, btn_close})
+        Listen(button, Bind<&GveHeroOneKeyLevelUpTipUI::Close>(this));
 }
 
 void GveHeroCrownUI::OnShow() {

@@ -36,4 +36,20 @@ class GveHeroCrownUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
+// Would raise all heroes at once. Nobody opens it: there is no such rule.
+class GveHeroOneKeyLevelUpTipUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
+    static bool CheckLevelUp() { return false; }
+
+    Widget<Text> txt_desc;
+    Widget<Button> btn_level_up, btn_close;
+};
+
 }  // namespace game

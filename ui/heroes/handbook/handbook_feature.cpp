@@ -5,6 +5,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "ui/heroes/detail/hero_preview_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 
@@ -89,6 +90,8 @@ constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_her
 constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOOK")};
 constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowHandbook>("test/handbook"),
+    Trial<GveHeroOneKeyLevelUpTipUI>("test/hero_one_key"),
+    Trial<HeroPreviewUI>("test/hero_preview"),
     Trial<HeroHandbookUI, ShowDetail>("test/hero"),
     Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
 };
