@@ -77,7 +77,7 @@ HeroStep HeroStep::ToQuality(int32_t skin) {
 HeroStep HeroStep::Best(int32_t skin) {
     const HeroStep quality = ToQuality(skin), level = ToLevel(skin);
     const bool is_payable = quality.IsOpen() && !quality.Missing();
-    return is_payable || !level.IsOpen() ? quality : level;
+    return is_payable || (!level.IsOpen() && quality.IsOpen()) ? quality : level;
 }
 
 std::optional<ItemAnyInfo> HeroStep::Missing(size_t choice) const {

@@ -11,8 +11,8 @@ namespace game {
 
 // With whom a player goes into a battle, how strong they are, and what else he brings: the same in all modes.
 //
-//     const S2C_StoryStartMqCheck start = BattleSetup::Of(asked,
-//     GameMode::story).Start<S2C_StoryStartMqCheck>();
+//     const BattleSetup setup = BattleSetup::Of(asked, GameMode::story);
+//     return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, setup.Start<S2C_StoryStartMqCheck>())};
 struct BattleSetup {
     static BattleSetup Of(const Asked& asked, GameMode mode);
 
