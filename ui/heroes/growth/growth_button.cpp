@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "engine/ui/pointer.h"
 #include "net/messages/gve.h"
 #include "ui/base/ui_utils.h"
@@ -26,6 +27,8 @@ using engine::PointerStep;
 using tolvi::StringData;
 
 namespace {
+
+constexpr engine::Color on_gold = engine::Hex(0x3a2203);
 
 struct Words {
     const char *icon, *name;
@@ -93,6 +96,10 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     price_text->SetValue(PriceOf(step));
     const bool is_ready = step.IsOpen() && !step.Missing(choice);
     btn_levelUp->SetInteractable(is_ready);
+    const engine::Color color = is_ready ? on_gold : engine::look::note;
+    icon->SetTint(color);
+    step_text->SetColor(color);
+    price_text->SetColor(color);
     btn_disLevelUp.SetActive(!is_ready && step.to != HeroStep::To::Nothing);
 }
 

@@ -83,7 +83,7 @@ void ShowDetail(HeroHandbookUI& handbook) {
 }
 void ShowQuality(HeroHandbookUI& handbook) {
     ShowHandbook(handbook);
-    handbook.OnOpenHeroInfo(600700, HeroPages::quality);
+    handbook.OnOpenHeroInfo(600800, HeroPages::quality);
 }
 
 constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
