@@ -115,6 +115,7 @@ bool RedDotManager::IsRed(int32_t id, SubId sub_id) const {
     const auto is_meant = [&](const S2C_RedDotSpecific* dot) {
         return dot && (!sub_id || Has(dot->lower_dot_info, *sub_id));
     };
+    if (!sub_id && Has(marked_, id)) return true;
     return is_meant(RedOne(operate_reddot_map_, id)) ||
            (!IsVisited(id) && is_meant(RedOne(visit_reddot_map_, id)));
 }
@@ -132,6 +133,17 @@ std::vector<int32_t> RedDotManager::GetRedDotBySubIdList(int32_t id) const {
     const S2C_RedDotSpecific* dot = RedOne(operate_reddot_map_, id);
     if ((!dot || dot->lower_dot_info.empty()) && !IsVisited(id)) dot = RedOne(visit_reddot_map_, id);
     return dot ? dot->lower_dot_info : std::vector<int32_t>();
+}
+
+void RedDotManager::Mark(RedDotType id, bool is_red) {
+    const auto number = static_cast<int32_t>(id);
+    if (Has(marked_, number) == is_red) return;
+    if (is_red) {
+        marked_.push_back(number);
+    } else {
+        std::erase(marked_, number);
+    }
+    UpdateShowInfo();
 }
 
 void RedDotManager::VisitNode(int32_t id) {
@@ -179,6 +191,7 @@ void RedDotManager::UpdateShowInfo() {
 void RedDotManager::Clear() {
     operate_reddot_map_ = {};
     visit_reddot_map_ = {};
+    marked_.clear();
     for (const Node& node : nodes_) {
         if (node.element) ShowRedDot(*node.element, false);
     }

@@ -79,6 +79,8 @@ class RedDotManager : public tolvi::Singleton<RedDotManager> {
     bool CheckRedDotByType(int32_t type) const;
     std::vector<int32_t> GetRedDotBySubIdList(int32_t id) const;
 
+    // What the client finds out by itself is red as well, until it says otherwise.
+    void Mark(RedDotType id, bool is_red);
     // The player has looked.
     void VisitNode(int32_t id);
     bool IsVisited(int32_t id) const;
@@ -116,6 +118,7 @@ class RedDotManager : public tolvi::Singleton<RedDotManager> {
     Dots operate_reddot_map_;
     Dots visit_reddot_map_;
     std::vector<int32_t> visited_;
+    std::vector<int32_t> marked_;  // by the client
     std::vector<Node> nodes_;
 };
 

@@ -43,6 +43,7 @@ class ScreenPreview final : public Component {
     explicit ScreenPreview(std::string address) : address_(std::move(address)) {}
 
     void OnShow() override {
+        ListenForFeatures();
         Show();
         StartRoutine(FollowFiles());
     }

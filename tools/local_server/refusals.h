@@ -10,6 +10,7 @@ namespace game {
 // Why the server does not do what the player has asked for. The game knows a text for each:
 // "KEY_ERROR_1901"...
 enum class Refused : int32_t {
+    No = 0,  // he does
     TooDear = 1901,
     EnoughToday = 1902,
     NoStamina = 1903,
@@ -20,6 +21,8 @@ enum class Refused : int32_t {
     RoomIsFull = 1908,
     RoomIsFighting = 1909,
     NobodyWaits = 1910,
+    NoSuchHero = 1911,
+    NotBetterYet = 1912,
     WrongPassword = 9765,  // clients ask for another one
 };
 

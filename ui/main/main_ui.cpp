@@ -42,6 +42,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
+#include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -55,7 +56,6 @@
 #include "ui/rewards/reward_tips.h"
 #include "ui/settings/setting_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
-#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
@@ -187,6 +187,7 @@ void MainUI::OnShow() {
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
@@ -202,7 +203,7 @@ void MainUI::OnShow() {
     Listen(start_button, [this] {
         if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
     });
-    Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
+    Listen(hero_show_button, [this] { LookAtHero(shown_skin_); });
     Listen(level_reward_button,
            [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(false); });

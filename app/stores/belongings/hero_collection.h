@@ -159,6 +159,9 @@ class HeroCollection : public HeroCollectionData {
     int32_t GetHeroEquipScore(int32_t hero_id) const;
     int32_t GetHeroSoulScore(int32_t hero_id) const;
 
+    // What effects of the star map leave of a price.
+    int64_t BreakCost(int64_t silver) const;
+    int64_t LevelCost(int64_t experience) const;
     // What the player can pay for now.
     bool IsQualityUp(int32_t skin_id) const;
     bool IsBreak(int32_t skin_id) const;
@@ -169,6 +172,11 @@ class HeroCollection : public HeroCollectionData {
     bool LvBreakConfine(int32_t skin_id) const;
     // 3 a better quality, 2 a break, 1 a level, 0 nothing.
     int32_t GetState(int32_t hero_id) const;
+    // His heroes, the best first: until he chooses a team, he fights with the first ones.
+    std::vector<int32_t> BestHeroes() const;
+    static constexpr size_t team = 5;
+    // Whether it's worth his while to look at them: more than a level for anybody, or a level for his team.
+    bool CanRaiseSomebody() const;
 
     bool is_hide_hero_soul_refine_shoot_tips = false;
     NewHeroStateInfo heroStateInfo;

@@ -1,5 +1,7 @@
 // How strong heroes are by what they carry, and what the player can do for them now.
-#include <cmath>
+#include <algorithm>
+#include <functional>
+#include <tuple>
 
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
@@ -90,15 +92,22 @@ int64_t HeroCollection::Reduced(int64_t cost, int32_t star_map_effect) const {
     return cost - cost * effect->effect_vo->value * effect->count / 100;
 }
 
+int64_t HeroCollection::BreakCost(int64_t silver) const {
+    return Reduced(silver, cheaper_break);
+}
+int64_t HeroCollection::LevelCost(int64_t experience) const {
+    return Reduced(experience, cheaper_level);
+}
+
 int32_t HeroCollection::LevelNeed(int32_t colour, int32_t level) const {
     const HeroLevelUpVO* next = CardConfigManager::Instance().GetHeroLevelUpVO(colour, level);
-    return static_cast<int32_t>(Reduced(FieldOf(next, &HeroLevelUpVO::need_exp), cheaper_level));
+    return static_cast<int32_t>(LevelCost(FieldOf(next, &HeroLevelUpVO::need_exp)));
 }
 
 bool HeroCollection::IsLvUp(int32_t skin_id) const {
     const HeroLevelUpVO* next = NextLevel(skin_id);
     if (!next || next->is_break == 1) return false;
-    return hero_exp_pool >= Reduced(next->need_exp, cheaper_level) - GetHeroCardExp(skin_id);
+    return hero_exp_pool >= LevelCost(next->need_exp) - GetHeroCardExp(skin_id);
 }
 
 bool HeroCollection::IsBreak(int32_t skin_id) const {
@@ -106,7 +115,7 @@ bool HeroCollection::IsBreak(int32_t skin_id) const {
     if (!next || next->is_break != 1) return false;
     const Backpack& store = Store<Backpack>();
     const ResourceCountVO* price = RowAt(next->cost_resource, 0);
-    if (price && !store.CurrentResIsEnough(price->type, Reduced(price->count, cheaper_break))) return false;
+    if (price && !store.CurrentResIsEnough(price->type, BreakCost(price->count))) return false;
     const bool has_replacement =
         !next->cost_item_replace.Empty() && store.ItemIsEnough(next->cost_item_replace);
     if (!store.ItemIsEnough(next->cost_item) && !has_replacement) return false;
@@ -143,6 +152,27 @@ int32_t HeroCollection::GetState(int32_t hero_id) const {
     if (IsQualityUp(hero_id)) return 3;
     if (IsBreak(hero_id)) return 2;
     return IsLvUp(hero_id) ? 1 : 0;
+}
+
+std::vector<int32_t> HeroCollection::BestHeroes() const {
+    const auto worth = [this](int32_t id) {
+        return std::tuple(HeroColour(id), GetHeroCardQuality(id), GetGveHeroCardLevel(id), -id);
+    };
+    std::vector<int32_t> ids;
+    for (const auto& [id, hero] : gve_card_package) {
+        if (hero.IsOwned()) ids.push_back(id);
+    }
+    std::ranges::sort(ids, std::greater(), worth);
+    return ids;
+}
+
+bool HeroCollection::CanRaiseSomebody() const {
+    const std::vector<int32_t> heroes = BestHeroes();
+    for (size_t place = 0; place < heroes.size(); ++place) {
+        const int32_t state = GetState(heroes[place]);
+        if (state > 1 || (state == 1 && place < team)) return true;
+    }
+    return false;
 }
 
 }  // namespace game

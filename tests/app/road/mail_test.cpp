@@ -90,7 +90,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
 
     Touch(Box()->get_button);
     ASSERT_TRUE(Await([] { return StateOf(1) == MailState::taken; }));
-    SeeRewards(1);
+    SeeRewards(2);
     EXPECT_EQ(Gold(), gold + 5800);
     Touch(Box()->del_button);
     EXPECT_TRUE(Await([] { return Box()->has_no_message->Active(); }));

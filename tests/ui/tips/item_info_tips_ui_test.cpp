@@ -152,7 +152,7 @@ TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
     ASSERT_TRUE(Wait([&] { return (place = root.Root().Find("heroTipsUI")) && place->ChildCount() > 0; }));
     const HeroTipsUI& tip = *place->Child(0).Get<HeroTipsUI>();
     EXPECT_EQ(tip.hero_name->Value(), "<color=#ff0000>蝶璃</color>");
-    EXPECT_EQ(tip.ntelligence->Value(), "1,581") << "575 with all stars, 2.2 times by level, 1.25 by quality";
+    EXPECT_EQ(tip.ntelligence->Value(), "6,339") << "575 with all stars, 4.9 times by level, 2.25 by quality";
 }
 
 TEST_F(ItemTipTest, APriceSaysWhetherItCanBePaid) {

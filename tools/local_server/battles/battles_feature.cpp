@@ -19,6 +19,7 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/battle_setup.h"
 
 namespace game {
 
@@ -129,6 +130,16 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     return Settle(asked, uid, is_won, goods);
 }
 
+Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
+                    const Kept<Purchases>& paid, int32_t most) {
+    const bool is_paid = asked.players.Find(asked.player, paid).Today() < most;
+    Settled settled = Settle(asked, uid, is_won, is_paid ? prize : Goods());
+    const bool is_new = !settled.messages.empty();
+    if (is_new && is_paid)
+        asked.players.Change(asked.player, paid, [](Purchases& today, Player&) { today.Count(); });
+    return settled;
+}
+
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
                              int32_t wave_index) {
     const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
@@ -152,36 +163,35 @@ namespace {
 constexpr Prize floor_prize{.experience = 40, .silver = 120};
 constexpr int32_t first_hp = 20;
 
-// The strongest heroes of a new player, as they are on the first floor.
+// His strongest heroes, as they are on the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
-    const Player self = asked.Self();
     S2C_TowerEnterBattleNode node{
         .random_seed = 7, .session_id = asked.player, .hp = first_hp, .tower_level = 1, .battle_id = 1};
-    std::vector<int32_t> heroes = self.heroes.gve_card_package.Keys();
-    std::reverse(heroes.begin(), heroes.end());
+    std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
     heroes.resize(std::min(heroes.size(), most_heroes));
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {
-            .id = heroes[seat],
-            .max_level = self.heroes.gve_card_package.At(heroes[seat]).level,
-            .star = stars};
+        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].id,
+                                                         .max_level = heroes[seat].level,
+                                                         .quality = heroes[seat].quality,
+                                                         .star = stars};
     }
     return node;
 }
 
-// The rarer a hero, the harder it is to win his stone, and the more it brings.
+// The rarer a hero, the harder it is to win his stone, and the fewer of his cards it brings.
 struct Stone {
-    int32_t level;
-    Prize prize;
+    int32_t level, cards;
 };
 const Stone& StoneOf(const Asked& asked, int32_t hero_id) {
-    static constexpr Stone stones[] = {{2, floor_prize}, {3, {60, 180}}, {4, {80, 260}}};
+    static constexpr Stone stones[] = {{2, 10}, {3, 5}, {4, 3}, {4, 1}};
     const HeroDataVO* hero = asked.service.tables.Get<HeroConfigVO>().hero.Find(hero_id);
     const int32_t colour = hero ? hero->colour : 0;
     return stones[std::clamp(colour, 0, static_cast<int32_t>(std::size(stones)) - 1)];
 }
+constexpr Kept<Purchases> stones_today{"stones"};
+constexpr int32_t paid_stones = 3;
 Messages TellStone(const Asked& asked, const C2S_IntHolder& hero) {
     S2C_TowerEnterBattleNode node = EnterFloor(asked);
     node.battle_id = StoneOf(asked, hero.int_value).level;
@@ -191,9 +201,15 @@ Messages BeginStone(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
 }
 
+// Experience for all heroes, what breaks can be paid with, and cards of this one.
 Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
-    Settled settled = Settle(asked, result.battle_result.battle_uid, result.battle_result.is_win,
-                             StoneOf(asked, result.hero_id).prize);
+    constexpr int32_t hero_experience = 100133, spirit_stone = 100004;
+    Goods prize{.resources = {{experience, floor_prize.experience}, {silver, 180}},
+                .items = {{.id = hero_experience, .count = 150}, {.id = spirit_stone, .count = 1}}};
+    if (asked.Self().heroes.gve_card_package.Has(result.hero_id))
+        prize.items.push_back({.id = result.hero_id, .count = StoneOf(asked, result.hero_id).cards});
+    Settled settled = SettleDaily(asked, result.battle_result.battle_uid, result.battle_result.is_win, prize,
+                                  stones_today, paid_stones);
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
     return settled.messages;
 }
@@ -209,14 +225,10 @@ Goods PrologueGoods(const Asked& asked, const FoughtBattle& battle) {
     return reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods{};
 }
 
-// With the heroes that the player has.
 Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
-    S2C_PrologueStartMqCheck start{.prologue_battle_level = level.int_value, .prologue_random_seed = 7};
-    for (const auto& [id, hero] : asked.Self().heroes.gve_card_package) {
-        start.hero_infos[id] = {.id = id, .level = hero.level};
-        start.season_heroes.push_back(id);
-    }
-    start.combine_equip_list = FormulasOf(asked);
+    auto start = BattleSetup::Of(asked, GameMode::single_prologue).Start<S2C_PrologueStartMqCheck>();
+    start.prologue_battle_level = level.int_value;
+    start.prologue_random_seed = 7;
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "net/messages/battle.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/server_feature.h"
 
@@ -33,6 +34,10 @@ struct Settled {
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
+
+// Of a mode that pays only for so many victories a day. `paid` keeps how many there were.
+Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
+                    const Kept<Purchases>& paid, int32_t most);
 
 // What the player is told of it, where others could have fought beside him.
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,

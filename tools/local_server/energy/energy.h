@@ -17,6 +17,9 @@ struct Purchases {
     int64_t day = 0;
 
     int32_t Today() const;
+    void Count();  // one more today
+
+    static const tolvi::RecordType Type;
 };
 // How much more the player has of something, as a noble.
 int32_t Privilege(const Asked& asked, const Player& player, int32_t kind);

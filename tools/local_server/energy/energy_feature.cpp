@@ -65,6 +65,16 @@ Messages TellEnergy(const Asked& asked) {
 int32_t Purchases::Today() const {
     return day == Calendar::Today() ? count : 0;
 }
+void Purchases::Count() {
+    *this = {.count = Today() + 1, .day = Calendar::Today()};
+}
+const tolvi::RecordType Purchases::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"count", offsetof(Purchases, count), tolvi::value_type<int32_t>},
+        {"day", offsetof(Purchases, day), tolvi::value_type<int64_t>},
+    };
+    return tolvi::MakeRecordType<Purchases>("Purchases", fields);
+}();
 
 namespace {
 
@@ -100,7 +110,7 @@ SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYST
     int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
     if (money < price.count) return {.why_not = Refused::TooDear};
     money -= price.count;
-    purchases = {.count = purchases.Today() + 1, .day = Calendar::Today()};
+    purchases.Count();
     return {.count = sold->intvalue};
 }
 

@@ -1,4 +1,3 @@
-#include "config/records/heroes.h"
 #include "config/records/items.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -33,30 +32,18 @@ Messages Greet(const Asked& asked) {
                 {.gve_expression_config_info = emojis, .pvp_expression_config_info = emojis})};
 }
 
-// All that are shown.
-Messages ListSeasonHeroes(const Asked& asked) {
-    S2C_PvpSeasonHero season;
-    for (const auto& [id, hero] : asked.service.tables.Get<HeroConfigVO>().hero) {
-        if (hero.is_show_card == 1) season.heroes.push_back(id);
-    }
-    return {Say(S2C_MESSAGE_TYPE::PVP_GET_SEASON_HEROES, season)};
-}
-
 using namespace C2S_MESSAGE_TYPE;
-constexpr ServerAnswer answers[] = {
-    On<PVP_GET_SEASON_HEROES, ListSeasonHeroes>(),
-};
 
 // What the way in and the hall ask of families that aren't there yet.
 constexpr int32_t defaults[] = {
-    BATTLEPASS_INFO, BATTLE_SKILL_ALL_MAP,  GET_BAN_LIST_FRIEND,    HISTORY_SEASON_INFOS,
-    NEW_HERO_STATE,  PVP_GET_LEVEL_REWARDS, STAR_MAP_ACTIVATE_LIST,
+    BATTLEPASS_INFO,      BATTLE_SKILL_ALL_MAP,  GET_BAN_LIST_FRIEND,
+    HISTORY_SEASON_INFOS, PVP_GET_LEVEL_REWARDS, STAR_MAP_ACTIVATE_LIST,
 };
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature hall{.answers = answers, .after_login = Greet, .defaults = defaults};
+extern const ServerFeature hall{.after_login = Greet, .defaults = defaults};
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
 
 namespace game {
@@ -86,12 +87,12 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
-    player.equip_combine_list = FormulasOf(asked);
-    player.formation_info.formation_info = FormationsOf(asked);
-    for (const auto& [id, hero] : self.heroes.gve_card_package) {
-        player.gve_hero_list[id] = {.id = id, .level = hero.level, .quality = hero.quality};
-        player.total_quality += hero.quality;
-    }
+    const BattleSetup setup = BattleSetup::Of(asked, room.mode);
+    player.equip_combine_list = setup.formulas;
+    player.formation_info.formation_info = setup.formations;
+    player.total_quality = setup.total_quality;
+    for (const BattleSetup::Hero& hero : setup.heroes)
+        player.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
     return player;
 }
 

@@ -13,6 +13,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/story/story.h"
 
@@ -24,7 +25,6 @@ using namespace C2S_MESSAGE_TYPE;
 
 // ---- the story: levels in a row, which cost stamina
 
-constexpr Prize level_prize{.experience = 60, .silver = 200};
 constexpr int32_t full_stamina = 100, level_stamina = 6;
 constexpr int32_t more_stamina = 15, more_purchases = 16;  // privileges
 
@@ -92,20 +92,9 @@ Messages TellStory(const Asked& asked) {
 
 namespace {
 
-// With all heroes that the player has.
-template <class Start>
-Start WithHeroes(const Asked& asked) {
-    Start start;
-    for (const auto& [id, hero] : asked.Self().heroes.gve_card_package) {
-        start.hero_infos[id] = {.id = id, .level = hero.level, .quality = hero.quality};
-        start.season_heroes.push_back(id);
-        start.total_quality += hero.quality;
-    }
-    if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = FormulasOf(asked);
-    return start;
-}
 Messages PrepareLevel(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, WithHeroes<S2C_StoryStartMqCheck>(asked))};
+    return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK,
+                BattleSetup::Of(asked, GameMode::story).Start<S2C_StoryStartMqCheck>())};
 }
 
 bool HasLevel(const std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level) {
@@ -130,11 +119,27 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
     return {Say(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE, {.value = uid})};
 }
 
+// As the level's row says. The first victory brings three times the experience.
+Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
+    constexpr int32_t hero_experience = 100133, first_times = 3;
+    const auto& levels = asked.service.tables.Get<StoryLevelCampaignConfigVO>().level_info;
+    const StoryLevelInfo* row = FirstWhere(levels, &StoryLevelInfo::level, level);
+    if (!row) return {};
+    Goods goods = GoodsOf(row->resource_rewards, row->item_rewards);
+    for (S2C_ItemReward& item : goods.items) {
+        if (is_first && item.id == hero_experience) item.count *= first_times;
+    }
+    return goods;
+}
+
 // All sample levels are in one chapter. Of several battles that have begun, the last one counts: there was
 // stamina for one.
 Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result) {
-    const bool is_latest = asked.players.Find(asked.player, kept_story).battle_uid == result.battle_uid;
-    Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest, level_prize);
+    const StoryState fought = asked.players.Find(asked.player, kept_story);
+    const bool is_latest = fought.battle_uid == result.battle_uid;
+    const bool is_first = !HasLevel(fought.infos.passed_infos, fought.chapter, fought.level);
+    Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
+                             LevelPrize(asked, fought.level, is_first));
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
         if (!settled.is_won || story.battle_uid != result.battle_uid) return;
         story.battle_uid.clear();
@@ -157,7 +162,7 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
     if (!is_paid)
         return {Refuse(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR,
                        is_passed ? Refused::NoStamina : Refused::NotPassedYet)};
-    Settled settled = Settle(asked, BeginBattle(asked), true, level_prize);
+    Settled settled = Settle(asked, BeginBattle(asked), true, LevelPrize(asked, wanted.level, false));
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
     return settled.messages;
 }
@@ -165,10 +170,9 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
 }  // namespace
 
 Messages OpenStory(const Asked& asked) {
-    constexpr int32_t levels = 3;  // as in story_level_campaign.json
-    return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState& story) {
-                    for (int32_t level = 1; level <= levels; ++level)
-                        Add(story.infos.unlocked_infos, 1, level);
+    const auto& levels = asked.service.tables.Get<StoryBattleConfigVO>().level_info.Keys();
+    return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [&](StoryState& story) {
+                    for (const int32_t level : levels) Add(story.infos.unlocked_infos, 1, level);
                 }))};
 }
 
@@ -192,20 +196,23 @@ Messages SellStamina(const Asked& asked) {
 // ---- the world boss
 
 Messages PrepareBoss(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK, WithHeroes<S2C_WorldBossStartMqCheck>(asked))};
+    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK,
+                BattleSetup::Of(asked, GameMode::pve).Start<S2C_WorldBossStartMqCheck>())};
 }
 Messages BeginBoss(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};
 }
+constexpr Kept<Purchases> boss_today{"boss"};
+
 Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
-    const auto& levels = asked.service.tables.Get<WorldBossVO>().damage_award;
+    const WorldBossVO& boss = asked.service.tables.Get<WorldBossVO>();
     Goods prize;  // of the highest step that was reached
-    if (!levels.empty()) {
-        for (const DamageAwardVo& step : levels[0]) {
+    if (!boss.damage_award.empty()) {
+        for (const DamageAwardVo& step : boss.damage_award[0]) {
             if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
         }
     }
-    return Settle(asked, told.battle_uid, true, prize).messages;
+    return SettleDaily(asked, told.battle_uid, true, prize, boss_today, boss.num).messages;
 }
 
 // ---- monsters against cities

@@ -82,6 +82,17 @@ Messages BeginFloor(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = uid})};
 }
 
+// At once, so that a climb that fails has brought something, too.
+Messages GiveExperience(Player& player, int32_t difficulty) {
+    constexpr int32_t hero_experience = 100133, for_each_difficulty = 60;
+    constexpr int32_t as_passing_tip = 1;
+    const S2C_ItemReward gained{.id = hero_experience,
+                                .count = for_each_difficulty * std::max(difficulty, 1)};
+    player.heroes.exp_pool += gained.count;
+    return {Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_passing_tip, .item_rewards = {gained}})};
+}
+
 // The client shows the end of a climb when the battle is lost, so it has to know it by then. After the last
 // victory there is time.
 Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
@@ -89,8 +100,10 @@ Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
     asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
+        const bool is_new = !record.is_fought;
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
-        messages = {Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards)};
+        if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
+        messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
         if (rewards.is_win && !rewards.passed) return;
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));

@@ -23,7 +23,8 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     const std::string first = begin(1);
     const S2C_GVEBattleResult result = win(first);
     EXPECT_EQ(result.exp, 100);
-    EXPECT_EQ(result.users_reward.at(0).items, (std::vector<S2C_ItemReward>{{601700, 1}}));
+    EXPECT_EQ(result.users_reward.at(0).items,
+              (std::vector<S2C_ItemReward>{{601700, 1}, {100133, 300}, {100003, 4}}));
     const int64_t silver = Anna().character.resources[0];
     EXPECT_EQ(win(first), result) << "told again";
     EXPECT_EQ(Anna().character.resources[0], silver);
@@ -31,7 +32,8 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     const S2C_GVEBattleResult later = win(begin(1));
     EXPECT_EQ(later.exp, 20);
     EXPECT_TRUE(later.users_reward.at(0).items.empty());
-    EXPECT_EQ(win(begin(2)).users_reward.at(0).items, (std::vector<S2C_ItemReward>{{602300, 1}}));
+    EXPECT_EQ(win(begin(2)).users_reward.at(0).items,
+              (std::vector<S2C_ItemReward>{{602300, 1}, {100133, 400}, {100003, 4}}));
     EXPECT_FALSE(win("made up").is_win);
 
     const C2S_PrologueStartChallenge huge{.chapter = 1, .level = 2147483647};

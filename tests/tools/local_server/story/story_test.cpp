@@ -44,7 +44,7 @@ TEST_F(Story, IsFoughtWithStaminaOnOpenLevels) {
     const S2C_MessageVO earlier = begin(1), later = begin(1);
     win(earlier);
     win(later);
-    EXPECT_EQ(Anna().character.resources[0], silver + 200) << "there was stamina for one";
+    EXPECT_EQ(Anna().character.resources[0], silver + 212) << "there was stamina for one";
     EXPECT_EQ(begin(2).type, S2C_MESSAGE_TYPE::STORY_START_CHALLENGE);
     EXPECT_EQ(why(begin(77)), Refused::NoSuchLevel);
     int victories = 1;

@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+
+#include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "ui/heroes/growth/hero_info_attr.h"
+#include "ui/heroes/growth/hero_level_up_ui.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int32_t blue = 603600, purple = 602800, orange = 601900, red = 600300, missing = 600400;
+
+class HandbookTest : public ScreenTest {
+  protected:
+    HandbookTest() {
+        heroes.all_hero_list = {blue, purple, orange, red, missing};
+        heroes.heroStateInfo = {};
+        heroes.heroStateInfo.ordinary_hero_list = {missing};
+        heroes.gve_card_package = {};
+        heroes.gve_card_num_map = {};
+        heroes.hero_exp_pool = 0;
+        for (const int32_t id : {blue, purple, orange, red}) heroes.gve_card_package[id].count = -1;
+    }
+    ~HandbookTest() override { heroes = HeroCollection(); }
+
+    HeroCollection& heroes = Store<HeroCollection>();
+};
+
+TEST_F(HandbookTest, ThoseComeFirstForWhomSomethingCanBeDone) {
+    EXPECT_THAT(HandbookFilter::Known(), ElementsAre(blue, purple, orange, red, missing));
+    heroes.heroStateInfo.ordinary_hero_list.clear();
+    EXPECT_THAT(HandbookFilter::Known(), ElementsAre(blue, purple, orange, red));
+
+    const std::vector<int32_t> all = heroes.all_hero_list;
+    EXPECT_THAT(HandbookFilter().Apply(all), ElementsAre(red, orange, purple, blue, missing));
+    heroes.gve_card_package[blue].level = 60;  // the highest one
+    heroes.hero_exp_pool = 90;                 // enough for the purple one
+    EXPECT_EQ(HandbookFilter().Apply(all).front(), purple);
+    const struct {
+        HandbookFilter filter;
+        std::vector<int32_t> shown;
+    } cases[] = {
+        {{.colour = 3}, {red, missing}},
+        {{.colour = 3, .only_owned = true}, {red}},
+        {{.attribute = 1}, {purple, blue}},
+        {{.type = 3}, {red, missing}},
+        {{.order = HandbookFilter::high_levels}, {blue, purple, red, orange, missing}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(c.filter.Apply(all), c.shown);
+}
+
+// The levels of beginners are cheap: without this the hall would always be red.
+TEST_F(HandbookTest, TheHallMarksTheTeamAndWhatIsRare) {
+    EXPECT_FALSE(heroes.CanRaiseSomebody());
+    heroes.hero_exp_pool = 60;
+    EXPECT_TRUE(heroes.CanRaiseSomebody());
+    heroes.gve_card_package[600500] = heroes.gve_card_package[600600] = heroes.gve_card_package[red];
+    EXPECT_FALSE(heroes.CanRaiseSomebody()) << "he's no longer among the best five";
+}
+
+TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
+    using To = HeroStep::To;
+    EXPECT_EQ(HeroStep::ToLevel(missing).to, To::Nothing);
+    EXPECT_EQ(HeroStep::ToLevel(blue).experience, 60);
+    EXPECT_EQ(HeroStep::ToLevel(blue).Missing()->item_id, HeroStep::experience_item);
+    EXPECT_EQ(HeroStep::ToBreak(blue).level, 5);
+
+    heroes.gve_card_package[blue].level = 4;
+    const HeroStep step = HeroStep::ToLevel(blue);
+    EXPECT_EQ(step.to, To::Break);
+    Store<Backpack>().items = {{.pid = 100004, .num = 6}};
+    EXPECT_EQ(step.Missing(0)->item_id, 100003);
+    EXPECT_FALSE(step.Missing(1)) << "the other kind will do";
+
+    heroes.gve_card_package[blue].level = 10;
+    EXPECT_EQ(HeroStep::ToLevel(blue).needed_quality, 1);
+    EXPECT_FALSE(HeroStep::ToLevel(blue).IsOpen());
+    heroes.gve_card_num_map[blue] = 20;
+    EXPECT_EQ(HeroStep::Best(blue).to, To::Quality);
+    heroes.gve_card_package[blue].quality = 5;
+    EXPECT_EQ(HeroStep::ToQuality(blue).to, To::Nothing);
+}
+
+TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
+    SceneObject& object = SceneObject::Make("view", root);
+    HeroHandbookUI& handbook = engine::MakeView<HeroHandbookUI>(object);
+    handbook.Open(orange);
+    runtime.Frame();
+    handbook.Choose(orange);
+    HeroInfoPopUI& window = *handbook.heroInfoPopUI;
+    ASSERT_TRUE(window.Visible()) << "chosen twice";
+    const auto page = [&](const char* name) {
+        const SceneObject* found = window.pages_gob->Find(name);
+        return found && found->Active();
+    };
+    EXPECT_TRUE(page("HeroInfoAttr"));
+    window.SetPage(HeroPages::quality);
+    EXPECT_TRUE(page("HeroLevelUpUI"));
+    EXPECT_FALSE(page("HeroInfoAttr"));
+
+    // On the same page to the next one of the list, and not beyond its ends.
+    for (int presses = 0; presses < 7; ++presses) {
+        runtime.Frame();
+        window.right_button->clicked.Raise();
+    }
+    EXPECT_EQ(window.GetSelectHeroId(), handbook.choose_card_list.back());
+    EXPECT_TRUE(page("HeroLevelUpUI"));
+    window.close_button->clicked.Raise();
+    EXPECT_FALSE(window.Visible());
+    EXPECT_TRUE(handbook.hero_list_gob->Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "config/constants/game_mode.h"
+#include "net/messages/battle.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// With whom a player goes into a battle, how strong they are, and what else he brings: the same in all modes.
+//
+//     const BattleSetup setup = BattleSetup::Of(asked, GameMode::story);
+//     return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, setup.Start<S2C_StoryStartMqCheck>())};
+struct BattleSetup {
+    static BattleSetup Of(const Asked& asked, GameMode mode);
+
+    struct Hero {
+        int32_t id = 0;
+        int32_t level = 0;  // from 0
+        int32_t quality = 0;
+    };
+    std::vector<Hero> heroes;  // all that he has, the best first
+    int32_t total_quality = 0;
+    std::vector<S2C_EquipCombineInfo> formulas;
+    std::vector<S2C_FormationEquipCombineInfo> formations;
+
+    // The record that a battle begins with, as far as it has these fields.
+    template <class Record>
+    Record Start() const {
+        Record start;
+        for (const Hero& hero : heroes) {
+            start.hero_infos[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+            start.season_heroes.push_back(hero.id);
+        }
+        if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
+        if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;
+        return start;
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include <algorithm>
+
+#include "config/managers/lookup.h"
+#include "config/records/cards.h"
+#include "config/records/heroes.h"
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/items.h"
+#include "net/messages/pvp.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- which heroes there are
+
+// All that are shown.
+std::vector<int32_t> SeasonHeroes(const Asked& asked) {
+    std::vector<int32_t> heroes;
+    for (const auto& [id, hero] : asked.service.tables.Get<HeroConfigVO>().hero) {
+        if (hero.is_show_card == 1) heroes.push_back(id);
+    }
+    return heroes;
+}
+Messages ListSeasonHeroes(const Asked& asked) {
+    return {Say(answer::PVP_GET_SEASON_HEROES, {.heroes = SeasonHeroes(asked)})};
+}
+Messages TellNewHeroes(const Asked& asked) {
+    return {Say(answer::NEW_HERO_STATE, {.ordinary_heroes = SeasonHeroes(asked)})};
+}
+
+// ---- how they grow
+
+// The row for the step up from there: both tables have them by colour, in order.
+template <class Row>
+const Row* StepFrom(const tolvi::Rows<Row>& table, int32_t colour, int32_t reached) {
+    return ItemAt(AllWhere(table, &Row::colour, colour), reached);
+}
+
+// A hero whom the player has, and what it takes to raise him.
+struct Growth {
+    Growth(const Asked& asked, Player& player, int32_t id)
+        : player(player), hero(player.heroes.gve_card_package.Find(id)) {
+        if (hero && hero->count != -1) hero = nullptr;  // on trial
+        if (!hero) return;
+        const CardConfigVO& table = asked.service.tables.Get<CardConfigVO>();
+        const HeroDataVO* data = asked.service.tables.Get<HeroConfigVO>().hero.Find(id);
+        const int32_t colour = FieldOf(data, &HeroDataVO::colour);
+        quality = StepFrom(table.hero_quality_up, colour, hero->quality);
+        is_best_quality = !StepFrom(table.hero_quality_up, colour, hero->quality + 1);
+        level = StepFrom(table.hero_level_up, colour, hero->level);
+    }
+
+    // A level is paid with the experience of all heroes, a break with one of two kinds of things.
+    Refused RaiseLevel(int32_t which_item) {
+        if (!hero) return Refused::NoSuchHero;
+        if (!quality || !level || hero->level + 1 >= quality->level_limit) return Refused::NotBetterYet;
+        const int64_t experience = std::max<int64_t>(level->need_exp - hero->exp, 0);
+        if (player.heroes.exp_pool < experience) return Refused::TooDear;
+        if (level->is_break == 1) {
+            const bool takes_other = which_item == 1 && !level->cost_item_replace.Empty();
+            const Price price =
+                Price::Of(level->cost_resource, takes_other ? level->cost_item_replace : level->cost_item);
+            if (!price.TakeFrom(player)) return Refused::TooDear;
+        }
+        player.heroes.exp_pool -= experience;
+        hero->exp = 0;
+        ++hero->level;
+        return Refused::No;
+    }
+    Refused RaiseQuality() {
+        if (!hero) return Refused::NoSuchHero;
+        if (!quality || is_best_quality) return Refused::NotBetterYet;
+        const bool has_cards = hero->hero_card_num >= quality->cost_card_num;
+        if (!has_cards || !Price::Of(quality->cost_resource, quality->cost_item).TakeFrom(player))
+            return Refused::TooDear;
+        hero->hero_card_num -= quality->cost_card_num;
+        ++hero->quality;
+        return Refused::No;
+    }
+
+    Player& player;
+    S2C_GveHeroInfo* hero;
+    const HeroQualityUpVO* quality = nullptr;
+    const HeroLevelUpVO* level = nullptr;
+    bool is_best_quality = false;
+};
+
+// The screens expect what has changed before the answer.
+template <class Raise>
+Messages Grow(const Asked& asked, int32_t id, Reply<> done, Reply<S2C_Lobby_Error> refused,
+              const Raise& raise) {
+    Messages messages;
+    Refused why_not = Refused::NoSuchHero;
+    asked.players.Change(asked.player, [&](Player& player) {
+        Growth growth(asked, player, id);
+        why_not = raise(growth);
+        if (why_not != Refused::No) return;
+        messages = {Say(answer::UPDATE_USER_DATA, player.character),
+                    Say(answer::PACKAGE_BASE_SYNC, player.items),
+                    Say(answer::PACKAGE_GVE_HERO_SYNC, player.heroes), Say(done)};
+    });
+    if (why_not != Refused::No) return {Refuse(refused, why_not)};
+    return messages;
+}
+
+Messages RaiseLevel(const Asked& asked, const C2S_HeroLevelUp& wanted) {
+    return Grow(asked, wanted.hero_id, answer::GVE_HERO_LEVEL_UP, answer::GVE_HERO_LEVEL_UP_ERROR,
+                [&](Growth& growth) { return growth.RaiseLevel(wanted.use_which_item); });
+}
+Messages RaiseQuality(const Asked& asked, const C2S_GVEHeroLevelup& wanted) {
+    return Grow(asked, wanted.hero_id, answer::GVE_HERO_QUALITY_UP, answer::GVE_HERO_QUALITY_UP_ERROR,
+                [](Growth& growth) { return growth.RaiseQuality(); });
+}
+
+// ---- what they wear
+
+Messages WearSkin(const Asked& asked, const C2S_SkinIdHolder& wanted) {
+    Messages messages;
+    asked.players.Change(asked.player, [&](Player& player) {
+        for (const int32_t id : player.heroes.gve_card_package.Keys()) {
+            S2C_GveHeroInfo& hero = player.heroes.gve_card_package[id];
+            if (!hero.have_skin_map.Has(wanted.skin_id)) continue;
+            hero.wear_skin_id = wanted.skin_id;
+            messages = {Say(answer::PACKAGE_GVE_HERO_SYNC, player.heroes), Say(answer::SKIN_WEAR)};
+        }
+    });
+    if (messages.empty()) return {Refuse(answer::SKIN_WEAR_ERROR, Refused::NoSuchItem)};
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::PVP_GET_SEASON_HEROES, ListSeasonHeroes>(),
+    On<ask::NEW_HERO_STATE, TellNewHeroes>(),
+    On<ask::GVE_HERO_LEVEL_UP, RaiseLevel>(),
+    On<ask::GVE_HERO_QUALITY_UP, RaiseQuality>(),
+    On<ask::SKIN_WEAR, WearSkin>(),
+};
+
+// Until there are souls.
+constexpr int32_t defaults[] = {ask::HERO_SOUL_INFO};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature heroes{.answers = answers, .defaults = defaults};
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "ui/heroes/attribute_panel.h"
+
+#include <algorithm>
+#include <span>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+FIELDS(AttributeRow, icon, name_text, bar, value_text, add_text);
+FIELDS(AttributePanel, rows, row_template);
+
+using engine::Concat;
+using engine::Fixed;
+
+namespace {
+
+// Of heroes who don't strike, how far their skill reaches.
+Fixed RangeOf(int32_t skin) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);
+    const Fixed range = strikes == -1 ? FieldOf(hero, &HeroDataVO::skill_range) : strikes;
+    return std::max<Fixed>(range, 0);
+}
+
+struct Attribute {
+    std::string_view row, icon;
+    uint32_t color;
+    const char* name;              // text key
+    Fixed HeroAttributes::*value;  // null: the range, which never grows
+    int32_t percent = 1;           // 100: it's told in percent
+};
+constexpr Attribute attributes[] = {
+    {"attack", "sword-brandish", 0xff9068, "HERO_ATTACK", &HeroAttributes::attack},
+    {"strength", "biceps", 0xe8ae4f, "HERO_STRENGTH", &HeroAttributes::strength},
+    {"agility", "run", 0x6bd694, "HERO_AGILITY", &HeroAttributes::agility},
+    {"ntelligence", "brain", 0x6fc3ff, "HERO_INTELLIGENCE", &HeroAttributes::intelligence},
+    {"magic", "drop", 0x9a8cff, "HERO_MAGIC", &HeroAttributes::energy},
+    {"crit_chance", "bullseye", 0xe07ad8, "HERO_CRITICAL_RATE", &HeroAttributes::critical_rate, 100},
+    {"crit_damage", "spiky-explosion", 0xf07070, "HERO_CRITICAL_DAMAGE", &HeroAttributes::critical_damage,
+     100},
+    {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
+};
+
+std::string TextOf(const Fixed& value, const Attribute& attribute) {
+    const int64_t whole = (value * attribute.percent).ToLong();
+    return attribute.percent == 1 ? GameUtils::GetFullValue(whole) : Concat(whole, '%');
+}
+
+}  // namespace
+
+void AttributePanel::Show(const ShownAttributes& hero) {
+    const HeroAttributes now = HeroAttributes::Of(hero.skin, hero.quality, hero.level, hero.star);
+    const HeroAttributes most = HeroAttributes::Highest(hero.skin, hero.star);
+    const HeroAttributes next =
+        hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, hero.star) : now;
+    const auto shown =
+        std::span(attributes)
+            .first(std::min<size_t>(std::size(attributes), static_cast<size_t>(std::max(rows, 0))));
+    rows_.Show(row_template, shown, [&](AttributeRow& row, const Attribute& attribute) {
+        row.Object().SetName(std::string(attribute.row));
+        row.icon->SetSprite({.name = std::string(attribute.icon)});
+        row.icon->SetTint(engine::Hex(attribute.color));
+        row.bar->SetColors(engine::Hex(attribute.color), engine::Hex(attribute.color));
+        row.name_text->SetValue(tolvi::StringData::Instance().GetString(attribute.name));
+        const Fixed value = attribute.value ? now.*attribute.value : RangeOf(hero.skin);
+        const Fixed highest = attribute.value ? most.*attribute.value : value;
+        const Fixed gain = attribute.value ? next.*attribute.value - value : Fixed(0);
+        row.value_text->SetValue(TextOf(value, attribute));
+        row.bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
+        row.add_text->SetValue(gain > 0 ? Concat('+', TextOf(gain, attribute)) : "");
+    });
+}
+
+void AttributePanel::ShowOwn(int32_t skin) {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const CardConfigManager& config = CardConfigManager::Instance();
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t level = heroes.GetGveHeroCardLevel(skin);
+    const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
+    Show({.skin = skin,
+          .quality = heroes.GetHeroCardQuality(skin),
+          .level = level,
+          .has_next = level < highest});
+}
+
+}  // namespace game

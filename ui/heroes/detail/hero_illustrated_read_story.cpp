@@ -1,0 +1,50 @@
+#include "ui/heroes/detail/hero_illustrated_read_story.h"
+
+#include <utility>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+
+namespace game {
+
+FIELDS(HeroIllustratedReadStory, hero_preview_parent, name_text, In(scrollRect, desc), reward_button,
+       close_button);
+
+void HeroIllustratedReadStory::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HeroIllustratedReadStory::Close>(this));
+    Listen(reward_button, Bind<&HeroIllustratedReadStory::Lingqu>(this));
+}
+
+void HeroIllustratedReadStory::Open(int32_t skin_id, const Callback<void()>& action) {
+    constexpr int32_t has_reward = 1;
+    action_ = action;
+    Object().SetActive(true);
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id);
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    reward_button.SetActive(Store<HeroCollection>().GetReadStoryState(skin_id) == has_reward);
+    name_text->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
+    name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
+    const std::string& story = FieldOf(look, &SkinDataVO::story);
+    const bool is_told = !story.empty() && story != "empty";
+    desc->SetValue(texts.GetString(is_told ? story : FieldOf(look, &SkinDataVO::desc)));
+    if (scrollRect) scrollRect->SetNormalized({0, 1});
+    using engine::PaintedPicture;
+    if (hero_preview_parent)
+        PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
+}
+
+void HeroIllustratedReadStory::Close() {
+    Object().SetActive(false);
+    if (const Callback<void()> then = std::exchange(action_, {})) then();
+}
+
+}  // namespace game

@@ -1,0 +1,154 @@
+#include "ui/heroes/detail/hero_info_pop_ui.h"
+
+#include <algorithm>
+
+#include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "engine/templates/view_template.h"
+#include "ui/base/ui_utils.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/hero_events.h"
+
+namespace game {
+
+FIELDS(HeroPageTab, tab_button, lock_icon);
+FIELDS(HeroInfoPopUI, heroChangeUI, left_button, right_button, read_story_button, count_template,
+       tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
+
+namespace {
+
+std::string_view WhyClosed(const HeroPageRow& page) {
+    return page.why_closed ? page.why_closed() : std::string_view();
+}
+
+}  // namespace
+
+void HeroPageTab::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(tab_button, [this] {
+        if (const Callback<void()> then = pressed) then();
+    });
+}
+
+void HeroInfoPopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HeroInfoPopUI::CloseUI>(this));
+    Listen(read_story_button, [this] { heroIllustratedReadStory->Open(select_hero_id); });
+    Listen(left_button, Callback<void()>([this] { ShowNeighbour(-1); }));
+    Listen(right_button, Callback<void()>([this] { ShowNeighbour(1); }));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
+                                EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_INFO})
+        Listen(changed, Bind<&HeroInfoPopUI::SetInfo>(this));
+    for (const auto& changed : {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::REFRESH_USER_GVE_HERO_ACCESSORY})
+        Listen(changed, Bind<&HeroInfoPopUI::UpdateRedDot>(this));
+}
+
+void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
+    Object().SetActive(true);
+    select_hero_id = skinId;
+    current_page = page;
+    heroChangeUI->SetHero(skinId);
+    SetPage(page);
+}
+
+void HeroInfoPopUI::SetInfo() {
+    if (select_hero_id == -1) return;
+    heroChangeUI->SetHero(heroChangeUI->current_hero_id);
+    ShowTabs();
+    ShowCounts();
+    for (const HeroPageRow* row : rows_) {
+        if (row->page == current_page) PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
+    }
+}
+
+void HeroInfoPopUI::SetPage(int32_t page) {
+    current_page = page;
+    ShowTabs();
+    ShowCounts();
+    if (!pages_gob) return;
+    for (int i = 0; i < pages_gob->ChildCount(); ++i) pages_gob->Child(i).SetActive(false);
+    for (const HeroPageRow* row : rows_) {
+        if (row->page == page) PageAt(*row)->Open(heroChangeUI->current_hero_id);
+    }
+}
+
+void HeroInfoPopUI::ShowTabs() {
+    rows_.clear();
+    for (const HeroPageRow* row : HeroPages::All()) {
+        if (!row->is_there || row->is_there(select_hero_id)) rows_.push_back(row);
+    }
+    tabs_.Show(tab_template, rows_, [this](HeroPageTab& tab, const HeroPageRow* row) {
+        tab.tab_button->Object().SetName(std::string(row->button));
+        tab.tab_button->SetLabel(tolvi::StringData::Instance().GetString(row->name));
+        tab.tab_button->SetStyle(row->page == current_page ? Button::Style::Chosen : Button::Style::Row);
+        tab.lock_icon.SetActive(!WhyClosed(*row).empty());
+        tab.pressed = [this, row] { PressTab(*row); };
+    });
+    UpdateRedDot();
+}
+
+void HeroInfoPopUI::PressTab(const HeroPageRow& row) {
+    const std::string_view why = WhyClosed(row);
+    if (!why.empty()) return UIUtils::ShowTip(why);
+    if (row.page != current_page) SetPage(row.page);
+}
+
+void HeroInfoPopUI::UpdateRedDot() {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        const bool is_marked = rows_[i]->is_marked && rows_[i]->is_marked(select_hero_id);
+        if (const auto tab = tabs_[static_cast<int>(i)])
+            RedDotManager::ShowRedDot(tab->Object(), is_marked, {-4, -4});
+    }
+}
+
+// What is paid with there.
+void HeroInfoPopUI::ShowCounts() {
+    std::vector<ItemAnyInfo> counted;
+    for (const HeroPageRow* row : rows_) {
+        if (row->page == current_page && row->counts) counted = row->counts(select_hero_id);
+    }
+    counts_.Show(count_template, counted, [](CurrencyItem& count, const ItemAnyInfo& info) {
+        if (info.item_type == ITEM_TYPE::resource) {
+            count.SetHasData(info.item_id, false);
+        } else {
+            count.SetHasItemData(info.item_id);
+        }
+        if (info.item_id == HeroStep::experience_item)
+            count.count_text->SetValue(GameUtils::GetFullValue(Store<HeroCollection>().GetHeroExpPool()));
+    });
+}
+
+HeroPage* HeroInfoPopUI::PageAt(const HeroPageRow& row) {
+    const engine::WidgetClass& view = row.view();
+    SceneObject* object = pages_gob->Find(view.name);
+    if (!object) {
+        object = &SceneObject::Make(view.name, *pages_gob);
+        object->SetActive(false);
+        engine::MakeView(*object, view);
+    }
+    return object->Get<HeroPage>();
+}
+
+// In the order of the handbook.
+void HeroInfoPopUI::ShowNeighbour(int32_t step) {
+    const std::vector<int32_t>& heroes = heroHandbookUI->choose_card_list;
+    const auto place = std::ranges::find(heroes, HeroUtils::GetHeroConfigId(select_hero_id));
+    const auto next = (place == heroes.end() ? -1 : place - heroes.begin()) + step;
+    if (next < 0 || next >= std::ssize(heroes)) return;
+    heroHandbookUI->OnOpenHeroInfo(heroes[static_cast<size_t>(next)], current_page);
+}
+
+void HeroInfoPopUI::CloseUI() {
+    Close();
+    heroHandbookUI->hero_list_gob.SetActive(true);
+    heroHandbookUI->UpdateGvePackageHero();
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "app/feature.h"
+#include "app/stores/belongings/item_any_info.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A page of the window that is all about one hero, 656 x 568 points large. It's made when somebody first
+// opens it.
+class HeroPage : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    // Each time that it's chosen, or another hero is.
+    virtual void Open(int32_t skin) {
+        Object().SetActive(true);
+        UpdateInfo(skin);
+    }
+    // Also when something of the hero has changed.
+    virtual void UpdateInfo(int32_t skin) = 0;
+};
+
+// How the window knows of it: a row among the events of the page's own family, and no line anywhere else.
+//
+//     // ui/heroes/souls/souls_feature.cpp
+//     constexpr HeroPageRow page{.page = 3, .button = "hero_soul_button", .name = "HERO_PAGE_SOULS",
+//                                .view = &engine::WidgetClass::Of<HeroSoulUI>};
+//     constexpr EventRow events[] = {HeroPageOf<page>()};
+struct HeroPageRow {
+    int32_t page;             // its number, by which others open it, and its place among the tabs
+    std::string_view button;  // what its tab is called
+    std::string_view name;    // text key
+    const engine::WidgetClass& (*view)();
+    // All may be null.
+    bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
+    bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
+    std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
+    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // what the window tells how much of there is
+};
+
+struct HeroPages {
+    enum Page : int32_t { attributes, quality, accessories, souls, awakening, runes, equipment };
+
+    static const std::vector<const HeroPageRow*>& All();  // by their numbers
+    static void Add(const HeroPageRow& page);
+};
+template <const HeroPageRow& page>
+constexpr EventRow HeroPageOf() {
+    return {[] { HeroPages::Add(page); }};
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A model of a hero, which turns as it's pulled. Whoever shows one puts it there, and takes it away with
+// Clear.
+class HeroPreviewUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Clear();
+
+    Widget<SceneObject> preview_parent;
+    engine::Ref<SceneObject> hero_model;
+
+  private:
+    void Turn(float moved);
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "app/stores/belongings/item_any_info.h"
+#include "engine/templates/fields.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+#include "ui/tips/jump_info_ui.h"
+
+namespace game {
+
+// One of the things that heroes grow with, to be looked at.
+class HeroGetItemTypeUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const ItemAnyInfo& info, bool is_chosen);
+
+    Callback<void(const ItemAnyInfo& info)> chosen;
+
+    Widget<Picture> icon;
+    Widget<Text> name_text;
+    Widget<Button> choose_button;
+
+  private:
+    ItemAnyInfo info_;
+};
+
+// Too little of something is there: how much, and where to get more. Beside it, all else that heroes grow
+// with.
+class HeroGetItemTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const ItemAnyInfo& info);
+    void Close() { Object().SetActive(false); }
+    void ChooseItem(const ItemAnyInfo& info);
+    // "SHOW_GET_ITEM_TIPS".
+    static void Tell(const ItemAnyInfo& info);
+
+    engine::Template<HeroGetItemTypeUI> item_template;
+    Widget<QualityFrame> colour;
+    Widget<Picture> icon;
+    Widget<Text> name_text, num_text, desc_text;
+    Widget<JumpInfoUI> jumpInfoUI;
+    Widget<Button> outside_button, close_button;
+
+  private:
+    RowPool<HeroGetItemTypeUI> items_;
+    std::vector<ItemAnyInfo> things_;
+};
+
+// Ways that lead to a hero whom the player hasn't got.
+class HeroGetTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::vector<int32_t>& jumps) {
+        Object().SetActive(true);
+        iumpInfoUI->SetData(jumps);
+    }
+    void Close() { Object().SetActive(false); }
+
+    Widget<JumpInfoUI> iumpInfoUI;
+    Widget<Button> close_button;
+};
+
+}  // namespace game

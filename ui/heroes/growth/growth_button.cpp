@@ -1,0 +1,165 @@
+#include "ui/heroes/growth/growth_button.h"
+
+#include <utility>
+
+#include "app/services/sound_play_manager.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
+#include "net/messages/gve.h"
+#include "ui/base/ui_utils.h"
+#include "ui/heroes/growth/growth_effects.h"
+#include "ui/heroes/hero_events.h"
+
+namespace game {
+
+FIELDS(GrowthButton, btn_levelUp, icon, step_text, price_text, btn_disLevelUp);
+
+using engine::PointerStep;
+using tolvi::StringData;
+
+namespace {
+
+constexpr engine::Color on_gold = engine::Hex(0x3a2203);
+
+struct Words {
+    const char *icon, *name;
+};
+// By HeroStep::To.
+constexpr Words words[] = {{"laurel-crown", "HERO_STEP_DONE"},
+                           {"upgrade", "HERO_STEP_LEVEL"},
+                           {"breaking-chain", "HERO_STEP_BREAK"},
+                           {"rank-3", "HERO_STEP_QUALITY"}};
+
+std::string PriceOf(const HeroStep& step) {
+    const StringData& texts = StringData::Instance();
+    if (step.to == HeroStep::To::Nothing) return {};
+    if (step.needed_quality > 0)
+        return texts.GetString("SYSTEM_TIPS_594", {std::to_string(step.needed_quality)});
+    if (step.needed_others)
+        return texts.GetString("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
+    if (step.to == HeroStep::To::Level)
+        return texts.GetString("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(step.experience)});
+    return step.resource
+               ? texts.GetString("HERO_STEP_SILVER", {GameUtils::GetFullValue(step.resource->item_count)})
+               : std::string();
+}
+
+}  // namespace
+
+void GrowthButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_levelUp, Bind<&GrowthButton::Press>(this));
+    Listen(btn_disLevelUp, Bind<&GrowthButton::TellWhatIsMissing>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, Bind<&GrowthButton::OnLevelUp>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, Bind<&GrowthButton::OnQualityUp>(this));
+    for (const auto& refusal :
+         {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR})
+        Listen(refusal, Bind<&GrowthButton::OnRefused>(this));
+    if (!btn_levelUp) return;
+    auto& pointer = btn_levelUp->Object().GetOrAdd<engine::PointerListener>();
+    const auto listen = [&](PointerStep step, const Callback<void(const engine::PointerEvent&)>& handler) {
+        pointer.On(step).Add(handler);
+        WhenItEnds([&signal = pointer.On(step), handler] { signal.Remove(handler); });
+    };
+    listen(PointerStep::Press, Callback<void(const engine::PointerEvent&)>([this](const auto&) {
+               held_ = btn_levelUp->Interactable() ? Held::Pressed : Held::No;
+           }));
+    listen(PointerStep::Hold, Callback<void(const engine::PointerEvent&)>(
+                                  [this](const engine::PointerEvent& event) { Hold(event.held); }));
+    listen(PointerStep::Release,
+           Callback<void(const engine::PointerEvent&)>([this](const auto&) { held_ = Held::No; }));
+}
+
+void GrowthButton::OnHide() {
+    BasicUIScreen::OnHide();
+    CancelCalls();
+    held_ = Held::No;
+    asked_ = {};
+}
+
+void GrowthButton::Show(const HeroStep& step, size_t choice) {
+    if (step.skin != step_.skin) held_ = Held::No;
+    step_ = step;
+    choice_ = choice;
+    const Words& shown = words[static_cast<size_t>(step.to)];
+    icon->SetSprite({.name = shown.icon});
+    step_text->SetValue(StringData::Instance().GetString(shown.name));
+    price_text->SetValue(PriceOf(step));
+    const bool is_ready = step.IsOpen() && !step.Missing(choice);
+    btn_levelUp->SetInteractable(is_ready);
+    const engine::Color color = is_ready ? on_gold : engine::look::note;
+    icon->SetTint(color);
+    step_text->SetColor(color);
+    price_text->SetColor(color);
+    btn_disLevelUp.SetActive(!is_ready && step.to != HeroStep::To::Nothing);
+}
+
+void GrowthButton::Press() {
+    if (step_.to != HeroStep::To::Level && look_first) return look_first(step_.to);
+    Take();
+}
+
+void GrowthButton::Hold(double seconds) {
+    constexpr double until_it_goes_on = 0.2;
+    if (held_ != Held::Pressed || seconds < until_it_goes_on || step_.to != HeroStep::To::Level) return;
+    held_ = Held::Raising;
+    Take();
+}
+
+// Levels may be asked for faster than they come; what costs more is asked for once.
+void GrowthButton::Take() {
+    if (!btn_levelUp->Interactable()) return;
+    asked_ = step_;
+    const int32_t hero = HeroUtils::GetHeroOriginalId(step_.skin);
+    if (step_.to == HeroStep::To::Quality) {
+        LockUntilAnswer(btn_levelUp,
+                        {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR});
+        return Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, {.hero_id = hero});
+    }
+    const bool is_break = step_.to == HeroStep::To::Break;
+    if (is_break)
+        LockUntilAnswer(btn_levelUp,
+                        {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR});
+    Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP,
+                 {.hero_id = hero, .use_which_item = is_break ? static_cast<int32_t>(choice_) : 0});
+}
+
+// The store knows the new level by now. Only who has asked shows it.
+void GrowthButton::OnLevelUp() {
+    if (asked_.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(std::exchange(asked_, {}).skin);
+    if (asked_.to != HeroStep::To::Level) return;
+    GrowthEffects::ShowLevel(asked_.skin, held_ == Held::Raising);
+    if (raised) raised();
+    if (held_ != Held::Raising) return;
+    CancelCalls();  // of an answer that has come twice
+    CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
+}
+// Meanwhile he may have let go, or looks at another hero.
+void GrowthButton::GoOn() {
+    if (held_ == Held::Raising && step_.to == HeroStep::To::Level && step_.skin == asked_.skin) Take();
+}
+
+void GrowthButton::OnQualityUp() {
+    if (asked_.to == HeroStep::To::Quality) GrowthEffects::ShowQuality(std::exchange(asked_, {}).skin);
+}
+
+void GrowthButton::OnRefused(const S2C_Lobby_Error& error) {
+    held_ = Held::No;
+    if (std::exchange(asked_, {}).to != HeroStep::To::Nothing) UIUtils::ShowRefusal(error);
+}
+
+void GrowthButton::TellWhatIsMissing() {
+    if (!step_.IsOpen()) return UIUtils::ShowTip(PriceOf(step_));
+    if (const auto missing = step_.Missing(choice_)) EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(*missing);
+}
+
+}  // namespace game

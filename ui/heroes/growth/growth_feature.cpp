@@ -1,0 +1,78 @@
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/store.h"
+#include "ui/heroes/detail/hero_sources.h"
+#include "ui/heroes/growth/growth_effects.h"
+#include "ui/heroes/growth/hero_growth_result_ui.h"
+#include "ui/heroes/growth/hero_info_attr.h"
+#include "ui/heroes/growth/hero_level_up_ui.h"
+#include "ui/heroes/hero_events.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t silver = 0;
+
+bool CanRiseALevel(int32_t skin) {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    return heroes.IsLvUp(skin) || heroes.IsBreak(skin);
+}
+bool CanRiseAQuality(int32_t skin) {
+    return Store<HeroCollection>().IsQualityUp(skin);
+}
+
+std::vector<ItemAnyInfo> LevelCounts(int32_t skin) {
+    std::vector<ItemAnyInfo> counts = {ItemAnyInfo::OfItem(HeroStep::experience_item, 0)};
+    const std::vector<ItemAnyInfo> items = HeroStep::ToBreak(skin).items;
+    counts.insert(counts.end(), items.begin(), items.end());
+    counts.push_back(ItemAnyInfo::OfResource(silver, 0));
+    return counts;
+}
+std::vector<ItemAnyInfo> QualityCounts(int32_t) {
+    return {ItemAnyInfo::OfResource(silver, 0)};
+}
+
+constexpr HeroPageRow levels{.page = HeroPages::attributes,
+                             .button = "attr_button",
+                             .name = "HERO_PAGE_GROWTH",
+                             .view = &engine::WidgetClass::Of<HeroInfoAttr>,
+                             .is_marked = CanRiseALevel,
+                             .counts = LevelCounts};
+constexpr HeroPageRow qualities{.page = HeroPages::quality,
+                                .button = "level_up_button",
+                                .name = "HERO_PAGE_QUALITY",
+                                .view = &engine::WidgetClass::Of<HeroLevelUpUI>,
+                                .is_marked = CanRiseAQuality,
+                                .counts = QualityCounts};
+
+constexpr EventRow events[] = {
+    HeroPageOf<levels>(),
+    HeroPageOf<qualities>(),
+    When<EVENT_DEFINE::SHOW_GET_ITEM_TIPS, HeroGetItemTipsUI::Tell>(),
+    When<EVENT_DEFINE::HERO_QUALITY_UP_RESULT, GrowthEffects::ShowQuality>(),
+};
+constexpr HallScreenRow screens[] = {
+    HallScreen<HeroGrowthResultUI>("mainui/hero_growth_result", "levelBreakResultUIRoot"),
+    HallScreen<HeroGetItemTipsUI>("mainui/hero_get_items", "heroGetItemTipsUIRoot"),
+};
+
+void ShowBreak(HeroGrowthResultUI& result) {
+    Store<HeroCollection>().gve_card_package[601900].level = 15;
+    result.OpenBreak(601900);
+}
+void ShowSources(HeroGetItemTipsUI& tips) {
+    tips.Open(ItemAnyInfo::OfItem(HeroStep::experience_item, 100));
+}
+constexpr TrialRow trials[] = {
+    Trial<HeroGrowthResultUI, ShowBreak>("test/hero_break"),
+    Trial<HeroGetItemTipsUI, ShowSources>("test/hero_sources"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature growth{.screens = screens, .trials = trials, .events = events};
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/attribute_panel.h"
+#include "ui/heroes/detail/hero_page.h"
+#include "ui/heroes/growth/growth_cost.h"
+#include "ui/heroes/hero_traits.h"
+
+namespace game {
+
+// A break on a hero's way.
+class HeroBreakMark : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<SceneObject> passed_gob, next_gob;
+    Widget<Text> level_text;
+};
+
+// How far a hero has come, what he is like, and his next level.
+class HeroInfoAttr : public HeroPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void UpdateInfo(int32_t skin) override;
+
+    Widget<Text> hero_level, lv_limit, lvup_exp_text;
+    Widget<ProgressBar> exp_bar;
+    engine::Template<HeroBreakMark> break_template;
+    Widget<AttributePanel> infoAttr;
+    Widget<HeroTraitsAdapter> infoSkill;
+    Widget<GrowthCost> growthCost;
+
+  private:
+    void ShowWay(int32_t colour, int32_t level);
+    void StartFilling() { filled_ = 0; }
+    float Experience() const;
+
+    int32_t skin_id_ = -1;
+    RowPool<HeroBreakMark> breaks_;
+    float filled_ = 1;  // how much of the bar's run after a new level is over
+};
+
+}  // namespace game

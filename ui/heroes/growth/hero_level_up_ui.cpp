@@ -1,0 +1,102 @@
+#include "ui/heroes/growth/hero_level_up_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/heroes/team_bonus.h"
+
+namespace game {
+
+FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text);
+FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
+       In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
+       growthCost);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+void QualityEffectRow::SetData(const Shown& shown) {
+    const bool opens = shown.before.empty();
+    reached_icon.SetActive(opens);
+    reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
+    reached_icon->SetTint(shown.is_reached ? engine::look::good : engine::look::note);
+    name_text->SetValue(shown.name);
+    name_text->SetColor(opens && !shown.is_reached ? engine::look::note : engine::look::text);
+    before_text->SetValue(shown.before);
+    after_text->SetValue(opens ? TextOf("HERO_AT_QUALITY", {std::to_string(shown.quality)}) : shown.after);
+    after_text->SetColor(opens ? engine::look::note : engine::look::good);
+}
+
+void HeroLevelUpUI::UpdateInfo(int32_t skin) {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t quality = heroes.GetHeroCardQuality(skin);
+    const HeroStep step = HeroStep::ToQuality(skin);
+    const bool has_next = step.to != HeroStep::To::Nothing;
+    current_quality_item->SetQuality(quality, colour);
+    current_quality_text->SetValue(TextOf("HERO_QUALITY", {std::to_string(quality)}));
+    next_gob.SetActive(has_next);
+    full_gob.SetActive(heroes.HasGveHero(skin) && !has_next);
+    next_quality_item->SetQuality(quality + 1, colour);
+    next_quality_text->SetValue(TextOf("HERO_QUALITY", {std::to_string(quality + 1)}));
+    FillProperties(skin, colour);
+    UpdataLvUpEffect(skin);
+    growthCost.SetActive(heroes.HasGveHero(skin));
+    growthCost->Show(step);
+}
+
+void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
+    const CardConfigManager& config = CardConfigManager::Instance();
+    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
+    const int32_t next = std::min(quality + 1, config.GetHeroQualityLimit(colour));
+    const auto& rows = config.GetHeroQualityProperty(skin);
+    const GveHeroDataPropertyVO *now = RowAt(rows, quality), *then = RowAt(rows, next);
+    const auto limit = [&](int32_t at) { return std::to_string(config.GetHeroLvLimit(colour, at) + 1); };
+    std::vector<QualityEffectRow::Shown> shown = {
+        {.name = TextOf("HERO_LEVEL_LIMIT"), .before = limit(quality), .after = limit(next)}};
+    const struct {
+        const char* name;
+        engine::Fixed GveHeroDataPropertyVO::*factor;
+    } factors[] = {{"HERO_ATTACK", &GveHeroDataPropertyVO::base_damage},
+                   {"HERO_STRENGTH", &GveHeroDataPropertyVO::strength},
+                   {"HERO_AGILITY", &GveHeroDataPropertyVO::agility},
+                   {"HERO_INTELLIGENCE", &GveHeroDataPropertyVO::intelligence}};
+    for (const auto& [name, factor] : factors) {
+        shown.push_back({.name = TextOf(name),
+                         .before = "+" + TeamBonus::Percent(FieldOf(now, factor)),
+                         .after = "+" + TeamBonus::Percent(FieldOf(then, factor))});
+    }
+    const int32_t points = FieldOf(then, &GveHeroDataPropertyVO::final_damage_num) -
+                           FieldOf(now, &GveHeroDataPropertyVO::final_damage_num);
+    if (const auto bonus = TeamBonus::Text(points))
+        shown.push_back({.name = TextOf("HERO_TEAM_BONUS"), .before = "·", .after = *bonus});
+    FillLater(propertyListAdapter, [this, shown] { propertyListAdapter->SetItems(shown); });
+}
+
+void HeroLevelUpUI::UpdataLvUpEffect(int32_t skin) {
+    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
+    std::vector<QualityEffectRow::Shown> effects;
+    ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(skin),
+               [&](const GveHeroDataPropertyVO& row) {
+                   if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
+                   effects.push_back({.name = TextOf(row.level_up_effect_desc),
+                                      .quality = row.level,
+                                      .is_reached = quality >= row.level});
+               });
+    FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
+}
+
+}  // namespace game

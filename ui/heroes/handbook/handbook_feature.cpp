@@ -1,0 +1,105 @@
+#include "app/services/red_dot_manager.h"
+#include "app/states/screen_state.h"
+#include "app/states/state_events.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "ui/heroes/detail/hero_preview_ui.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/handbook/look_at_hero.h"
+
+namespace game {
+
+namespace {
+
+// With a hero who is looked at first; or with nothing.
+class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override {
+        hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
+    }
+    void OnScreen(HeroHandbookUI& handbook) override {
+        handbook.Open(std::exchange(hero_, 0));
+        Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
+        TellGuides();
+    }
+    void Exit() override {
+        const Widget<HeroHandbookUI> handbook = HallScreens::Held<HeroHandbookUI>();
+        if (handbook) handbook->heroInfoPopUI->Close();
+        ScreenState::Exit();
+    }
+
+  private:
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
+
+    int32_t hero_ = 0;
+};
+
+}  // namespace
+
+void LookAtHero(int32_t skin) {
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_HAND_BOOK", skin);
+}
+
+namespace {
+
+void MarkHeroes() {
+    RedDotManager::Instance().Mark(RedDotType::ILLUSTRATE_HERO, Store<HeroCollection>().CanRaiseSomebody());
+}
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkHeroes>(),
+    When<EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, MarkHeroes>(),
+};
+
+// Somebody who has played for some weeks.
+void GrowUp() {
+    HeroCollection& heroes = Store<HeroCollection>();
+    for (int32_t id = 600100; id <= 604800; id += 100) {
+        heroes.all_hero_list.push_back(id);
+        heroes.heroStateInfo.ordinary_hero_list.push_back(id);
+        if (id / 100 % 5 == 0) continue;
+        GveHeroInfo& hero = heroes.gve_card_package[id];
+        hero.count = -1;
+        hero.wear_skin_id = id;
+        hero.have_skin_map[id] = 1;
+        hero.level = 4 + (id / 100 * 7) % 37;
+        hero.quality = 4 + id / 100 % 2;
+        heroes.gve_card_num_map[id] = id / 100 % 20;
+    }
+    heroes.hero_exp_pool = 52'400;
+    Store<Backpack>().items.push_back({.pid = 100003, .num = 12});
+}
+void ShowHandbook(HeroHandbookUI& handbook) {
+    GrowUp();
+    handbook.Open(601200);
+}
+void ShowDetail(HeroHandbookUI& handbook) {
+    ShowHandbook(handbook);
+    handbook.OnOpenHeroInfo(600700, HeroPages::attributes);
+}
+void ShowQuality(HeroHandbookUI& handbook) {
+    ShowHandbook(handbook);
+    handbook.OnOpenHeroInfo(600800, HeroPages::quality);
+}
+
+constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
+constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOOK")};
+constexpr TrialRow trials[] = {
+    Trial<HeroHandbookUI, ShowHandbook>("test/handbook"),
+    Trial<GveHeroOneKeyLevelUpTipUI>("test/hero_one_key"),
+    Trial<HeroPreviewUI>("test/hero_preview"),
+    Trial<HeroHandbookUI, ShowDetail>("test/hero"),
+    Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature handbook{.screens = screens, .states = states, .trials = trials, .events = events};
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace game {
+
+// Which heroes the handbook shows, and in which order. -1: all, and the usual order.
+struct HandbookFilter {
+    int32_t attribute = -1;  // strength, agility, intelligence, all of them
+    int32_t type = -1;       // a bit of HeroDataVO::hero_style
+    int32_t colour = -1;
+    bool only_owned = false;
+    enum Order : int32_t { usual = -1, low_levels, high_levels, low_qualities, high_qualities };
+    int32_t order = usual;
+
+    // The season's heroes, as far as players may know of them.
+    static std::vector<int32_t> Known();
+    // By default those come first who can be raised, then the player's own, the rarest and the best.
+    std::vector<int32_t> Apply(const std::vector<int32_t>& heroes) const;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "ui/heroes/handbook/hero_handbook_item.h"
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+
+namespace game {
+
+void HeroHandbookItem::ListFields(engine::FieldList& list) {
+    HeroFace::ListFields(list);
+    list.Add(NAMED_FIELDS(lvup_bar, Hidden(lvup_gob), Hidden(break_gob), Hidden(star_gob), experice_text,
+                          open_get_text, Hidden(battle_array_gob), Hidden(resonance_gob), handbookUI));
+}
+
+namespace {
+
+// How long until he can be had.
+std::string ComingText(int32_t hero) {
+    constexpr int64_t day = 86'400;
+    const int32_t* const time = Store<HeroCollection>().heroStateInfo.next_hero_dict.Find(hero);
+    if (!time) return {};
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const int64_t days = (*time - Server::Now() / 1000) / day;
+    return texts.GetString("SYSTEM_TIPS_1069", {engine::Concat(days, texts.GetString("SYSTEM_TIPS_50"))});
+}
+
+}  // namespace
+
+void HeroHandbookItem::SetData(const Shown& shown) {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    hero_id_ = shown.hero;
+    const bool is_owned = heroes.HasGveHero(hero_id_), is_on_trial = heroes.IsUseExpericeHeroCard(hero_id_);
+    Show(hero_id_);
+    Mark({.owned = is_owned || is_on_trial, .chosen = shown.is_chosen});
+    const int32_t state = heroes.GetState(hero_id_);
+    lvup_gob.SetActive(state == 1);
+    break_gob.SetActive(state == 2);
+    star_gob.SetActive(state == 3);
+    const HeroStep step = HeroStep::ToQuality(hero_id_);
+    lvup_bar.SetActive(is_owned);
+    lvup_bar->SetValue(step.cards > 0 ? static_cast<float>(heroes.GetGveHeroCardNum(hero_id_)) /
+                                            static_cast<float>(step.cards)
+                                      : 1);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
+    open_get_text->SetValue(ComingText(hero_id_));
+    battle_array_gob.SetActive(handbookUI && handbookUI->IsInBattleArray(hero_id_));
+    const bool is_lifted = heroes.HeroResonance(hero_id_);
+    resonance_gob.SetActive(is_lifted);
+    if (is_lifted) resonance_gob->SetResonanceLevel(heroes.GetGveHeroCardLevel(hero_id_));
+}
+
+void HeroHandbookItem::OnClickAction() {
+    handbookUI->Choose(hero_id_);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/heroes/hero_face.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class HeroHandbookUI;
+
+// A hero of the handbook: how far he is from being better, and what can be done for him now.
+class HeroHandbookItem : public HeroFace {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnClickAction() override;
+
+    struct Shown {
+        int32_t hero = 0;
+        bool is_chosen = false;
+    };
+    void SetData(const Shown& shown);
+
+    Widget<SceneObject> lvup_gob, break_gob, star_gob;  // a level, a break, a better quality
+    Widget<ProgressBar> lvup_bar;                       // his cards, on the way to that
+    Widget<Text> experice_text;                         // on trial
+    Widget<Text> open_get_text;                         // when he comes
+    Widget<SceneObject> battle_array_gob;               // in the line-up that is looked at
+    Widget<HeroResonanceLevelItem> resonance_gob;
+    Widget<HeroHandbookUI> handbookUI;
+
+  private:
+    int32_t hero_id_ = 0;
+};
+struct HeroHandbookGridAdapter : GridOf<HeroHandbookItem::Shown, HeroHandbookItem> {};
+
+}  // namespace game

@@ -1,0 +1,232 @@
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "net/messages/heroes.h"
+#include "ui/heroes/hero_events.h"
+#include "ui/heroes/team_bonus.h"
+
+namespace game {
+
+FIELDS(HeroHandbookUI,
+       In(hero_list_gob, In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton),
+          count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
+          crown_button, attribute_buttons, colour_button, type_button, sort_button, has_toggle,
+          battle_array_button, heroHandbookGridAdapter),
+       btn_close, heroInfoPopUI, gveHeroCrownUI);
+
+using tolvi::StringData;
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return StringData::Instance().GetString(key, values);
+}
+
+// What a button goes through, press by press: a family of texts, of which the first one is -1.
+struct Choices {
+    const char* names;
+    int32_t count;
+    int32_t HandbookFilter::*value;
+
+    void Next(HandbookFilter& filter) const {
+        filter.*value = filter.*value + 2 < count ? filter.*value + 1 : -1;
+    }
+    std::string Name(const HandbookFilter& filter) const {
+        return StringData::Instance().GetStringOffset(names, filter.*value + 1);
+    }
+};
+constexpr Choices colours{"HANDBOOK_COLOUR", 5, &HandbookFilter::colour};
+constexpr Choices orders{"HANDBOOK_ORDER", 5, &HandbookFilter::order};
+constexpr Choices types{"HANDBOOK_TYPE", 5, &HandbookFilter::type};
+
+}  // namespace
+
+void HeroHandbookUI::OnShow() {
+    BasicUIScreen::OnShow();
+    filter_ = {};
+    SetBattleArray(all_heroes);
+    constexpr int32_t rows = 5;
+    infoAttr->rows = rows;
+    for (size_t i = 0; i < attribute_buttons.size(); ++i) {
+        const auto attribute = static_cast<int32_t>(i) - 1;
+        Listen(attribute_buttons[i], Callback<void()>([this, attribute] { SetAttributePage(attribute); }));
+    }
+    const struct {
+        const Widget<Button>& button;
+        const Choices& choices;
+    } filters[] = {{colour_button, colours}, {type_button, types}, {sort_button, orders}};
+    for (const auto& [button, choices] : filters) {
+        Listen(button, Callback<void()>([this, &choices = choices] {
+                   choices.Next(filter_);
+                   UpdateHeroList(true);
+               }));
+    }
+    Listen(has_toggle, Callback<void()>([this] {
+               filter_.only_owned = !filter_.only_owned;
+               UpdateHeroList(true);
+           }));
+    Listen(battle_array_button, Bind<&HeroHandbookUI::ShowNextBattleArray>(this));
+    Listen(crown_button, [this] { gveHeroCrownUI->Open(); });
+    Listen(hero_exp_button,
+           [] { EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
+    Listen(detail_button, Bind<&HeroHandbookUI::OpenDetail>(this));
+    growthButton->look_first = [this](HeroStep::To to) {
+        OnOpenHeroInfo(chosen_, to == HeroStep::To::Quality ? HeroPages::quality : HeroPages::attributes);
+    };
+    Listen(EVENT_DEFINE::REFRESH_HERO_LIST, Bind<&HeroHandbookUI::RefreshHeroList>(this));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
+                                EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_INFO})
+        Listen(changed, Bind<&HeroHandbookUI::UpdateGvePackageHero>(this));
+}
+
+void HeroHandbookUI::Open(int32_t hero) {
+    chosen_ = HeroUtils::GetHeroConfigId(hero);
+    Object().SetActive(true);
+    hero_list_gob.SetActive(true);
+    RefreshHeroList();
+    Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE);
+    Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_INFO);
+}
+
+void HeroHandbookUI::Close() {
+    heroInfoPopUI->Close();
+    Object().SetActive(false);
+}
+
+void HeroHandbookUI::RefreshHeroList() {
+    all_hero_list_ = HandbookFilter::Known();
+    UpdateHeroList(true);
+}
+
+// Whoever is being raised stays where he is.
+void HeroHandbookUI::UpdateGvePackageHero() {
+    const std::vector<int32_t> before = choose_card_list;
+    std::vector<int32_t> now = filter_.Apply(all_hero_list_);
+    if (!std::ranges::is_permutation(before, now)) return UpdateHeroList(false);
+    ShowFilter();
+    ShowChosen();
+    FillGrid(false);
+}
+
+void HeroHandbookUI::UpdateHeroList(bool is_sort) {
+    choose_card_list = filter_.Apply(all_hero_list_);
+    if (!Has(choose_card_list, chosen_)) chosen_ = choose_card_list.empty() ? 0 : choose_card_list.front();
+    ShowFilter();
+    ShowChosen();
+    FillGrid(is_sort);
+}
+
+void HeroHandbookUI::FillGrid(bool is_sort) {
+    std::vector<HeroHandbookItem::Shown> cells;
+    for (const int32_t hero : choose_card_list) cells.push_back({hero, hero == chosen_});
+    FillLater(
+        heroHandbookGridAdapter, [this, cells] { heroHandbookGridAdapter->SetItems(cells); },
+        is_sort ? Then::ToStart : Then::Stay);
+}
+
+void HeroHandbookUI::ShowFilter() {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const auto owned =
+        std::ranges::count_if(all_hero_list_, [&](int32_t id) { return heroes.HasGveHero(id); });
+    count_text->SetValue(
+        TextOf("HANDBOOK_COUNT", {std::to_string(owned), std::to_string(all_hero_list_.size())}));
+    hero_all_level_text->SetValue(TextOf("HANDBOOK_LEVELS", {std::to_string(heroes.GetTotalHeroLevel())}));
+    hero_exp_pool_text->SetValue(
+        TextOf("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(heroes.GetHeroExpPool())}));
+    const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll());
+    crown_button.SetActive(bonus.has_value());
+    hero_crown_add_text->SetValue(bonus.value_or(""));
+    for (size_t i = 0; i < attribute_buttons.size(); ++i) {
+        const bool is_chosen = static_cast<int32_t>(i) - 1 == filter_.attribute;
+        attribute_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    }
+    colour_button->SetLabel(colours.Name(filter_));
+    type_button->SetLabel(types.Name(filter_));
+    sort_button->SetLabel(orders.Name(filter_));
+    has_toggle->SetStyle(filter_.only_owned ? Button::Style::Chosen : Button::Style::Row);
+}
+
+void HeroHandbookUI::SetAttributePage(int32_t attribute) {
+    if (std::exchange(filter_.attribute, attribute) != attribute) UpdateHeroList(true);
+}
+
+void HeroHandbookUI::Choose(int32_t hero) {
+    if (hero == chosen_) return OpenDetail();
+    chosen_ = hero;
+    ShowChosen();
+    FillGrid(false);
+}
+
+void HeroHandbookUI::ShowChosen() {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const int32_t skin = heroes.WornSkin(chosen_);
+    chosen_gob.SetActive(HeroConfigManager::Instance().GetSkinData(skin) != nullptr);
+    if (!chosen_gob.Active()) return;
+    heroChangeUI->SetHero(skin);
+    infoAttr->ShowOwn(skin);
+    FillLater(infoSkill, [this, skin] {
+        const HeroCollection& owned = Store<HeroCollection>();
+        infoSkill->SetHero(skin, owned.GetHeroCardQuality(skin),
+                           [&](int32_t member) { return owned.HasGveHero(member); });
+    });
+    growthButton.SetActive(heroes.HasGveHero(skin));
+    growthButton->Show(HeroStep::Best(skin));
+}
+
+void HeroHandbookUI::OpenDetail() {
+    const bool has_better = Store<HeroCollection>().IsQualityUp(chosen_);
+    OnOpenHeroInfo(chosen_, has_better ? HeroPages::quality : HeroPages::attributes);
+}
+
+void HeroHandbookUI::OnOpenHeroInfo(int32_t hero_id, int32_t current_page) {
+    chosen_ = HeroUtils::GetHeroConfigId(hero_id);
+    hero_list_gob.SetActive(false);
+    heroInfoPopUI->ShowInfo(Store<HeroCollection>().WornSkin(chosen_), current_page);
+}
+
+// Those without heroes are left out.
+void HeroHandbookUI::ShowNextBattleArray() {
+    do {
+        SetBattleArray(current_battle_array_ == common ? all_heroes : current_battle_array_ + 1);
+    } while (current_battle_array_ != all_heroes && battle_array_list_.empty());
+    FillGrid(false);
+}
+
+void HeroHandbookUI::SetBattleArray(int32_t battle_array) {
+    current_battle_array_ = battle_array;
+    battle_array_list_.clear();
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const auto& saved = Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
+    std::string name = TextOf(battle_array == common ? "HANDBOOK_COMMON" : "HANDBOOK_LINE_UP");
+    if (battle_array == common) {
+        std::ranges::copy_if(all_hero_list_, std::back_inserter(battle_array_list_),
+                             [&](int32_t hero) { return heroes.GetHeroBattleArrayCount(hero) > 0; });
+    } else if (const auto place = static_cast<size_t>(battle_array - first_saved); place < saved.size()) {
+        for (const int32_t hero : saved[place].hero_ids)
+            battle_array_list_.push_back(HeroUtils::GetHeroConfigId(hero));
+        const bool is_named = !saved[place].name.empty() && saved[place].name != "empty";
+        name = is_named ? saved[place].name : TextOf("SYSTEM_TIPS_740") + std::to_string(battle_array);
+    }
+    battle_array_button->SetLabel(name);
+}
+
+bool HeroHandbookUI::IsInBattleArray(int32_t hero) const {
+    return Has(battle_array_list_, hero);
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/heroes/attribute_panel.h"
+#include "ui/heroes/detail/hero_info_pop_ui.h"
+#include "ui/heroes/growth/growth_button.h"
+#include "ui/heroes/handbook/gve_hero_crown_ui.h"
+#include "ui/heroes/handbook/handbook_list.h"
+#include "ui/heroes/handbook/hero_handbook_item.h"
+#include "ui/heroes/hero_traits.h"
+
+namespace game {
+
+// All heroes that there are, and the chosen one beside them: raised there, or looked at more closely.
+class HeroHandbookUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // With this hero; without one, whoever can be raised.
+    void Open(int32_t hero = 0);
+    void Close();
+
+    // Chosen twice, he is looked at more closely.
+    void Choose(int32_t hero);
+    void OnOpenHeroInfo(int32_t hero_id, int32_t current_page);
+    // The rarest ones have no window of their own.
+    const Widget<HeroInfoPopUI>& GetHeroInfoPopUI(int32_t) const { return heroInfoPopUI; }
+    // Something of the player's heroes has changed.
+    void UpdateGvePackageHero();
+    bool IsInBattleArray(int32_t hero) const;
+
+    std::vector<int32_t> choose_card_list;  // those that are shown
+
+    Widget<Button> btn_close;
+    Widget<SceneObject> hero_list_gob;
+    Widget<Text> count_text, hero_all_level_text, hero_exp_pool_text, hero_crown_add_text;
+    Widget<Button> hero_exp_button, crown_button;
+    std::array<Widget<Button>, 5> attribute_buttons;  // all, and then by HeroDataVO::main_attribute
+    Widget<Button> colour_button, type_button, sort_button, has_toggle;
+    Widget<Button> battle_array_button;  // marks those of a line-up, and then of the next one
+    Widget<HeroHandbookGridAdapter> heroHandbookGridAdapter;
+
+    Widget<SceneObject> chosen_gob;
+    Widget<HeroChangeUI> heroChangeUI;
+    Widget<HeroTraitsAdapter> infoSkill;
+    Widget<AttributePanel> infoAttr;
+    Widget<Button> detail_button;
+    Widget<GrowthButton> growthButton;
+    Widget<HeroInfoPopUI> heroInfoPopUI;
+    Widget<GveHeroCrownUI> gveHeroCrownUI;
+
+  private:
+    // Line-ups, by their numbers.
+    enum BattleArray : int32_t { all_heroes = 0, first_saved = 1, last_saved = 3, common = 4 };
+
+    void RefreshHeroList();
+    void UpdateHeroList(bool is_sort);
+    void FillGrid(bool is_sort);
+    void ShowChosen();
+    void ShowFilter();
+    void OpenDetail();
+    void SetAttributePage(int32_t attribute);
+    void ShowNextBattleArray();
+    void SetBattleArray(int32_t battle_array);
+
+    HandbookFilter filter_;
+    std::vector<int32_t> all_hero_list_;
+    int32_t chosen_ = 0;
+    int32_t current_battle_array_ = all_heroes;
+    std::vector<int32_t> battle_array_list_;
+};
+
+}  // namespace game
