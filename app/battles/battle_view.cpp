@@ -56,6 +56,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 
@@ -188,6 +189,14 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
     for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
 
+    // The time of those who fight together goes on.
+    if (Game::Instance()->battle_server_ip_address.empty()) {
+        Listen(EVENT_DEFINE::BATTLE_SETTING_OPEN, engine::Callback<void(bool)>([this](bool is_open) {
+                   has_settings_open_ = is_open;
+                   HoldFrames();
+               }));
+    }
+
     BattleControlsUI& controls = Controls();
     controls.InitData();
     Listen(controls.btn_exit_battle, Bind<&BattleView::LeaveIfSure>(this));
@@ -296,7 +305,7 @@ void BattleView::Pause(bool is_paused) {
 // For the lobby, or because it's paused.
 void BattleView::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
-    LocalServerManager::Instance().SetPause(is_held || is_paused_);
+    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_);
 }
 
 void BattleView::PutLineUp() {

@@ -71,6 +71,7 @@ class BattleView : public engine::Referable, private Listener {
     const std::unique_ptr<StoryScenes> story_;  // null where none is told
     std::unique_ptr<Lessons> lessons_;          // null where nobody is taught
     bool is_paused_ = false;                    // by one of them, or for a choice
+    bool has_settings_open_ = false;
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     bool is_warned_ = false;   // that nobody stands on the field

@@ -44,6 +44,12 @@ void BattleSettingUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&BattleSettingUI::Close>(this));
     Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));
+    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(true);
+}
+
+void BattleSettingUI::OnHide() {
+    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(false);
+    BasicUIScreen::OnHide();
 }
 
 void BattleSettingUI::Open(int32_t current_wave) {
@@ -72,8 +78,7 @@ void BattleSettingUI::OnStep() {
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
     // Not their replays and trainings.
-    constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless,
-                                     GameMode::single_prologue, GameMode::single_prologue_guide};
+    constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
         std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;

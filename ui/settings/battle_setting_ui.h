@@ -6,6 +6,12 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/settings/option_row.h"
 
+namespace game::EVENT_DEFINE {
+
+EVENT(BATTLE_SETTING_OPEN, bool)  // else closed
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // What can be changed in the middle of a battle, and the way out of it.
@@ -16,6 +22,7 @@ class BattleSettingUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
+    void OnHide() override;
 
     // Where players have begun together nobody leaves in the first five waves.
     void Open(int32_t current_wave);

@@ -109,6 +109,10 @@ void ShowSoulBuffs(TowerHeroSoulBuffDetailUI& screen) {
         {{.buff_value = 12, .is_number = true, .trigger_type = 1}, {.buff_value = 8, .trigger_type = 5}},
         {{.buff_value = 90, .is_number = true, .trigger_type = 15}});
 }
+void ShowStrength(TowerHeroStrengthenUI& screen) {
+    Tell();
+    screen.Open(604100);
+}
 void ShowCoupons(TowerPrepareUI& screen) {
     ShowFirstHeroes(screen);
     screen.initHeroUI->Close();
@@ -188,6 +192,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::souls>>("test/tower_hero_souls"),
+    Trial<TowerHeroStrengthenUI, ShowStrength>("test/tower_hero_strength"),
     Trial<TowerHeroSoulBuffDetailUI, ShowSoulBuffs>("test/tower_soul_buffs"),
     Trial<TowerPrepareUI, ShowCoupons>("test/tower_coupons"),
     Trial<TowerPrepareUI, ShowCouponPlaces>("test/tower_coupon"),

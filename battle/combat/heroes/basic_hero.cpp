@@ -216,7 +216,7 @@ int32_t BasicHero::firstSkillEnemyTarget() const {
 
 void BasicHero::ClearTargets() {
     hand_skill_target_pos = {};
-    record_hand_skill_target_pos = {};
+    record_hand_skill_target_pos = engine::FixedVec3();
     attack_enemy_targets.clear();
     skill_enemy_targets.clear();
 }

@@ -70,12 +70,12 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     using EnemyIds = boost::container::flat_set<int32_t, std::less<int32_t>, engine::PoolAllocator<int32_t>>;
     EnemyIds attack_enemy_targets;
     EnemyIds skill_enemy_targets;
-    engine::FixedVec3 hand_skill_target_pos;  // zero: none
-    engine::FixedVec3 record_hand_skill_target_pos;
-    tolvi::Cell<int32_t> last_attack_index_time = 0;       // frame
-    tolvi::Cell<int32_t> last_skill_index_time = -999999;  // frame
-    tolvi::Cell<int32_t> vertigo_finish_time = 0;          // frame; 0 not stunned
-    tolvi::Cell<int32_t> silence_finish_time = 0;          // frames left
+    engine::FixedVec3 hand_skill_target_pos;                      // zero: none
+    tolvi::Cell<engine::FixedVec3> record_hand_skill_target_pos;  // the latest of them
+    tolvi::Cell<int32_t> last_attack_index_time = 0;              // frame
+    tolvi::Cell<int32_t> last_skill_index_time = -999999;         // frame
+    tolvi::Cell<int32_t> vertigo_finish_time = 0;                 // frame; 0 not stunned
+    tolvi::Cell<int32_t> silence_finish_time = 0;                 // frames left
     bool is_summon_target_dirty = false;
     PlayerTriggerDispatch* playerTriggerDispatch = nullptr;
     int32_t skill_cost_mp = 0;

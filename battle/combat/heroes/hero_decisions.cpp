@@ -68,7 +68,7 @@ bool BasicHero::HandUseSkill(FixedVec3 target_pos) {
         return true;
     }
     const bool wants_last = target_pos.x == 0 && target_pos.z == 0;
-    hand_skill_target_pos = wants_last ? record_hand_skill_target_pos : target_pos;
+    hand_skill_target_pos = wants_last ? record_hand_skill_target_pos.Get() : target_pos;
     record_hand_skill_target_pos = hand_skill_target_pos;
     return true;
 }

@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/list_view.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/tower_ui_events.h"
@@ -111,6 +112,26 @@ TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
         EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(kind, hero);
     }
     EXPECT_TRUE(screen->prepareUI->start_battle_button.Active());
+}
+
+// Tables of others tell styles and colours apart.
+TEST_F(TowerScreenTest, AHeroIsExchangedForOneOfHisColourWhateverHisStyle) {
+    constexpr int32_t sent_away = 604100, other = 603600;
+    S2C_TowerInfo climb{.hp = 20, .chapter = 1, .level = 1, .difficulty = 1};
+    climb.choosed_heroes[sent_away] = {.star = 1};
+    for (const int32_t hero : {sent_away, other})
+        climb.owned_heroes[hero] = {.id = hero, .max_level = 3, .quality = 1};
+    climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    const HeroConfigManager& table = HeroConfigManager::Instance();
+    ASSERT_EQ(table.GetHeroData(sent_away)->colour, table.GetHeroData(other)->colour);
+    auto& hero = const_cast<HeroDataVO&>(*table.GetHeroData(other));
+    const auto style = std::exchange(hero.hero_style, 1 << 4);
+    screen->prepareUI->Open();
+    TowerReplaceHeroUI& exchange = *screen->prepareUI->initHeroUI->replaceHeroUI;
+    exchange.Open(sent_away);
+    EXPECT_FALSE(exchange.empty_gob.Active());
+    hero.hero_style = style;
 }
 
 }  // namespace

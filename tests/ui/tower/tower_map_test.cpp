@@ -5,6 +5,7 @@
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
+#include "tests/ui/seen_rows.h"
 #include "tests/ui/tower/tower_screen_test.h"
 
 namespace game {
@@ -102,6 +103,30 @@ TEST_F(TowerMapTest, LinesReachAsFarAsTheyAreDrawn) {
     const int32_t slots[] = {-1, 3, 1, 0, 2, 4, -1};
     for (int32_t difference = -3; difference <= 3; ++difference)
         EXPECT_EQ(TowerMapFloorItem::GetLineIndex(difference), slots[difference + 3]) << difference;
+}
+
+TEST_F(TowerMapTest, WhoLeavesAfterAnEventComesHome) {
+    screen->Open(TowerUI::HOME);
+    Open({111}, false);
+    screen->mapUI->eventUI.SetActive(true);
+    screen->mapUI->eventUI->resultUI->Open("title", "desc", "");
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    sent.clear();
+    Press(screen->mapUI->eventUI->resultUI->leave_button);
+    EXPECT_FALSE(screen->mapUI.Active());
+    EXPECT_EQ(sent, std::vector<int32_t>{1817}) << "which asks how he stands";
+}
+
+TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {
+    screen->battleResultUI->Open();
+    S2C_TowerBattleRewards rewards;
+    rewards.rewards = {{.rewards = {{.resource_type = 3, .resource_id = 604100, .num = 1}}}};
+    screen->battleResultUI->BattleResult(rewards);
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    const auto rows = RowsIn<TowerRewardItem>(screen->battleResultUI->Object());
+    ASSERT_FALSE(rows.empty());
+    EXPECT_TRUE(rows[0]->rewardHeroItem.Active());
+    EXPECT_NE(rows[0]->name_text->Value(), "");
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ namespace game {
 
 using engine::Vec2;
 
-FIELDS(HeroBackPackItem, heroBackPackUI, face, level_up_button);
+FIELDS(HeroBackPackItem, heroBackPackUI, empty_gob, face, level_up_button);
 FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)), Hidden(share_gob));
 
 namespace {
@@ -58,6 +58,15 @@ bool IsOnSkill(const BoardPoint& point) {
 }
 
 }  // namespace
+
+void EmptyPlace::Paint(const engine::Sheet& sheet) {
+    const engine::Color nothing = engine::look::field.WithAlpha(0);
+    sheet.list.Box(sheet.area, {.top = nothing,
+                                .bottom = nothing,
+                                .radius = sheet.Size(8),
+                                .border = engine::look::line.WithAlpha(0.7f),
+                                .border_width = sheet.Line(1)});
+}
 
 // ---- a card
 

@@ -14,6 +14,12 @@ namespace game {
 struct BoardPoint;
 class HeroBackPackUI;
 
+// Where nobody waits. More of it would only hide the field.
+class EmptyPlace final : public engine::Graphic {
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+};
+
 // A place of the bench. Its hero is pulled onto a pad, onto his like on the field, or into the bin.
 class HeroBackPackItem : public BasicUIScreen {
   public:
@@ -24,6 +30,7 @@ class HeroBackPackItem : public BasicUIScreen {
     void SetData(int32_t skin, int32_t slot);
 
     Widget<HeroBackPackUI> heroBackPackUI;  // around it
+    Widget<EmptyPlace> empty_gob;
     Widget<BattleHeroFace> face;
     Widget<Button> level_up_button;  // seen when he merges with somebody on the field
 

@@ -7,6 +7,7 @@
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
@@ -15,23 +16,57 @@
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/look.h"
+#include "ui/battle/bonds/bond_events.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/battle/perks/perk_progress.h"
+#include "ui/battle/shops/need_heroes_ui.h"
 
 namespace game {
 
-FIELDS(HykesItem, icon, name_text, level_text, desc_text);
+FIELDS(HykesItem, icon, name_text, level_text, desc_text, btn_tips);
 FIELDS(HykesEquipItem, face, name_text, desc_text, receive_button);
 FIELDS(GveFetterUI,
-       In(window_gob, close_button, btn_open_recommond_battle_arrays, gveFetterBasicListAdapter));
+       In(window_gob, close_button, btn_open_recommond_battle_arrays, gveFetterBasicListAdapter, obj_need));
 FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
+
+namespace {
+
+// One of them, and none of the others.
+void TellChosen(int32_t perk, int32_t pad_event) {
+    EVENT_DEFINE::DITAI_EVENT_CHOOSE_ITEM.Raise(pad_event);
+    EVENT_DEFINE::HYKES_CHOOSE_ITEM.Raise(perk);
+    EVENT_DEFINE::GVE_CURRENT_FETTER_ID.Raise("empty");
+}
+void TellChosen(const std::string& bond, const std::vector<int32_t>& present) {
+    EVENT_DEFINE::GVE_CURRENT_FETTER_ID.Raise(bond);
+    EVENT_DEFINE::GVE_CURRENT_FETTER_HEROES.Raise(bond, present);
+    EVENT_DEFINE::HYKES_CHOOSE_ITEM.Raise(-1);
+    EVENT_DEFINE::DITAI_EVENT_CHOOSE_ITEM.Raise(-1);
+}
+
+}  // namespace
+
+void HykesItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_tips, Bind<&HykesItem::OpenTips>(this));
+}
+
+void HykesItem::OpenTips() {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    TellChosen(hykes_id_, pad_event_);
+    hud->Explain(name_text->Value(), desc_text->Value(), icon_address_, btn_tips);
+}
 
 void HykesItem::SetData(int32_t hykes_id) {
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
+    hykes_id_ = hykes_id;
+    pad_event_ = -1;
+    icon_address_ = FieldOf(perk, &HykesDataVO::icon);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     ShowPerkIcon(icon, hykes_id);
     name_text->SetValue(perk ? texts.GetString(perk->name) : "");
@@ -41,6 +76,9 @@ void HykesItem::SetData(int32_t hykes_id) {
 }
 
 void HykesItem::SetData(const BattleEvent& event) {
+    hykes_id_ = -1;
+    pad_event_ = event.pad_event;
+    icon_address_ = event.icon;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     SetAddressableRawImage(icon, event.icon,
                            {event.icon.substr(event.icon.rfind('/') + 1), engine::look::gold});
@@ -96,6 +134,7 @@ void GveFetterItem::OnShow() {
 
 void GveFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
+    present_ = bond.present;
     Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
     FetterItem::SetData(bond);
 }
@@ -104,12 +143,18 @@ void GveFetterItem::SetData(const Bond& bond) {
 void GveFetterItem::OpenHeroInfo(int32_t hero) {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    if (hero == HeroOfCard()) return hud->shopOperationUI->Close();
+    const bool is_open = hero == HeroOfCard();
+    EVENT_DEFINE::GVE_CURRENT_FETTER_HERO(BattleUserDBManager::Instance().current_session_id)
+        .Raise(is_open ? -1 : hero);
+    if (is_open) return hud->shopOperationUI->Close();
     hud->ShowHeroDetail(hero, ShopOperationOpenType::none);
 }
 
 void GveFetterItem::OpenTips() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->ExplainBond(fetter_id_, btn_open_tips);
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    TellChosen(fetter_id_, present_);
+    hud->ExplainBond(fetter_id_, btn_open_tips);
 }
 
 namespace {
@@ -122,7 +167,10 @@ std::vector<BattleEvent> EventsOfDuel() {
     const auto add = [&](const auto* row) {
         if (row) events.push_back({row->name, row->desc, row->icon});
     };
-    for (const int32_t id : duel.GetDitaiEventIds()) add(table.GetDiTaiEventConfigVO(id));
+    for (const int32_t id : duel.GetDitaiEventIds()) {
+        if (const auto* row = table.GetDiTaiEventConfigVO(id))
+            events.push_back({row->name, row->desc, row->icon, id});
+    }
     for (const int32_t id : duel.GetExclusiveEquipmentIds()) add(table.GetPvpExclusiveEquipEvent(id));
     for (const int32_t id : duel.GetCardPoolIds()) add(table.GetCardPoolConfigVO(id));
     return events;
@@ -155,6 +203,11 @@ void GveFetterUI::OnShow() {
 void GveFetterUI::OnStep() {
     OwnPlayerView::OnStep();
     if (std::exchange(hero_of_card_, HeroOfCard()) != hero_of_card_) gveFetterBasicListAdapter->ListChanged();
+}
+
+void GveFetterUI::OnHide() {
+    TellChosen(-1, -1);
+    OwnPlayerView::OnHide();
 }
 
 void GveFetterUI::Refresh(const PlayerInGameVO& me) {

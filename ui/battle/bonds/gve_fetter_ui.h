@@ -15,12 +15,14 @@ namespace game {
 struct BattleEvent {
     std::string name, desc;  // keys of texts
     std::string icon;
+    int32_t pad_event = -1;  // one that happens to pads
 };
 
-// A perk that the player has, or an event.
+// A perk that the player has, or an event. Touched, it's told in full.
 class HykesItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(int32_t hykes_id);
     void SetData(const BattleEvent& event);
@@ -28,6 +30,13 @@ class HykesItem : public BasicUIScreen {
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
     Widget<Text> level_text;  // what it gives on each of its levels, or how far it has come
+    Widget<Button> btn_tips;
+
+  private:
+    void OpenTips();
+
+    int32_t hykes_id_ = -1, pad_event_ = -1;
+    std::string icon_address_;
 };
 
 // An item that a perk has brought. It waits until the player has room for it.
@@ -65,6 +74,7 @@ class GveFetterItem : public FetterItem {
     void OpenTips();
 
     std::string fetter_id_;
+    std::vector<int32_t> present_;  // of its heroes
 };
 
 struct GveFetterBasicListAdapter : MixedListOf<Kind<Equipment, HykesEquipItem>, Kind<BattleEvent, HykesItem>,
@@ -78,6 +88,7 @@ class GveFetterUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
+    void OnHide() override;
 
     void OpenFetterUI() { Object().SetActive(true); }
     void CloseFetterUI() { Object().SetActive(false); }
@@ -86,6 +97,7 @@ class GveFetterUI : public OwnPlayerView {
     Widget<Button> close_button;
     Widget<Button> btn_open_recommond_battle_arrays;  // whom the player wanted to place where
     Widget<GveFetterBasicListAdapter> gveFetterBasicListAdapter;
+    Widget<class NeedHeroesUI> obj_need;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "battle/commands/chatter_commands.h"
 #include "config/managers/items/item_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -42,13 +43,18 @@ void QuickChatBattleListUI::OnShow() {
     SetMessageList();
 }
 
+// A number that is also an item's would be understood as a wish for that.
 void QuickChatBattleListUI::SetMessageList() {
-    const std::vector<std::string>& phrases = UserDBManager::Instance().quick_chat_list;
+    std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
+    std::erase_if(phrases, [](const std::string& desc) {
+        const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoByDesc(desc);
+        return !phrase || ShopConfigManager::Instance().TryGetEquipmentVOByID(phrase->index);
+    });
     for (size_t i = 0; i < items.size(); ++i) {
-        const QuickChatInfo* phrase =
-            i < phrases.size() ? ItemConfigManager::Instance().GetQuickChatInfoByDesc(phrases[i]) : nullptr;
-        items[i].SetActive(phrase != nullptr);
-        if (phrase) items[i]->SetData(phrases[i], phrase->index, is_cd_ing_);
+        items[i].SetActive(i < phrases.size());
+        if (i >= phrases.size()) continue;
+        const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoByDesc(phrases[i]);
+        items[i]->SetData(phrases[i], phrase->index, is_cd_ing_);
     }
 }
 

@@ -147,20 +147,20 @@ void UserQuickChatEmojiShowItemUI::Choose() {
 }
 
 void UserQuickChatEmojiShowItemUI::QuickChatEmojiReply() {
-    constexpr auto reply_emoji = static_cast<SYSTEMCONFIG_ID>(10103);
     constexpr int32_t no_item = -1;
-    const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(reply_emoji);
+    const SystemVO* setting =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::REPLY_DEFAULT_EMOJI);
     if (!setting) return;
     SendCommand(command::pet_emoji, setting->intvalue, no_item);
     btn_reply.SetActive(false);
 }
 
+// Of a duel it isn't told.
 void UserQuickChatEmojiShowItemUI::UpdateOnline(int32_t) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const bool is_versus =
         IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
-    if (is_versus || !players) return;
-    const bool has_left = !players->player_session_ids.Contains(session_id_);
+    const bool has_left = !is_versus && players && !players->player_session_ids.Contains(session_id_);
     offline_gob.SetActive(has_left);
     btn_choose->SetInteractable(!has_left);
     if (has_left) SetMicState(0);

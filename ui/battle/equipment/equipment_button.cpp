@@ -38,7 +38,7 @@ void EquipmentButton::ShowNews() {
 }
 
 void EquipmentButton::OnStep() {
-    bg_gob.SetActive(!DragItem::IsDragging());
+    bg_gob.SetActive(is_needed_ && !DragItem::IsDragging());
     const BattleHud* hud = BattleHud::Current();
     if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
     if (has_new_items_ && hud && hud->HasBackpackOpen()) {
@@ -55,6 +55,8 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
         if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
     }
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
+    // Where there is more than that to make, the way there leads through the backpack.
+    is_needed_ = is_needed_ || count > 0 || me.alchemy || MagicFormationUI::AreThere(me);
     // What has come lies there until the player looks.
     if (std::exchange(count_, count) < count && bg_gob) {
         constexpr float seconds = 0.12f;

@@ -10,6 +10,7 @@
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
@@ -100,10 +101,24 @@ void EquipmentCell::Over(engine::Vec2 point) {
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
     ShowWornItems(*me, *item_);
+    TellHeld(true, drop.advice.hero_smid, point);
     using Target = EquipmentDrop::Target;
     const bool is_gone =
         drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;
     engine::Area::Of(face->Object())->SetOpacity(is_gone ? 0.35f : 1);
+}
+
+void EquipmentCell::TellHeld(bool is_held, int32_t hero_smid, engine::Vec2 point) const {
+    if (!item_) return;
+    const int32_t own = BattleUserDBManager::Instance().current_session_id, id = item_->equipment_config_id;
+    const engine::Vec3 place = {point, 0};
+    if (item_->IsAlchemyEquip()) {
+        EVENT_DEFINE::ENDLESS_SHOW_OR_HIDE_SMALL_EQUIP(own).Raise(is_held);
+        EVENT_DEFINE::ENDLESS_SHOW_OR_HIDE_BIG_EQUIP(own).Raise(hero_smid, id, place);
+    } else {
+        EVENT_DEFINE::GVE_SHOW_OR_HIDE_SMALL_EQUIP(own).Raise(is_held, id);
+        EVENT_DEFINE::GVE_SHOW_OR_HIDE_BIG_EQUIP(own).Raise(hero_smid, id, place);
+    }
 }
 
 void EquipmentCell::Drop(engine::Vec2 point) {
@@ -114,6 +129,7 @@ void EquipmentCell::EndDrag() {
     is_lifted_ = false;
     engine::Area::Of(face->Object())->SetOpacity(1);
     PlacingView::Instance().Clear();
+    TellHeld(false, -1, {});
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     hud->hero_bp_ui->HideBin();

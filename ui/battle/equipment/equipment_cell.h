@@ -4,6 +4,17 @@
 
 #include "ui/battle/equipment/equipment_face.h"
 
+// Of a player: while he holds an item, of equipment or of alchemy. Small: whether he does, so that heroes
+// show what they wear. Big: the hero it's over, or -1, the item, and where on the screen.
+namespace game::EVENT_DEFINE {
+
+EVENT_FAMILY(GVE_SHOW_OR_HIDE_SMALL_EQUIP, bool, int32_t)  // and which item
+EVENT_FAMILY(GVE_SHOW_OR_HIDE_BIG_EQUIP, int32_t, int32_t, engine::Vec3)
+EVENT_FAMILY(ENDLESS_SHOW_OR_HIDE_SMALL_EQUIP, bool)
+EVENT_FAMILY(ENDLESS_SHOW_OR_HIDE_BIG_EQUIP, int32_t, int32_t, engine::Vec3)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // An item that the player can pull: onto a hero, who wears it then, or into the bin. Cells of the backpack,
@@ -28,6 +39,7 @@ class EquipmentCell : public BasicUIScreen {
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();
+    void TellHeld(bool is_held, int32_t hero_smid, engine::Vec2 point) const;
 
     Equipment item_;
     int32_t hero_smid_ = -1;

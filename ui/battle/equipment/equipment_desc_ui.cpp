@@ -14,7 +14,7 @@
 
 namespace game {
 
-FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, In(hero_recommand_gob, hero_recommand),
+FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, In(hero_recommand_gob, hero_item_template),
        close_button);
 
 void EquipmentDescUI::OnShow() {
@@ -35,16 +35,14 @@ void EquipmentDescUI::Show(const EquipmentLook& look) {
 }
 
 // Where players choose their heroes for it.
-void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) const {
+void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_wanted = me && IsMode(me->game_mode, ModeFamily::gve) &&
                            SettingManager::Instance().Is(Option::is_equip_recommand);
     hero_recommand_gob.SetActive(is_wanted && !skins.empty());
-    for (size_t i = 0; i < hero_recommand.size(); ++i) {
-        const bool is_there = is_wanted && i < skins.size();
-        hero_recommand[i].SetActive(is_there);
-        if (is_there) hero_recommand[i]->SetData(skins[i], true);
-    }
+    if (!hero_recommand_gob.Active()) return;
+    hero_items_.Show(hero_item_template, skins,
+                     [](FetterNameItem& item, int32_t skin) { item.SetData(skin, true); });
 }
 
 void EquipmentDescUI::SetData(const Equipment& item, int32_t hero_smid) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -28,11 +27,13 @@ class EquipmentDescUI : public BasicUIScreen {
     Widget<EquipmentFace> face;
     Widget<Text> name_icon, effect, compare, desc;
     Widget<SceneObject> hero_recommand_gob;  // whom it suits best
-    std::array<Widget<FetterNameItem>, 3> hero_recommand;
+    engine::Template<FetterNameItem> hero_item_template;
     Widget<Button> close_button;
 
   private:
-    void ShowHeroes(const std::vector<int32_t>& skins) const;
+    void ShowHeroes(const std::vector<int32_t>& skins);
+
+    RowPool<FetterNameItem> hero_items_;
 };
 
 }  // namespace game

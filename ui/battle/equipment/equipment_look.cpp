@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "app/text/quality_colors.h"
 #include "app/text/text_rules.h"
@@ -63,9 +64,12 @@ EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {
             .heroes = {}};
 }
 
-EquipmentLook EquipmentLook::OfFormation(const MagicFormationVO& formation, int32_t level) {
+EquipmentLook EquipmentLook::OfFormation(const MagicFormationVO& formation, int32_t level, bool is_whole) {
     level = std::max(level, 0);  // nobody has completed it yet
-    return {.icon = ItemAt(formation.icon, level),
+    std::string icon = ItemAt(formation.icon, level);
+    const size_t suffix = icon.find('.');
+    if (!is_whole && suffix != std::string::npos) icon.insert(suffix, "_w");
+    return {.icon = std::move(icon),
             .name = Text(formation.name),
             .text = Text(ItemAt(formation.effect_desc, level)),
             .level = level + 1,

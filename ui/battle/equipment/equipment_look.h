@@ -21,7 +21,8 @@ struct EquipmentLook {
     static EquipmentLook OfConfig(int32_t equipment_config_id);
     static EquipmentLook OfAlchemy(int32_t equipment_config_id);
     static EquipmentLook OfAnima(int32_t anima_config_id);  // a stone of magic formations
-    static EquipmentLook OfFormation(const MagicFormationVO& formation, int32_t level);
+    // Whole: all of its places are known. Else it has a picture of its own.
+    static EquipmentLook OfFormation(const MagicFormationVO& formation, int32_t level, bool is_whole = true);
 
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }

@@ -10,7 +10,7 @@
 
 namespace game {
 
-FIELDS(HandbookItem, face, name_text, desc_text);
+FIELDS(HandbookItem, handbookUI, face, name_text, desc_text);
 FIELDS(HandbookUI, In(window_gob, title_text, note_text, page_buttons, close_button, handbookListAdapter));
 
 namespace {
@@ -21,9 +21,20 @@ std::string TextOf(std::string_view key) {
 
 }  // namespace
 
+void HandbookItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&HandbookItem::Choose>(this);
+}
+
+void HandbookItem::Choose() {
+    handbookUI->Choose(id_);
+}
+
 void HandbookItem::SetData(const HandbookEntry& entry) {
+    id_ = entry.lock.empty() ? entry.id : -1;
     face->Show(entry.look);
-    face->Mark({.locked = !entry.lock.empty(), .faded = !entry.is_known});
+    face->Mark(
+        {.chosen = handbookUI->IsChosen(id_), .locked = !entry.lock.empty(), .faded = !entry.is_known});
     name_text->SetValue(entry.look.name);
     name_text->SetColor(entry.look.Color());
     const std::string_view unknown = entry.lock.empty() ? "HANDBOOK_UNKNOWN" : entry.lock;
@@ -53,8 +64,17 @@ void HandbookUI::Open(std::vector<HandbookPage> pages, const Callback<void()>& c
     pages_of_tabs->Select(0);
 }
 
+void HandbookUI::Choose(int32_t id) {
+    if (id == -1 || pages_.empty()) return;
+    chosen_ = id;
+    handbookListAdapter->ListChanged();
+    if (const engine::Callback<void(int32_t)> then = pages_[page_].chosen) then(id);
+}
+
 void HandbookUI::SetPage(int page) {
-    const HandbookPage& shown = pages_[static_cast<size_t>(page)];
+    page_ = static_cast<size_t>(page);
+    chosen_ = -1;
+    const HandbookPage& shown = pages_[page_];
     title_text->SetValue(TextOf(shown.title));
     note_text->SetValue(shown.note);
     FillLater(

@@ -14,22 +14,34 @@ struct HandbookEntry {
     EquipmentLook look;
     bool is_known = true;        // else only its name is told
     std::string_view lock = {};  // why the player can't have it yet: the key of a text
+    int32_t id = -1;
 };
 
 struct HandbookPage {
     std::string_view title;  // the key of a text
     std::vector<HandbookEntry> entries;
-    std::string note = {};  // beside the title
+    std::string note = {};                           // beside the title
+    engine::Callback<void(int32_t id)> chosen = {};  // an entry was touched
 };
+
+class HandbookUI;
 
 class HandbookItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    void OnShow() override;
+
     void SetData(const HandbookEntry& entry);
 
+    Widget<HandbookUI> handbookUI;  // around it
     Widget<EquipmentFace> face;
     Widget<Text> name_text, desc_text;
+
+  private:
+    void Choose();
+
+    int32_t id_ = -1;
 };
 using HeroEquipmentRecommendItem = HandbookItem;
 using MagicFormationItem = HandbookItem;
@@ -46,6 +58,8 @@ class HandbookUI : public BasicUIScreen {
     // With one page or two. What follows when it's closed is mostly the panel that has opened it.
     void Open(std::vector<HandbookPage> pages, const Callback<void()>& closed);
     void Close();
+    void Choose(int32_t id);
+    bool IsChosen(int32_t id) const { return id != -1 && id == chosen_; }
 
     Widget<SceneObject> window_gob;
     Widget<Text> title_text, note_text;          // of a single page
@@ -57,6 +71,8 @@ class HandbookUI : public BasicUIScreen {
     void SetPage(int page);
 
     std::vector<HandbookPage> pages_;
+    size_t page_ = 0;
+    int32_t chosen_ = -1;
     Callback<void()> closed_;
 };
 using HeroEquipmentRecommendUI = HandbookUI;

@@ -285,6 +285,7 @@ void HeroBigBackPackUI::LoadOrTakeOff() {
 
 void HeroBigBackPackUI::Sell() {
     if (!chosen_) return;
+    if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
     if (!SendCommand(command::sell_equipment, chosen_->smid)) return;
     SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
 }
@@ -297,6 +298,7 @@ void HeroBigBackPackUI::ChangeLock() {
     if (!chosen_) return;
     if (lock_equipment_map_.erase(chosen_->equip_index) == 0)
         lock_equipment_map_.insert(chosen_->equip_index);
+    EVENT_DEFINE::BIG_EQUIP_UI_REFRESH_LOCK.Raise();
     RefreshAll();
 }
 
@@ -332,7 +334,11 @@ void HeroBigBackPackUI::OpenRecommended() {
     if (!recommended || !hud) return;
     std::vector<HandbookEntry> entries;
     for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
-    hud->handbookUI->Open({{recommended->recommend_desc, entries}}, Bind<&HeroBigBackPackUI::Open>(this));
+    EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(recommended->hero_id);
+    hud->handbookUI->Open({{recommended->recommend_desc, entries}}, [this] {
+        EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(-1);
+        Open();
+    });
 }
 
 void HeroBigBackPackUI::OpenLoadList() {

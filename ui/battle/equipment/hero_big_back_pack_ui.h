@@ -11,6 +11,13 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
+namespace game::EVENT_DEFINE {
+
+EVENT(EQUIP_RECOMMEND_TIP, int32_t)  // what suits this kind of hero is being read; -1: no longer
+EVENT(BIG_EQUIP_UI_REFRESH_LOCK)     // other kinds than before are kept
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 class HeroBigBackPackUI;

@@ -9,14 +9,16 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
 
 FIELDS(PvpDropEquipmentItem, equipmentUI, face);
-FIELDS(PvpDropEquipmentUI,
-       In(bg_gob, count_text, hint_text, item_list, equipmentDescUI, choose_button, close_button));
+FIELDS(PvpDropEquipmentUI, In(bg_gob, count_text, item_list, equipmentDescUI,
+                              In(buttons_gob, load_button, choose_button), close_button));
 FIELDS(PvpDropItemButton, button, count_text);
 
 namespace {
@@ -47,8 +49,9 @@ void PvpDropEquipmentItem::Choose() {
 // ---- all of them
 
 void PvpDropEquipmentUI::OnShow() {
-    chosen_ = -1;
+    chosen_ = wanted_ = -1;
     OwnPlayerView::OnShow();
+    Listen(load_button, Bind<&PvpDropEquipmentUI::ChooseAndWear>(this));
     Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
     Listen(close_button, Bind<&PvpDropEquipmentUI::Close>(this));
 }
@@ -63,6 +66,8 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 }
 
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
+    constexpr float strip = 116;  // as high as the layout has it, without the edge below
+    WearTaken(me);
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return Close();
     if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
@@ -77,10 +82,10 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
 
     const int32_t place = keys.IndexOf(chosen_);
     const Equipment chosen = place == -1 ? nullptr : offers[static_cast<size_t>(place)];
-    hint_text.SetActive(!chosen);
-    choose_button->SetInteractable(static_cast<bool>(chosen));
-    if (!chosen) return equipmentDescUI->Close();
+    buttons_gob.SetActive(static_cast<bool>(chosen));
     equipmentDescUI->SetData(chosen, -1);
+    load_button->SetInteractable(chosen && EquipmentAdvice::Best(me, *chosen).IsPossible());
+    StackInCard(bg_gob, strip, {equipmentDescUI, buttons_gob});
 }
 
 // The battle knows offers by their places, which change with each that is taken: so one after the other.
@@ -91,6 +96,19 @@ void PvpDropEquipmentUI::Choose() {
     choose_button->SetWaiting(true);
     CallLater(1, [this] { choose_button->SetWaiting(false); });  // it may have been refused
     ChooseItem(-1);
+}
+
+void PvpDropEquipmentUI::ChooseAndWear() {
+    wanted_ = chosen_;
+    Choose();
+}
+
+void PvpDropEquipmentUI::WearTaken(const PlayerInGameVO& me) {
+    const Equipment taken = me.equipment_backpack.GetReadOnlyArray().Find(
+        [&](const Equipment& item) { return item->smid == wanted_; });
+    if (!taken) return;
+    wanted_ = -1;
+    PutOn(taken, EquipmentAdvice::Best(me, *taken)).Do();
 }
 
 // ---- the button

@@ -32,8 +32,9 @@ class PvpDropEquipmentItem : public BasicUIScreen {
 // A row for each four.
 struct PvpDropEquipmentGridAdapter : GridOf<Equipment, PvpDropEquipmentItem> {};
 
-// What bosses have left. Of each four the player takes one. It opens by itself when something falls, so
-// nothing is chosen in it until the player does that: a touch meant for the field takes nothing.
+// What bosses have left. Of each four the player takes one, mostly for a hero who wears it from then on. It
+// opens by itself when something falls, as a strip that grows with the first touch: one that was meant for
+// the field takes nothing.
 class PvpDropEquipmentUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -45,18 +46,24 @@ class PvpDropEquipmentUI : public OwnPlayerView {
     bool IsChosen(int32_t smid) const { return smid == chosen_; }
 
     Widget<SceneObject> bg_gob;
-    Widget<Text> count_text, hint_text;
+    Widget<Text> count_text;
     Widget<PvpDropEquipmentGridAdapter> item_list;
     Widget<EquipmentDescUI> equipmentDescUI;
-    Widget<Button> choose_button, close_button;
+    Widget<SceneObject> buttons_gob;
+    Widget<Button> load_button;    // takes it, and whoever gains most puts it on
+    Widget<Button> choose_button;  // into the backpack
+    Widget<Button> close_button;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
     void Choose();
+    void ChooseAndWear();
+    void WearTaken(const PlayerInGameVO& me);
 
     int32_t chosen_ = -1;              // the item, since its place changes when others are taken
+    int32_t wanted_ = -1;              // to be worn, as soon as the player has it
     tolvi::FixedArray<int32_t> keys_;  // as shown
 };
 

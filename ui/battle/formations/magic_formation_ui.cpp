@@ -61,11 +61,18 @@ size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids)
     return merged;
 }
 
-// The free place that asks for it; -1 without one.
+// Whoever has once found out what a place asks for knows it from then on, also in later battles.
+bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) {
+    return Has(formation.actived_anima_list, place);
+}
+
+// The free place that is known to ask for it; -1 without one.
 int32_t PlaceFor(const PlayerInBattleMagicFormationVO& formation, const PlayerInBattleAnimaVO& anima) {
     const std::vector<int32_t>& kinds = formation.magic_formation_vo->anima_index;
     for (size_t place = 0; place < std::min(kinds.size(), formation.animas.size()); ++place) {
-        if (!formation.animas[place] && kinds[place] == anima.index) return static_cast<int32_t>(place);
+        const auto number = static_cast<int32_t>(place);
+        if (!formation.animas[place] && kinds[place] == anima.index && IsFoundOut(formation, number))
+            return number;
     }
     return -1;
 }
@@ -121,7 +128,9 @@ void FormationPiece::OnShow() {
 
 void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
     formation_id_ = formation->config_id;
-    face->Show(EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level));
+    const bool is_whole =
+        formation->actived_anima_list.size() == formation->magic_formation_vo->anima_index.size();
+    face->Show(EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level, is_whole));
     face->Mark({.chosen = formationUI->IsShown(formation_id_),
                 .raises = formation->load_state == FULL,
                 .faded = formation->load_state == WORN});
@@ -152,7 +161,10 @@ void FormationAnimaItem::SetData(const PlayerInBattleMagicFormationVO& formation
     const Anima& anima = formation.animas[static_cast<size_t>(place)];
     const MagicAnimaVO* wanted = MagicFormationConfigManager::Instance().GetAnimaByIndex(
         ItemAt(formation.magic_formation_vo->anima_index, place), 0);
-    face->Show(EquipmentLook::OfAnima(anima ? anima->config_id : FieldOr(wanted, &MagicAnimaVO::id, -1)));
+    const EquipmentLook unknown = {.icon = "item/help", .heroes = {}};
+    face->Show(anima                          ? EquipmentLook::OfAnima(anima->config_id)
+               : IsFoundOut(formation, place) ? EquipmentLook::OfAnima(FieldOr(wanted, &MagicAnimaVO::id, -1))
+                                              : unknown);
     face->Mark({.faded = !anima});
     center_gob.SetActive(place == formation.magic_formation_vo->center);
 }
@@ -295,7 +307,9 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     const size_t merged = CountMerged(me, chosen_);
     const bool has_place =
         one && formation && formation->load_state == FILLING && PlaceFor(*formation, *one) != -1;
-    btn_synthesis->SetLabel(merged > 0 ? TextOf("ANIMA_MERGE", {Concat(merged)}) : TextOf("ANIMA_PUT"));
+    const bool has_to_try = one && !has_place && formation && formation->load_state == FILLING;
+    btn_synthesis->SetLabel(merged > 0 ? TextOf("ANIMA_MERGE", {Concat(merged)})
+                                       : TextOf(has_to_try ? "ANIMA_TRY" : "ANIMA_PUT"));
     btn_synthesis->SetInteractable(merged > 0 || has_place);
     const EquipmentLook look = one ? EquipmentLook::OfAnima(one->config_id) : EquipmentLook();
     anima_text->SetValue(one ? Concat(look.name, "  ", look.text) : TextOf("ANIMA_HINT"));
@@ -303,6 +317,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
 
 void MagicFormationUI::ChooseFormation(int32_t formation_id) {
     shown_ = formation_id;
+    EVENT_DEFINE::UPDATE_MAGIC_FORMATION_CHOOSE.Raise();
     Draw();
 }
 
@@ -431,6 +446,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     }
     PlacingView::Instance().ShowBadges(std::move(badges));
     PlacingView::Instance().LightPads(std::move(places));
+    EVENT_DEFINE::GVE_SHOW_OR_HIDE_SMALL_FORMATION(me->session_id).Raise(true);
 }
 
 void MagicFormationUI::DropFormation(int32_t formation_id, engine::Vec2 point) const {
@@ -440,6 +456,8 @@ void MagicFormationUI::DropFormation(int32_t formation_id, engine::Vec2 point) c
 void MagicFormationUI::LightNoPads() {
     window_gob.SetActive(true);
     PlacingView::Instance().Clear();
+    EVENT_DEFINE::GVE_SHOW_OR_HIDE_SMALL_FORMATION(BattleUserDBManager::Instance().current_session_id)
+        .Raise(false);
 }
 
 void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
@@ -489,15 +507,19 @@ void MagicFormationUI::OpenHandbook() {
     for (const int32_t id : table.GetFormationList()) {
         const MagicFormationVO& formation = *table.TryGetFormationVO(id);
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
-        entries.push_back({EquipmentLook::OfFormation(formation, own ? (*own)->level : 0), own != nullptr});
+        entries.push_back({.look = EquipmentLook::OfFormation(formation, own ? (*own)->level : 0),
+                           .is_known = own != nullptr,
+                           .id = id});
     }
     std::vector<HandbookEntry> stones;
     for (const MagicAnimaVO& anima : table.GetAnimaList())
-        stones.push_back({EquipmentLook::OfAnima(anima.id)});
+        stones.push_back({.look = EquipmentLook::OfAnima(anima.id), .id = anima.id});
     std::stable_sort(stones.begin(), stones.end(), [](const HandbookEntry& a, const HandbookEntry& b) {
         return a.look.level > b.look.level;
     });
-    hud->handbookUI->Open({{"FORMATIONS", entries}, {"ANIMAS", stones}},
+    const auto chosen = [](int32_t) { EVENT_DEFINE::MAGIC_FORMATION_CHOOSE_ITEM.Raise(); };
+    hud->handbookUI->Open({{.title = "FORMATIONS", .entries = entries, .chosen = chosen},
+                           {.title = "ANIMAS", .entries = stones, .chosen = chosen}},
                           [this, closed = closed_] { Open(closed); });
 }
 

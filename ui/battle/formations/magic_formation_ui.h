@@ -9,6 +9,14 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
+namespace game::EVENT_DEFINE {
+
+EVENT(UPDATE_MAGIC_FORMATION_CHOOSE)                  // another formation is being filled
+EVENT_FAMILY(GVE_SHOW_OR_HIDE_SMALL_FORMATION, bool)  // of a player: he holds one
+EVENT(MAGIC_FORMATION_CHOOSE_ITEM)                    // something of their handbook is read
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 class BasicHero;
@@ -48,7 +56,8 @@ using BattleMagicFormationShowItem = BattleMagicFormationItem;
 
 struct BattleMagicFormationListAdapter : GridOf<MagicFormation, BattleMagicFormationItem> {};
 
-// A place of a formation: the stone that lies there, or the kind that it asks for.
+// A place of a formation: the stone that lies there, or the kind that it asks for, once the player knows
+// that.
 class FormationAnimaItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,6 +4,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/hand_cast_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -25,10 +26,12 @@
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/notices/told_reach.h"
 #include "ui/battle/skills/skill_aim.h"
 #include "ui/heroes/hero_traits.h"
 
@@ -88,6 +91,19 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    if (!hero) return;
+    ShowReach(*hero);
+    if (IsMode(me->game_mode, ModeFamily::gve))
+        EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
+}
+
+void HeroOperationUI::ShowReach(const BasicHero& hero) const {
+    if (property_current_page_ == passive_page_number && btn_show_passive.Active()) {
+        ToldReach::ShowOfPassiveSkill(hero);
+    } else {
+        EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    }
 }
 
 void HeroOperationUI::OnShow() {
@@ -128,7 +144,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const BattleData* battle = BattleData::Of(me.game_mode);
     const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
     take_back_button.SetActive(comes_back && !is_bound);
-    sell_gob.SetActive(!comes_back);
+    sell_gob.SetActive(!comes_back && CommandsOf(me.game_mode).Find(command::sell_hero_from_battle));
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
@@ -174,7 +190,10 @@ void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero&
 
 void HeroOperationUI::SetPage(int page) {
     property_current_page_ = page;
-    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_)) ShowPage(*hero);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
+    if (!hero) return;
+    ShowPage(*hero);
+    ShowReach(*hero);
 }
 
 void HeroOperationUI::ShowPage(const BasicHero& hero) {
@@ -256,6 +275,8 @@ void HeroOperationUI::OnStep() {
 
 void HeroOperationUI::OnHide() {
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    EVENT_DEFINE::CLOSE_HERO_OPERATION_UI.Raise();
     OwnPlayerView::OnHide();
 }
 

@@ -14,6 +14,14 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/players/player_icon_item.h"
 
+namespace game::EVENT_DEFINE {
+
+// The panel of a hero, where players choose theirs from a pool: with his kind.
+EVENT(OPEN_HERO_OPERATION_UI, int32_t)
+EVENT(CLOSE_HERO_OPERATION_UI)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 class BasicHero;
@@ -71,6 +79,8 @@ class HeroOperationUI : public OwnPlayerView {
   private:
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
+    // How far the skill reaches that is read of.
+    void ShowReach(const BasicHero& hero) const;
     void ShowPage(const BasicHero& hero);
     void ShowOwner(const PlayerInGameVO& owner) const;
     void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;

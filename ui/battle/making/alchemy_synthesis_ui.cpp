@@ -195,10 +195,12 @@ void AlchemySynthesisUI::OpenHandbook() {
         const bool is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id);
         EquipmentLook look = EquipmentLook::OfAlchemy(row->id);
         if (!is_known) look.name = "？？？";
-        entries.push_back({std::move(look), is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : ""});
+        entries.push_back(
+            {std::move(look), is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id});
     }
     const std::string note = Concat("Lv.", me->alchemy->alchemy_level, "  ", unlocked, '/', entries.size());
-    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note}}, [main = mainUI] {
+    const auto chosen = [](int32_t id) { EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(id); };
+    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}}, [main = mainUI] {
         main->Open({});
         main->SetPage(2);
     });

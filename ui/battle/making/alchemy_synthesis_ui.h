@@ -10,6 +10,12 @@
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/making/materials_ui.h"
 
+namespace game::EVENT_DEFINE {
+
+EVENT(ALCHEMY_SELECT_ID, int32_t)  // what is read of in the handbook
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 class EquipSynthesisMainUI;
@@ -50,6 +56,7 @@ class AlchemySynthesisUI : public MaterialsUI {
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+    void TellChoice() const override { EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise(); }
 
   private:
     void LoadOrTakeOff();

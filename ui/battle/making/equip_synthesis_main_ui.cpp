@@ -50,6 +50,12 @@ void EquipSynthesisMainUI::OnShow() {
                     .lock_mark = &smelt_lock_gob->Object()},
                    {.button = btn_alchemy, .page = &alchemySynthesisUI->Object()}});
     tabs->Select(0);
+    EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise();
+}
+
+void EquipSynthesisMainUI::OnHide() {
+    EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise();
+    OwnPlayerView::OnHide();
 }
 
 // Makes room for the field.

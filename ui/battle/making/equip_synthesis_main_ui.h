@@ -14,6 +14,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
+    void OnHide() override;
 
     // With what follows when it's closed again.
     void Open(const Callback<void()>& closed);

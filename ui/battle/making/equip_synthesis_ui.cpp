@@ -9,6 +9,8 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -57,11 +59,17 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
     if (outcome.are_same && items[0]->level < precious_level) {
         // The levels of a line follow one another.
         const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
-        if (!next || next->is_special == 1) return {};
-        outcome.equip_id = next->id;
+        if (!next) return {};
+        // Special ones come only in some modes, and may become another one of their level. Elsewhere the
+        // three would be gone for nothing.
+        const bool is_special = next->is_special == 1;
+        const std::vector<int32_t>& pool = me.GetEquipPool(next->lv - 1);
+        const bool has_special = IsMode(me.game_mode, ModeFamily::gve | ModeFamily::endless) && !pool.empty();
+        if (is_special && !has_special) return {};
+        if (!is_special || Has(pool, next->id)) outcome.equip_id = next->id;
         return outcome;
     }
-    // Where the battle has no better ones, they would be gone for nothing.
+    // The same goes for a level that the battle has nothing of.
     const bool has_better = std::all_of(items.begin(), items.end(), [&](const Equipment& item) {
         return !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
     });
@@ -81,6 +89,18 @@ void EquipSynthesisUI::OnShow() {
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
     Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::REFRESH_EQUIP_SYNTHESIS(own), Bind<&EquipSynthesisUI::SynthesisFinish>(this));
+    Listen(EVENT_DEFINE::SHOW_SYNTHESIS_RESULT(own), Bind<&EquipSynthesisUI::ShowSynthesisResult>());
+}
+
+void EquipSynthesisUI::SynthesisFinish(int32_t) {
+    chosen_.clear();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipSynthesisUI::ShowSynthesisResult(int32_t equip_config_id, bool is_success) {
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), is_success);
 }
 
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {

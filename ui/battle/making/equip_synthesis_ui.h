@@ -7,6 +7,14 @@
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/making/materials_ui.h"
 
+// Of a player, for whoever merges in another way: the item that came of it, and whether it's better.
+namespace game::EVENT_DEFINE {
+
+EVENT_FAMILY(REFRESH_EQUIP_SYNTHESIS, int32_t)
+EVENT_FAMILY(SHOW_SYNTHESIS_RESULT, int32_t, bool)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // What comes of merging these items.
@@ -40,6 +48,8 @@ class EquipSynthesisUI : public MaterialsUI {
   private:
     void ShowMade(const PlayerInGameVO& me);
     void ShowOutcome(const PlayerInGameVO& me);
+    void SynthesisFinish(int32_t smid);
+    static void ShowSynthesisResult(int32_t equip_config_id, bool is_success);
     void FilterChanged();
     void ChooseAll();
     void ChooseThreeAlike();

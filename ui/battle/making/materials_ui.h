@@ -7,6 +7,16 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
+// What is chosen to be made into something else: that this can be done now, the item that was touched, and
+// that there are others than before.
+namespace game::EVENT_DEFINE {
+
+EVENT(EQUIP_SYNTHESIS_ACTIVE)
+EVENT(EQUIP_SYNTHESIS_CLICK_ITEM)
+EVENT(EQUIP_SYNTHESIS_CHOOSE_ITEM)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // A page on which the player chooses the items that something is made of.
@@ -23,6 +33,7 @@ class MaterialsUI : public OwnPlayerView {
   protected:
     // What was merged, sold or given away meanwhile is chosen no more.
     void ForgetAllBut(const std::vector<SynthesisEquipInfo>& there);
+    virtual void TellChoice() const { EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise(); }
 
     std::vector<Equipment> chosen_;
 };

@@ -14,8 +14,10 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/synthesis_result_show_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 
 namespace game {
 
@@ -71,8 +73,8 @@ void SmeltEquipmentItem::OnShow() {
     face->tapped = Bind<&SmeltEquipmentItem::Ask>(this);
 }
 
-void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
-                                      const std::vector<SynthesisEquipInfo>& own) {
+void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own,
+                                      bool may_ask) {
     const auto piece = std::find_if(own.begin(), own.end(),
                                     [&](const auto& info) { return info.item->equip_index == kind; });
     const bool is_there = piece != own.end();
@@ -83,7 +85,8 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int64_t owned = is_there && me ? CountOwned(*me, piece->item->equipment_config_id) : 0;
     face->equip_value->SetValue(owned > 1 ? engine::Concat("×", owned) : "");
-    btn_msg.SetActive(missing_id_ != -1 && HasMates());
+    may_ask_ = may_ask && missing_id_ != -1 && HasMates();
+    btn_msg.SetActive(may_ask_);
     const engine::Shared<BasicHero> hero =
         is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
     const bool is_worn = hero && hero->heroSkinData;
@@ -92,7 +95,7 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
 }
 
 void SmeltEquipmentItem::Ask() const {
-    if (missing_id_ == -1 || !HasMates()) return;
+    if (!may_ask_) return;
     if (SendCommand(command::quick_chat, missing_id_)) UIUtils::ShowTip("SMELTING_ASKED");
 }
 
@@ -101,6 +104,17 @@ void SmeltEquipmentItem::Ask() const {
 void SmeltSynthesisItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_smelt, Bind<&SmeltSynthesisItem::Smelt>(this));
+    product->tapped = Bind<&SmeltSynthesisItem::ExplainProduct>(this);
+}
+
+void SmeltSynthesisItem::ExplainProduct() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleHud* hud = BattleHud::Current();
+    if (!me || !hud) return;
+    const auto* level = me->equip_formula_dict.TryGetRefValue(info_.formula_id);
+    EVENT_DEFINE::OPEN_SMELT_OBJ.Raise(info_.formula_id, level ? static_cast<int32_t>(*level) : -1,
+                                       info_.is_can_synthesis);
+    hud->battleAllTipsUI->ShowEquipTips(info_.equip_config_id, product);
 }
 
 void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
@@ -113,12 +127,12 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     const std::vector<int32_t>& kinds =
         FieldOf(ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id),
                 &EquipmentFormulaVO::equipment_index);
-    for (size_t i = 0; i < equip_items.size(); ++i) {
-        equip_items[i].SetActive(i < kinds.size());
-        if (i < kinds.size()) equip_items[i]->SetEquipData(kinds[i], made.level, info.equip_list);
-    }
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_known = me && me->equip_formula_dict.ContainsKey(info.formula_id);
+    for (size_t i = 0; i < equip_items.size(); ++i) {
+        equip_items[i].SetActive(i < kinds.size());
+        if (i < kinds.size()) equip_items[i]->SetEquipData(kinds[i], made.level, info.equip_list, is_known);
+    }
     btn_smelt.SetActive(is_known);
     no_formula_text.SetActive(!is_known);
     btn_smelt->SetInteractable(info.is_can_synthesis);

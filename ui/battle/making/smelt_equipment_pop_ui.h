@@ -10,6 +10,13 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
+namespace game::EVENT_DEFINE {
+
+// The player reads what a formula makes: which one, how far he has it, whether he can make it now.
+EVENT(OPEN_SMELT_OBJ, int32_t, int32_t, bool)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // One of the items that a formula takes: the player's own, or what is missing.
@@ -18,7 +25,8 @@ class SmeltEquipmentItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own);
+    // Mates are only asked for what the player has a use for.
+    void SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own, bool may_ask);
 
     Widget<EquipmentFace> face;
     Widget<Picture> hero_icon;  // who wears it
@@ -28,6 +36,7 @@ class SmeltEquipmentItem : public BasicUIScreen {
     void Ask() const;
 
     int32_t missing_id_ = -1;
+    bool may_ask_ = false;
 };
 using EquipTipsSmeltEquipItem = SmeltEquipmentItem;
 using SmeltFormulaIconItem = SmeltEquipmentItem;
@@ -49,6 +58,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
 
   private:
     void Smelt();
+    void ExplainProduct();
 
     SmeltSynthesisInfo info_;
 };

@@ -1,18 +1,22 @@
 #include "ui/battle/notices/battle_condition_ui.h"
 
 #include <string>
+#include <vector>
 
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
@@ -23,13 +27,26 @@ FIELDS(BattleConditionButton, Hidden(tip_button));
 
 namespace {
 
-// A line for each condition and each task.
-std::string TextFor(const PlayerInGameVO& me) {
+// What is special about this level, a line for each.
+std::string ConditionsOf(GameMode mode) {
     const StringData& texts = StringData::Instance();
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    std::vector<std::string> keys = FieldOf(level, &BattleConfigVO::battle_condition_desc);
+    if (IsMode(mode, ModeFamily::endless)) {
+        keys.push_back(EndlessBattleConfigManager::Instance().GetMapDesc(
+            BattleUserDBManager::Instance().userDB.battle_level));
+    }
     std::string text;
-    for (const std::string& key : FieldOf(level, &BattleConfigVO::battle_condition_desc))
-        text += engine::Concat(texts.GetString(key), '\n');
+    for (const std::string& key : keys) {
+        if (!key.empty() && key != "empty") text += engine::Concat(texts.GetString(key), '\n');
+    }
+    return text;
+}
+
+// And what the player has to do for his red heroes.
+std::string TextFor(const PlayerInGameVO& me) {
+    const StringData& texts = StringData::Instance();
+    std::string text = ConditionsOf(me.game_mode);
     const BattleData* battle = BattleData::Of(me.game_mode);
     if (!battle) return text;
     const RedCardUnlockInBattleManager& tasks = battle->Cards().RedTasks();
@@ -67,6 +84,11 @@ void BattleConditionButton::OnShow() {
     Listen(tip_button, open);
     Listen(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(BattleUserDBManager::Instance().current_session_id),
            open);
+    // Whoever begins here should know of them before he decides anything.
+    CallLater(0, [open] {
+        const PlayerInGameVO* me = OwnPlayer::Vo();
+        if (me && !ConditionsOf(me->game_mode).empty()) open();
+    });
 }
 
 void BattleConditionButton::Refresh(const PlayerInGameVO& me) {

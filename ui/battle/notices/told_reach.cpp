@@ -5,14 +5,19 @@
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "config/managers/lookup.h"
+#include "config/records/cards.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
 
 namespace game {
 
+namespace {
+constexpr int32_t nothing = -1;
+}  // namespace
+
 // Triggers keep it in their memory.
 void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
-    constexpr int32_t nothing = -1;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();  // of what was told before
     if (trigger_smid == nothing || !players) return;
@@ -33,6 +38,18 @@ void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
         }
         EVENT_DEFINE::SKILL_SHOW_RANGE.Raise(range.ToFloat(), kind);
     }
+}
+
+// It may have got another trigger with a star. The latest counts.
+void ToldReach::ShowOfPassiveSkill(const BasicHero& hero) {
+    const std::vector<int32_t>& triggers =
+        FieldOf(hero.QualityRow(), &GveHeroDataPropertyVO::passive_skill_trigger_id);
+    const int32_t level = hero.passive_skill_level();
+    int32_t trigger = nothing;
+    for (int32_t i = 0; i <= level && level < static_cast<int32_t>(triggers.size()); ++i) {
+        if (const int32_t other = triggers[static_cast<size_t>(i)]; other != nothing) trigger = other;
+    }
+    Show(hero, trigger == nothing ? nothing : hero.GetPassiveSkillTriggerSmid(trigger));
 }
 
 void ToldReach::ShowOf(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {

@@ -42,12 +42,13 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/merge_mark.h"
+#include "ui/battle/shops/need_heroes_ui.h"
 #include "ui/battle/shops/vip_events.h"
 
 namespace game {
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
-FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
+FIELDS(ShopUI, Hidden(offers_gob), Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
@@ -186,6 +187,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
+    has_wishes_ = !me.need_heros.Get()->empty();
     vip_gob.SetActive(ShopVipItem::IsOnOffer(me));
     if (vip_gob.Active()) ++shown;
     no_goods_text->SetValue(
@@ -207,6 +209,7 @@ void ShopUI::OnStep() {
     // Whoever is about to be placed may belong behind the cards.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->ChosenSlot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
+    obj_need.SetActive(has_wishes_ && cards_gob.Active());
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
     place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
@@ -257,6 +260,10 @@ void ShopRefreshButton::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
     btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
+    const bool is_aside = hud && hud->HasLeftPanel();
+    if (std::exchange(is_aside_, is_aside) != is_aside) {
+        if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    }
     if (!IsRefreshHero()) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (!IsRefreshHero()) Draw();
@@ -313,7 +320,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     price_ = {};
     if (amount > 0) price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)), amount};
     // Who leads monsters has something better to do.
-    const bool is_next = !IsMode(me.game_mode, ModeFamily::jskp) &&
+    const bool is_next = !is_aside_ && !IsMode(me.game_mode, ModeFamily::jskp) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
                          me.hero_shop.GetReadOnlyArray().FindIndex(
                              [&](const HeroShopVO& offer) { return !IsInVain(me, offer); }) == -1;

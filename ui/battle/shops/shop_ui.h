@@ -65,6 +65,7 @@ class ShopUI : public OwnPlayerView {
 
     Widget<SceneObject> offers_gob;  // as much room as those of others take beside it
     Widget<SceneObject> cards_gob;
+    Widget<class NeedHeroesUI> obj_need;  // above them, when the player wishes for anybody
     std::array<Widget<ShopItem>, 5> shopItems;
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
@@ -77,6 +78,7 @@ class ShopUI : public OwnPlayerView {
 
   private:
     bool is_empty_ = true;
+    bool has_wishes_ = false;
     bool is_away_ = false;
     bool has_heroes_ = false;
     bool has_to_place_ = false;
@@ -96,8 +98,8 @@ class OddsStripe final : public engine::Graphic {
 };
 
 // Draws new heroes for the shop. It's gold when the player can pay that and one of them, and has no use for
-// those on offer. He may have it go on
-// by itself until somebody comes whom he waits for: of his line-up, or wished for.
+// those on offer. He may have it go on by itself until somebody comes whom he waits for: of his line-up, or
+// wished for.
 class ShopRefreshButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -136,6 +138,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
+    bool is_aside_ = false;  // while a panel on the left has a gold button of its own
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none

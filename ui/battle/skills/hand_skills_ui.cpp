@@ -22,8 +22,6 @@ FIELDS(HandSkillsUI, player_skill_item, Hidden(concentrateFireUI), heroSkillUseI
 
 namespace {
 
-constexpr int32_t hero_who_counts = 609700;  // his skill has a counter, whoever casts it
-
 std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
     std::vector<int32_t> heroes;
     const auto add = [&](int32_t smid) {
@@ -31,7 +29,7 @@ std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
     };
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero && hero->hero_original_id == hero_who_counts) add(smid);
+        if (hero && hero->hero_original_id == HeroSkillSlot::who_counts) add(smid);
     }
     for (const int32_t smid : me.hand_use_spell_skill_hero_list.GetReadOnlyArray()) add(smid);
     for (const int32_t smid : me.hand_use_skill_hero_list.GetReadOnlyArray()) add(smid);

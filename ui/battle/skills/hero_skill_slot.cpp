@@ -1,6 +1,7 @@
 #include "ui/battle/skills/hero_skill_slot.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
 #include "app/text/game_utils.h"
@@ -45,44 +46,61 @@ std::string IconOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::icon);
 }
 
-// What the triggers of a hero have written down for screens.
+// What a trigger of a hero has written down for screens.
+std::optional<int32_t> NoteOf(const BasicHero& hero, const TriggerPipelineEdge& pipeline, int32_t key) {
+    Fixed value;
+    if (!TriggerGameManager::TryGetMemoryStorage(hero.player_session_id, pipeline.trigger_smid, key, value))
+        return {};
+    return value.ToInt();
+}
+
 template <class Handler>
-void ForEachNote(const BasicHero& hero, int32_t key, const Handler& handler) {
+void ForEachDescribed(const BasicHero& hero, const Handler& handler) {
     TriggerGameManager::Pipelines pipelines;
     if (!TriggerGameManager::Instance().GetPipelines(hero.SMID(), pipelines)) return;
     for (const auto& pipeline : pipelines) {
-        Fixed value;
-        if (pipeline->desc_key == "empty" || !TriggerGameManager::TryGetMemoryStorage(
-                                                 hero.player_session_id, pipeline->trigger_smid, key, value))
-            continue;
-        handler(*pipeline, value.ToInt());
+        if (pipeline->desc_key != "empty") handler(*pipeline);
     }
 }
 
 // The skill of a hero with several is the next of them, from 1.
 int32_t NextSkill(const BasicHero& hero) {
     int32_t next = 0;
-    ForEachNote(hero, TriggerGameManager::HERO_CWJ_SKILL_STATE_KEY,
-                [&](const TriggerPipelineEdge&, int32_t state) { next = next == 0 ? state : next; });
+    ForEachDescribed(hero, [&](const TriggerPipelineEdge& pipeline) {
+        if (next == 0)
+            next = NoteOf(hero, pipeline, TriggerGameManager::HERO_CWJ_SKILL_STATE_KEY).value_or(0);
+    });
     return std::max(next, 1);
 }
 
-// A hero who counts before he can use his skill again: what is left.
-int32_t LeftToCount(const BasicHero& hero) {
-    int32_t left = 0;
-    ForEachNote(hero, TriggerGameManager::BUFF_SPECIAL_DESC_KEY,
-                [&](const TriggerPipelineEdge& pipeline, int32_t counted) {
-                    const auto target = GameUtils::GetSpecialBuffDesc("103", pipeline.desc_key);
-                    if (target) left = std::max(target->target_value - counted, 0);
-                });
-    return left;
-}
+// What a hero counts before he can use his skill, and while it works on.
+struct Count {
+    bool works_on = false;  // he can't begin it again then
+    int32_t whole = 1, left = 0;
+
+    static Count Of(const BasicHero& hero) {
+        Count count;
+        ForEachDescribed(hero, [&](const TriggerPipelineEdge& pipeline) {
+            if (const auto state = NoteOf(hero, pipeline, TriggerGameManager::HERO_DW_SKILL_STATE_KEY)) {
+                count.works_on = *state != 0;
+                return;
+            }
+            const auto target = GameUtils::GetSpecialBuffDesc("103", pipeline.desc_key);
+            const auto counted = NoteOf(hero, pipeline, TriggerGameManager::BUFF_SPECIAL_DESC_KEY);
+            if (!target || !counted) return;
+            count.whole = target->target_value;
+            count.left = std::max(target->target_value - *counted, 0);
+        });
+        return count;
+    }
+};
 
 }  // namespace
 
 void HeroSkillSlot::InitData(int32_t hero_smid) {
     if (hero_smid_ != hero_smid) CancelDrag();  // somebody else would be aimed
     hero_smid_ = hero_smid;
+    is_counting_ = false;
     const Shared<BasicHero> hero = Find(hero_smid);
     Object().SetActive(hero != nullptr);
     if (!hero) return;
@@ -107,7 +125,7 @@ void HeroSkillSlot::ShowHelped(const BasicHero& hero) {
 }
 
 void HeroSkillSlot::ShowState(const BasicHero& hero) {
-    const int32_t left = LeftToCount(hero);
+    const int32_t left = Count::Of(hero).left;
     const bool has_several = SkillAim::TargetOf(hero) == SkillAim::Target::None;
     state_text->SetValue(left > 0      ? std::to_string(left)
                          : has_several ? std::to_string(NextSkill(hero))
@@ -120,6 +138,12 @@ void HeroSkillSlot::OnStep() {
     if (!hero) return;
     silence_gob.SetActive(hero->silence_finish_time > 0);
     freeze_gob.SetActive(hero->freeze_target_id != 0 || hero->vertigo_finish_time > 0);
+    if (hero->hero_original_id == who_counts) {
+        const Count count = Count::Of(*hero);
+        is_counting_ = count.works_on || count.left > 0;
+        ShowState(*hero);
+        if (is_counting_) return ShowCount(count.left, count.whole);
+    }
     const int32_t rested = hero->last_skill_index_time + hero->skill_speed;
     const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
     if (hero->first_skill_type != semi_automatic && is_spell && rested > TimeUtils::GetCurrentTimeIndex()) {
@@ -132,7 +156,7 @@ void HeroSkillSlot::OnStep() {
 
 void HeroSkillSlot::Use() {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    if (!hero) return;
+    if (!hero || is_counting_) return;
     if (hero->current_mp() < hero->skill_cost_mp) {
         static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641",
                                                      "SYSTEM_TIPS_1640"};
@@ -144,6 +168,8 @@ void HeroSkillSlot::Use() {
         heroSkillUseUI->Choose(hero_smid_);
     } else if (const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero)) {
         SendCommand(*command);
+    } else {
+        UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
     }
 }
 
@@ -163,7 +189,8 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    const std::optional<D2D_CommondVO> command = hero ? SkillAim::At(*hero, board) : std::nullopt;
+    const std::optional<D2D_CommondVO> command =
+        hero && !is_counting_ ? SkillAim::At(*hero, board) : std::nullopt;
     if (command && SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 

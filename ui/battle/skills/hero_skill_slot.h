@@ -16,6 +16,9 @@ class HeroSkillSlot : public SkillSlot {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
+    // His skill has a counter, whoever casts it.
+    static constexpr int32_t who_counts = 609700;
+
     // -1: nobody.
     void InitData(int32_t hero_smid);
     int32_t HeroSmid() const { return hero_smid_; }
@@ -39,6 +42,7 @@ class HeroSkillSlot : public SkillSlot {
     void ShowState(const BasicHero& hero);
 
     int32_t hero_smid_ = -1;
+    bool is_counting_ = false;  // until then it can't be used
 };
 using GveHeroSkillUseItem = HeroSkillSlot;
 using HeroSpellSkillOnDragItem = HeroSkillSlot;

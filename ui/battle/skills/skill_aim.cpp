@@ -136,11 +136,13 @@ std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
     const Reach reach(hero);
     switch (RowOf(hero).target) {
         case Target::Ground: {
+            if (hero.record_hand_skill_target_pos.Get() != engine::FixedVec3())
+                return command::hand_use_skill(hero.SMID(), 0, 0, 0);
             const Unit* enemy = Nearest(BattleUnits::Instance().All(), reach.from, [&](const Unit& unit) {
                 return unit.clip != Clip::Death && reach.Has(unit.place);
             });
-            if (enemy) return CastAt(hero, enemy->place);
-            return command::hand_use_skill(hero.SMID(), 0, 0, 0);
+            if (!enemy) return {};
+            return CastAt(hero, enemy->place);
         }
         case Target::None:
             return command::hand_use_skill(hero.SMID(), 1, 0, 1);

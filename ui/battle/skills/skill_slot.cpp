@@ -59,6 +59,11 @@ void SkillSlot::ShowShare(float share) {
     cd_bar->SetAmount(1 - share);
 }
 
+void SkillSlot::ShowCount(int32_t left, int32_t whole) {
+    ShowShare(1 - static_cast<float>(left) / static_cast<float>(std::max(whole, 1)));
+    ring->SetReady(false);
+}
+
 void SkillSlot::HideFace(bool is_hidden) const {
     if (face_gob) engine::Area::Of(*face_gob)->SetOpacity(is_hidden ? 0.0f : 1.0f);
 }

@@ -41,6 +41,8 @@ class SkillSlot : public BasicUIScreen {
     void ShowRest(int32_t until, int32_t length);
     // Nothing but a part of what it needs is there.
     void ShowShare(float share);
+    // It waits for something that is counted: so much is left of the whole.
+    void ShowCount(int32_t left, int32_t whole);
 
     virtual void Use() = 0;
     virtual void Explain() = 0;

@@ -94,7 +94,7 @@ constexpr KnownFigure known_figures[] = {
     {"603800",
      {Body::Tunic, Head::Hair, Weapon::Bow, 0x5a8a3a, 0x3a5a2a, 0x8a5a2a, fair, Ears | Cape, usual}},
     {"603900", {Body::Robe, Head::Band, Weapon::Staff, 0x8ac05a, 0xf2e08a, 0xa04a22, fair, Ears, usual}},
-    {"604000", {Body::Tunic, Head::Band, Weapon::Sword, 0xe8e4da, 0xd23b3b, 0x6a4222, fair, 0, usual}},
+    {"604000", {Body::Tunic, Head::LongHair, Weapon::Sword, 0xe8e4da, 0xd23b3b, 0xe0b050, fair, 0, usual}},
     {"604100", {Body::Tunic, Head::Helmet, Weapon::Spear, 0xa0522a, 0xd08a3a, 0x3a2a22, fair, Shield, usual}},
     {"604200", {Body::Tunic, Head::Helmet, Weapon::Axe, 0x5a7a4a, 0x7a8a9a, 0x8a4a22, tan, Beard, small}},
     {"604300", {Body::Robe, Head::PointedHat, Weapon::Staff, 0x3a5ac0, 0x2a3f9a, 0x5a3a22, fair, 0, usual}},
@@ -107,8 +107,7 @@ constexpr KnownFigure known_figures[] = {
     {"604800", {Body::Armour, Head::Helmet, Weapon::Axe, 0x7a8aa0, 0x9fc8f0, 0x3a2a22, fair, 0, usual}},
 
     {"moss", {Body::Rock, Head::Crest, Weapon::Club, 0x8c7f6e, 0x55803c, 0x55803c, 0xb5cf5f, 0, 1.5f}},
-    {"colossus",
-     {Body::Giant, Head::Horns, Weapon::Club, 0x6f7887, 0xcfd6dd, 0x5a6270, 0x8d97a6, Snout, 1.9f}},
+    {"colossus", {Body::Giant, Head::Bare, Weapon::None, 0x6a4a30, 0x5a3e28, 0x4a3422, 0x9a744c, 0, 1.9f}},
     {"goblin", {Body::Tunic, Head::Bare, Weapon::Spear, 0x8a5a36, 0x6a4028, 0x4a3020, 0x86b84a, Ears, 1.5f}},
     {"wolf",
      {Body::Beast, Head::Crest, Weapon::None, 0x7d7f88, 0x9a3b2f, 0x5a5c66, 0x9a9ca6,

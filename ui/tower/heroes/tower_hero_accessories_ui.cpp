@@ -53,7 +53,7 @@ void TowerHeroAccessoriesSlotItem::SetData(int32_t hero, int32_t site) {
     add_gob.SetActive(is_open && !item);
     icon.SetActive(item != nullptr);
     if (item) SetAddressableRawImage(icon, item->icon, {"ring", engine::look::gold});
-    colour->SetColor(item ? QualityColors::GetEquipmentColorByLevel(item->colour + 1) : engine::look::line);
+    colour->SetColor(item ? QualityColors::GetEquipmentColorByLevel(item->colour) : engine::look::line);
     name_text->SetValue(item ? texts.GetString(item->name) : "");
     for (size_t i = 0; i < stars.size(); ++i)
         stars[i].SetActive(item && static_cast<int32_t>(i) < worn->star);

@@ -41,19 +41,20 @@ int32_t TowerRecruitHeroUI::GetCostGold() {
     return cost;
 }
 
-std::vector<int32_t> TowerRecruitHeroUI::GetHeroList(int32_t hero_type, bool is_init_recruit) {
+bool TowerRecruitHeroUI::MayJoin(int32_t hero) {
     const SystemVO* excluded =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
+    return !Climb().choosed_heroes.Has(hero) && !Has(FieldOf(excluded, &SystemVO::param), hero);
+}
+
+std::vector<int32_t> TowerRecruitHeroUI::GetHeroList(int32_t hero_type, bool is_init_recruit) {
     std::vector<int32_t> heroes;
     for (const int32_t id : is_init_recruit ? game::Store<HeroCollection>().gve_card_package.Keys()
                                             : Climb().owned_heroes.Keys()) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
         const bool has_style = hero && (hero->hero_style >> (hero_type & 31) & 1) != 0;
-        const bool is_out = excluded && std::find(excluded->param.begin(), excluded->param.end(), id) !=
-                                            excluded->param.end();
-        if (has_style && !is_out && !Climb().choosed_heroes.Has(id) &&
-            !(is_init_recruit && Store().recruit_heros.Has(id)))
-            heroes.push_back(id);
+        const bool is_picked = is_init_recruit && Store().recruit_heros.Has(id);
+        if (has_style && !is_picked && MayJoin(id)) heroes.push_back(id);
     }
     return heroes;
 }

@@ -38,6 +38,8 @@ class TowerRecruitHeroUI : public TowerScreen {
     void Open(int32_t hero_type, bool is_init_recruit);
     void Close() { Object().SetActive(false); }
 
+    // Neither in the climb already, nor kept out of towers.
+    static bool MayJoin(int32_t hero);
     // Who could join.
     static std::vector<int32_t> GetHeroList(int32_t hero_type, bool is_init_recruit);
     static int32_t PriceOf(int32_t hero);

@@ -12,6 +12,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
+#include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
@@ -142,6 +143,11 @@ void TowerHomeShopUI::Open() {
     buyUI.SetActive(false);
     time_text->SetValue(SeasonDates());
     UpdateList();
+}
+
+void TowerHomeShopUI::Choose(int32_t id) {
+    buyUI->Open(id);
+    EVENT_DEFINE::TOWER_EXCHANGE_SHOP_CHOOSE_ITEM.Raise();
 }
 
 void TowerHomeShopUI::UpdateList() {

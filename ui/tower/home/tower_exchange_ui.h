@@ -69,7 +69,7 @@ class TowerHomeShopUI : public TowerScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    void Choose(int32_t id) { buyUI->Open(id); }
+    void Choose(int32_t id);
     static int32_t GetBuyTimes(int32_t id);
 
     Widget<Text> time_text, coin_text;

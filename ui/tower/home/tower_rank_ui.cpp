@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
@@ -87,10 +88,12 @@ void TowerHomeRankUI::FillRewards() {
 RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const {
     const StringData& texts = StringData::Instance();
     RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
+    const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
+    line.facts = UserDBManager::Instance().GetServerName(server);
     if (player.score == 0) return line;
     line.score = Concat(player.score);
     if (board_ == all_points) return line;
-    line.facts = Concat(texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
+    line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ", texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")
                                       : texts.GetString("SYSTEM_TIPS_811", {std::to_string(player.chapter)}),
                         "  ", GameUtils::GetMomentText(player.result_time));

@@ -59,7 +59,8 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
 
     const auto hero =
         std::find_if(option.rewards.begin(), option.rewards.end(), [](const S2C_TowerReward& reward) {
-            return reward.resource_type == static_cast<int32_t>(TowerItemType::hero) &&
+            const auto type = static_cast<TowerItemType>(reward.resource_type);
+            return (type == TowerItemType::hero || type == TowerItemType::recruit) &&
                    HeroConfigManager::Instance().GetHeroData(reward.resource_id);
         });
     if (hero != option.rewards.end()) return ShowHero(hero->resource_id);

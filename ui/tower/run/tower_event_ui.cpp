@@ -80,7 +80,7 @@ void TowerEventChooseUI::Confirm() {
 void TowerEventResultUI::OnShow() {
     TowerScreen::OnShow();
     Listen(continue_button, Bind<&TowerEventResultUI::Continue>(this));
-    Listen(leave_button, engine::Callback<void()>([this] { mapUI->Close(); }));
+    Listen(leave_button, engine::Callback<void()>([this] { mapUI->Leave(); }));
 }
 
 void TowerEventResultUI::Open(const std::string& title, const std::string& desc, const std::string& picture) {

@@ -71,6 +71,8 @@ class TowerMapUI : public TowerScreen {
 
     void Open(bool draws_lines);
     void Close() { Object().SetActive(false); }
+    // Home, or to the activity that this tower belongs to.
+    void Leave();
 
     void ChooseNode(int32_t node);
     // Opens what the current node needs.
@@ -113,7 +115,6 @@ class TowerMapUI : public TowerScreen {
     void TakePath();
     void MapMove();
     void ShowTeammate();
-    void Leave();
 
     RowPool<TowerMapFloorItem> floors_;
     int32_t floor_count_ = 0;

@@ -86,8 +86,9 @@ void TowerReplaceHeroUI::OnShow() {
 
 std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
     std::vector<int32_t> heroes;
-    for (const int32_t id : TowerRecruitHeroUI::GetHeroList(ColourOf(current_skin_id_), false)) {
-        if (ColourOf(id) == ColourOf(current_skin_id_)) heroes.push_back(id);
+    for (const int32_t id : Climb().owned_heroes.Keys()) {
+        if (ColourOf(id) == ColourOf(current_skin_id_) && TowerRecruitHeroUI::MayJoin(id))
+            heroes.push_back(id);
     }
     return heroes;
 }

@@ -134,6 +134,11 @@ void TowerShopUI::Open() {
     UpateShopList();
 }
 
+void TowerShopUI::ChooseGoods(int32_t goods) {
+    EVENT_DEFINE::TOWER_CHOOSE_SHOP_ITEM.Raise();
+    buyUI->Open(goods);
+}
+
 void TowerShopUI::UpateShopList() {
     gold_text->SetValue(engine::Concat(Climb().gold));
     soul_text->SetValue(engine::Concat(Climb().soul));

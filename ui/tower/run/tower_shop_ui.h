@@ -77,7 +77,7 @@ class TowerShopUI : public TowerScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    void ChooseGoods(int32_t goods) { buyUI->Open(goods); }
+    void ChooseGoods(int32_t goods);
 
     Widget<Text> desc_text, gold_text, soul_text;
     Widget<MPveShopGridAdapter> shopGridAdapter;

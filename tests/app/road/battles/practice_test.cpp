@@ -5,7 +5,9 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 namespace {
@@ -63,6 +65,22 @@ TEST_F(BattleRoadTest, WhoFightsOnAloneIsTold) {
     EXPECT_TRUE(std::exchange(Game::Instance()->battle_data_exception, false));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+TEST_F(BattleRoadTest, WhoFightsAloneCanReadTheSettingsInPeace) {
+    const LocalServerManager& server = LocalServerManager::Instance();
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([&] { return CurrentState::Is("GAME_STATE_PLAYING") && !server.IsPause(); }));
+    BattleSettingUI& settings = *BattleHud::Current()->settingUI;
+    settings.Open(1);
+    EXPECT_TRUE(server.IsPause());
+    settings.Close();
+    EXPECT_FALSE(server.IsPause());
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(ComeBack());
 }
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/modes/wave_core.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_battle_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 
 namespace game {
@@ -73,6 +75,25 @@ TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
     const int32_t free = FreePad();
     Drag(PixelOf(0), PixelOf(free));
     EXPECT_FALSE(HeroOn(free)) << "now he has to stay";
+}
+
+TEST_F(HeroMoverTest, WhatIsWornStaysOnceTheEnemiesCome) {
+    const int32_t own = Me().session_id;
+    const Equipment item = InGameShopManager::CreatEqipment(102);
+    PlayerInGameManager::GetPlayer(own)->equipment_backpack.Add(item);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    ASSERT_EQ(InGameShopManager::LoadEquipment(own, hero->SMID(), item->smid, -1), Refusal::none);
+    GoOn(60);
+    ASSERT_TRUE(PveMakeEnemyManager::Instance().IsStartBattle());
+    HeroBigBackPackUI& backpack = *BattleHud::Current()->equipment_big_bp_ui;
+    backpack.ShowWorn(item, hero->SMID());
+    GoOn();
+    Press(backpack.load_button);
+    GoOn();
+    EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "taken off";
+    Press(backpack.sell_button);
+    GoOn();
+    EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "sold";
 }
 
 }  // namespace

@@ -56,5 +56,11 @@ TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
     EXPECT_LT(place(Hud().userEmojiShowUI), place(Hud().pvpDropEquipment));
 }
 
+TEST_F(DuelTest, WhoFightsADuelIsThere) {
+    const auto players = RowsIn<UserQuickChatEmojiShowItemUI>(BattleHud::Current()->Object());
+    ASSERT_FALSE(players.empty());
+    for (const auto* player : players) EXPECT_FALSE(player->offline_gob.Active());
+}
+
 }  // namespace
 }  // namespace game

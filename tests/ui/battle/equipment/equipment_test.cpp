@@ -48,7 +48,7 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
     ASSERT_TRUE(panel.Object().Active()) << "it opens by itself";
     ASSERT_EQ(Me().equipment_key.Count(), 4);
-    EXPECT_FALSE(panel.choose_button->Interactable()) << "nobody takes what he hasn't chosen";
+    EXPECT_FALSE(panel.buttons_gob.Active()) << "nobody takes what he hasn't chosen";
     const int32_t wanted = Me().equipment_key[2];
     const int32_t before = Me().equipment_backpack.Count();
 
@@ -69,6 +69,29 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     EXPECT_EQ(Me().equipment_backpack.Count(), before + 1);
     EXPECT_EQ(Me().equipment_backpack[before]->smid, wanted);
     EXPECT_FALSE(panel.Object().Active()) << "there is nothing more";
+}
+
+TEST_F(EquipmentTest, ABossesItemIsWornWithOneTouch) {
+    const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
+    const int32_t before = Me().equipment_backpack.Count();
+    for (const auto* cell : RowsIn<PvpDropEquipmentItem>(panel.Object())) {
+        Tap(PixelOf(*cell));
+        GoOn();
+        if (panel.load_button->Interactable()) break;
+    }
+    ASSERT_TRUE(panel.load_button->Interactable()) << "nobody can use any";
+    const auto worn = [] {
+        int32_t items = 0;
+        for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
+            items += BasicHeroManager::Instance().GetHero(smid)->equipment_backpack.Count();
+        return items;
+    };
+    const int32_t had = worn();
+    Press(panel.load_button);
+    GoOn(10);
+    EXPECT_FALSE(panel.Object().Active());
+    EXPECT_EQ(worn() + Me().equipment_backpack.Count(), had + before + 1);
+    EXPECT_GE(worn(), had);
 }
 
 TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {

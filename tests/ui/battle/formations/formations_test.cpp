@@ -47,10 +47,11 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     GoOn();
     ASSERT_EQ(Me().anima_backpack.Count(), 4);
     EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);
-    for (int i = 0; i < 2; ++i) {
+    for (int32_t place = 0; place < 2; ++place) {
         EXPECT_FALSE(panel.btn_load->Interactable());
         panel.ChooseAnima(stone(0));
-        Press(panel.btn_synthesis);  // puts it down
+        EXPECT_FALSE(panel.btn_synthesis->Interactable()) << "he has to find out where it belongs";
+        panel.PutInto(place);
         GoOn();
     }
     panel.ChooseAnima(stone(0));

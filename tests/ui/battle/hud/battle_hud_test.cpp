@@ -25,6 +25,7 @@
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/perks/hykes_chosed_ui.h"
+#include "ui/battle/prologue/first_sight_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
@@ -284,8 +285,8 @@ TEST_F(BattleHudTest, IsLeftThroughTheSettings) {
     Hear(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
          engine::Callback<void(const C2S_SendGVEBattleResult&)>(
              [&](const C2S_SendGVEBattleResult& result) { is_lost = !result.is_win; }));
-    BattleHud::Current()->settingUI->Open(5);
-    EXPECT_FALSE(settings.btn_quit_game->Interactable()) << "not in the first five waves";
+    BattleHud::Current()->settingUI->Open(1);
+    EXPECT_TRUE(settings.btn_quit_game->Interactable()) << "nobody else waits for him";
     BattleHud::Current()->settingUI->Close();
     Press(BattleHud::Current()->setting_button);
     Press(settings.btn_quit_game);
@@ -293,6 +294,27 @@ TEST_F(BattleHudTest, IsLeftThroughTheSettings) {
     Press(settings.quitGameUI->btn_confirm);
     GoOn();
     EXPECT_TRUE(is_lost);
+}
+
+TEST_F(BattleHudTest, TellsOnceWhatNewThingsAreFor) {
+    BattleUserDBManager::Instance().userDB.battle_level = 2;
+    FirstSightUI& view = *BattleHud::Current()->Object().GetBelow<FirstSightUI>(true);
+    view.Object().SetActive(false);
+    view.Object().SetActive(true);
+    std::vector<std::string> told;
+    for (int frame = 0; frame < 40 * 30; ++frame) {
+        runtime.Frame(1.0 / 30);
+        const std::string text = view.note_gob.Active() ? view.note_text->Value() : "";
+        if (!text.empty() && (told.empty() || told.back() != text)) told.push_back(text);
+    }
+    EXPECT_THAT(told, testing::UnorderedElementsAreArray([] {
+                    std::vector<std::string> texts;
+                    for (const char* key : {"FIRST_SOULS", "FIRST_SOUL_INCOME", "FIRST_SHOP", "FIRST_WISHES",
+                                            "FIRST_CHALLENGES"})
+                        texts.push_back(tolvi::StringData::Instance().GetString(key));
+                    return texts;
+                }()))
+        << "no perk is on offer";
 }
 
 TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
 #include "ui/battle/making/smelt_equipment_pop_ui.h"
 #include "ui/battle/making/synthesis_result_show_ui.h"
 
@@ -89,6 +91,16 @@ TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
             backpack.Close();
         }
     }
+}
+
+// Tables of others have items that are made for one hero.
+TEST_F(WorkshopTest, ASpecialItemIsMadeOfUsualOnes) {
+    auto& next = const_cast<EquipmentConfigVO&>(*ShopConfigManager::Instance().TryGetEquipmentVOByID(102));
+    const auto usual = std::exchange(next.is_special, 1);
+    Give({101, 101, 101});
+    const auto backpack = Me().equipment_backpack.GetReadOnlyArray();
+    EXPECT_EQ(SynthesisOutcome::Of(Me(), {backpack.begin(), backpack.end()}).merged, 3);
+    next.is_special = usual;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/hand_cast_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -12,6 +13,7 @@
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
 #include "ui/battle/skills/hero_tutorial_ui.h"
+#include "ui/battle/skills/skill_aim.h"
 
 namespace game {
 namespace {
@@ -95,6 +97,21 @@ TEST_F(HandSkillsTest, ATouchStrikesTheNearestEnemy) {
     Press(SlotOf(water)->skill_button);
     GoOn(10);
     EXPECT_LT(Rested(water), 30);
+}
+
+// A touch means the place where he has cast last.
+TEST_F(HandSkillsTest, ATouchAfterwardsStrikesTheSamePlace) {
+    const Vec2 aimed =
+        engine::Camera::Main()
+            ->ToScreen(BattleField::Instance().ToWorld(Hero(web)->hero_pos.Get()) + engine::Vec3(0, 0, -3))
+            .XY();
+    Drag(PixelOf(*SlotOf(web)), aimed);
+    GoOn(10);
+    const engine::FixedVec3 place = Hero(web)->record_hand_skill_target_pos.Get();
+    EXPECT_NE(place, engine::FixedVec3());
+    const std::optional<D2D_CommondVO> again = SkillAim::ByItself(*Hero(web));
+    ASSERT_TRUE(again);
+    EXPECT_EQ(*again, command::hand_use_skill(Hero(web)->SMID(), 0, 0, 0)) << "the battle remembers it";
 }
 
 TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {

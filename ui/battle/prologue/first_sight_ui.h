@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// The prologue's second level has much that is new. As soon as the player sees one of it, a line beside it
+// tells what it's for: one at a time, and each once in his life.
+class FirstSightUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<SceneObject> note_gob;  // goes after a while, or when it's touched
+    Widget<Text> note_text;
+    Widget<Button> note_button;
+
+  private:
+    void TellNext();
+    void EndNote();
+
+    static constexpr size_t none = static_cast<size_t>(-1);
+    size_t told_ = none;   // which one stands there
+    double until_ = 0;     // seconds of the runtime
+    bool is_over_ = true;  // nothing is new any more
+};
+
+}  // namespace game

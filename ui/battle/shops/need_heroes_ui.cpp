@@ -1,0 +1,50 @@
+#include "ui/battle/shops/need_heroes_ui.h"
+
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/wish_list_ui.h"
+
+namespace game {
+
+FIELDS(NeedHeroesUI, In(bg_gob, need_icons, hint_text, btns_open_wish));
+
+namespace {
+
+// Nobody of the player's side would see it in a duel of two.
+bool HasWishes() {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const bool is_duel =
+        IsMode(battle.userDB.current_game_mode, ModeFamily::versus) && battle.userDB.sites.size() == 2;
+    return !is_duel &&
+           battle.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
+}
+
+}  // namespace
+
+void NeedHeroesUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btns_open_wish, [] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
+    });
+}
+
+void NeedHeroesUI::Refresh(const PlayerInGameVO& me) {
+    const auto wishes = me.need_heros.Get();
+    auto wish = wishes->begin();
+    for (const auto& icon : need_icons) {
+        icon.SetActive(wish != wishes->end());
+        if (wish == wishes->end()) continue;
+        const SkinDataVO* skin =
+            HeroConfigManager::Instance().GetSkinData(me.GetCurrentHeroIDBySkinID(*wish++));
+        engine::ShowAsset(icon, FieldOf(skin, &SkinDataVO::icon));
+    }
+    bg_gob.SetActive(HasWishes());
+    hint_text.SetActive(wishes->empty());
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <array>
+
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// Whom the player wishes for, small, beside the heroes on offer and the bonds that want them. Touched, it
+// opens his list. It's only there in levels that have one.
+class NeedHeroesUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<SceneObject> bg_gob;
+    std::array<Widget<Picture>, 5> need_icons;
+    Widget<Text> hint_text;  // in place of them
+    Widget<Button> btns_open_wish;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+}  // namespace game
