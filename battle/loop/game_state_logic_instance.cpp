@@ -101,7 +101,7 @@ constexpr Step steps[] = {
     StepOf<BulletInGameSystemManager, all>(),
     StepOf<BuffManagerV2, all>(),
     StepOf<HykesInGameManager, all>(),
-    StepOf<PvpRobotManager, tick | clear>(Which::with_pets_and_robots),
+    StepOf<PvpRobotManager, all>(Which::with_pets_and_robots),
     StepOf<DitaiManager, clear>(),
     {players, all},
     StepOf<TriggerGameManager, tick | clear>(),
@@ -208,6 +208,7 @@ uint64_t GameStateLogicInstance::Digest() const {
     ForEachManager(mode_, digest, [&](const BattleManager& manager) {
         if (manager.digest) manager.digest(whole);
     });
+    AddRobotActions(whole);
     return whole.Value();
 }
 
@@ -223,11 +224,26 @@ std::vector<ManagerDigest> GameStateLogicInstance::DigestByManager() const {
         manager.digest(own);
         digests.push_back({manager.name, own.Value()});
     });
+    if (mode_.has_robot_queue) {
+        StateDigest waiting;
+        AddRobotActions(waiting);
+        digests.push_back({"commands of robots", waiting.Value()});
+    }
     return digests;
 }
 
 void GameStateLogicInstance::HandleRobotAction(D2D_PlayerActionsVO robot_action) {
     robot_actions_[TimeUtils::GetCurrentTimeIndex() + robot_delay].push_back(std::move(robot_action));
+}
+
+void GameStateLogicInstance::AddRobotActions(StateDigest& digest) const {
+    for (const auto& [frame, actions] : robot_actions_) {
+        digest.Add(frame);
+        for (const D2D_PlayerActionsVO& action : actions) {
+            digest.Add(action.session_id);
+            digest.AddList(action.cmds.args);
+        }
+    }
 }
 
 void GameStateLogicInstance::DoRobotActions() {

@@ -54,6 +54,7 @@ class GameStateLogicInstance {
 
     void HandleRobotAction(D2D_PlayerActionsVO robot_action);
     void DoRobotActions();
+    void AddRobotActions(StateDigest& digest) const;
 
     static constexpr int32_t robot_delay = 3;  // frames
 

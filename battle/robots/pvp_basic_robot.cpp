@@ -11,7 +11,6 @@
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
-#include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/heroes/pool_shop_commands.h"
 #include "battle/commands/perks_commands.h"
@@ -25,16 +24,16 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "engine/core/log.h"
 
 namespace game {
 
+using engine::Shared;
 using tolvi::FakeRandom;
 
 namespace {
 
 constexpr int32_t nothing = -1;
-constexpr int32_t care_interval = 60;  // frames between two looks at the equipment
-constexpr int32_t command_delay = 4;   // frames until what was sent has been done
 
 const RobotConfigManager& Scores() {
     return RobotConfigManager::Instance();
@@ -50,19 +49,22 @@ int32_t SumOfAll(std::initializer_list<int32_t> scores) {
     return sum;
 }
 
-bool Suits(int32_t equipment_config_id, const HeroDataVO& hero) {
-    enum Rule : int32_t { HEROES, ALL_HEROES_EXCEPT_HEROES, MAIN_ATTRIBUTE_HEROES, STYLE_HEROES };
-    const RobotEquipmentConfigVO* rule = Scores().GetRobotEquipmentConfigVO(equipment_config_id);
-    if (!rule) return false;
-    switch (rule->type) {
+bool Suits(const RobotEquipmentConfigVO& rule, const HeroDataVO& hero) {
+    enum RobotLoadEquipType : int32_t {
+        HEROES,
+        ALL_HEROES_EXCEPT_HEROES,
+        MAIN_ATTRIBUTE_HEROES,
+        STYLE_HEROES
+    };
+    switch (rule.type) {
         case HEROES:
-            return Has(rule->args, hero.hero_config_id);
+            return Has(rule.args, hero.hero_config_id);
         case ALL_HEROES_EXCEPT_HEROES:
-            return !Has(rule->args, hero.hero_config_id);
+            return !Has(rule.args, hero.hero_config_id);
         case MAIN_ATTRIBUTE_HEROES:
-            return Has(rule->args, hero.main_attribute);
+            return Has(rule.args, hero.main_attribute);
         case STYLE_HEROES:
-            return std::any_of(rule->args.begin(), rule->args.end(),
+            return std::any_of(rule.args.begin(), rule.args.end(),
                                [&](int32_t style) { return (hero.hero_style >> (style & 31) & 1) != 0; });
         default:
             return false;
@@ -89,21 +91,21 @@ struct PvpBasicRobot::View {
     // The lowest one of this hero on the field; -1 without any.
     int32_t StarOf(int32_t card) const {
         int32_t lowest = nothing;
-        for (const engine::Shared<BasicHero>& hero : heroes) {
+        for (const Shared<BasicHero>& hero : heroes) {
             const int32_t star = hero->star;
             if (hero->skin_id == card && (lowest == nothing || star < lowest)) lowest = star;
         }
         return lowest;
     }
-    // What its bonds with those on the field are worth.
+    // What those of its bonds are worth that the heroes on the field have.
     template <class ScoreOf>
-    int32_t BondScore(const HeroDataVO& hero, const ScoreOf& score_of) const {
+    int32_t BondScore(int32_t card, const ScoreOf& score_of) const {
+        const HeroConfigManager& config = HeroConfigManager::Instance();
         const auto ready = me.all_ready_fetter_list.Get();
         int32_t sum = 0;
-        for (const std::string& id : hero.fetters_id) {
+        for (const std::string& id : FieldOf(config.GetHeroData(card), &HeroDataVO::fetters_id)) {
             if (!ready->contains(id)) continue;
-            sum += score_of(
-                FieldOf(HeroConfigManager::Instance().GetFettersData(id), &FettersDataVO::fetters_colour));
+            sum += score_of(FieldOf(config.GetFettersData(id), &FettersDataVO::fetters_colour));
         }
         return sum;
     }
@@ -118,80 +120,76 @@ struct PvpBasicRobot::View {
 };
 
 int32_t PvpBasicRobot::View::ScoreOfOffer(int32_t card) const {
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
     const int32_t star = StarOf(card), colour = ColourOf(card);
-    if (!hero || star >= BATTLE_DEFINE::HERO_MAX_STAR || gold < HeroPrices::Purchase(me, *hero)) return 0;
-    if (star == nothing && room < hero->population) return 0;
-    const int32_t score = SumOfAll(
+    if (star >= BATTLE_DEFINE::HERO_MAX_STAR) return 0;
+    int32_t score = SumOfAll(
         {Scores().GetBuyCardCionScore(level, gold, soul), Scores().GetBuyCardColorScore(level, colour),
          Scores().GetBuyCardHandcardCountScore(cards), Scores().GetBuyCardPopScore(level, colour, room)});
-    if (score == 0) return 0;
-    const int32_t merging = star == nothing ? 0 : Scores().GetBuyCardLevelUpScore(level, colour, star);
-    return score + merging + BondScore(*hero, [&](int32_t bond_colour) {
-               return Scores().GetBuyCardFetterScore(level, bond_colour);
-           });
+    const auto score_of_bond = [&](int32_t bond) { return Scores().GetBuyCardFetterScore(level, bond); };
+    if (score != 0) score += BondScore(card, score_of_bond);
+    return star == nothing ? score : score + Scores().GetBuyCardLevelUpScore(level, colour, star);
 }
 
 int32_t PvpBasicRobot::View::ScoreOfPlacing(int32_t card) const {
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
-    if (!hero || StarOf(card) != nothing || room < hero->population) return 0;
+    if (StarOf(card) != nothing) return 0;
     const int32_t score = Scores().GetPutHeroPopScore(level, ColourOf(card), room);
     if (score == 0) return 0;
     return score +
-           BondScore(*hero, [&](int32_t colour) { return Scores().GetPutHeroFetterScore(level, colour); });
+           BondScore(card, [&](int32_t colour) { return Scores().GetPutHeroFetterScore(level, colour); });
 }
 
-PvpBasicRobot::PvpBasicRobot(const PlayerInGameVO& player, int32_t seat)
+PvpBasicRobot::PvpBasicRobot(const PlayerInGameVO& player, int32_t site)
     : Robot(player.session_id),
       robot_level_(player.robot_level),
-      seat_(seat),
+      site_(site),
       mode_(player.game_mode),
-      next_deed_(ThinkingTime()),
-      next_care_(care_interval) {
+      next_do_action_(ReactionTime()) {
     const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
     if (const int32_t end = std::max(events.GetGodBlessEndTime(), events.GetCardPoolEndTime()); end > 0) {
         votes_at_ = FakeRandom::Range(end / 2, end);
     }
     EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_)
-        .Listen(engine::Bind<&PvpBasicRobot::OnHeroPlaced>(this));
+        .Listen(engine::Bind<&PvpBasicRobot::HeroInBattleGround>(this));
 }
 
 PvpBasicRobot::~PvpBasicRobot() {
     EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_)
-        .Ignore(engine::Bind<&PvpBasicRobot::OnHeroPlaced>(this));
+        .Ignore(engine::Bind<&PvpBasicRobot::HeroInBattleGround>(this));
 }
 
-int32_t PvpBasicRobot::ThinkingTime() const {
-    return std::max(1, FakeRandom::Range(Scores().GetReactionMinTime(robot_level_),
-                                         Scores().GetReactionMaxTime(robot_level_)));
+int32_t PvpBasicRobot::ReactionTime() const {
+    return FakeRandom::Range(Scores().GetReactionMinTime(robot_level_),
+                             Scores().GetReactionMaxTime(robot_level_));
 }
 
 void PvpBasicRobot::Update() {
+    constexpr int32_t equip_interval = 60;  // frames
     PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     if (!player) return;
-    const View view(*player);
-    if (Now() >= next_deed_) {
-        DoBest(view);
-        next_deed_ = Now() + ThinkingTime();
+    if (Now() == next_do_action_) {
+        if (D2D_CommondVO action = UpdateCurrentScore(*player); !action.args.empty()) Send(std::move(action));
+        next_do_action_ += ReactionTime();
     }
-    if (Now() >= next_merge_) Merge(view);
-    if (Now() == equips_all_at_) EquipAll(*player);
+    HeroLevelUp(*player);
+    if (std::exchange(all_hero_need_load_equipment_, false)) AllHeroLoadEquipment(*player);
+    if (Now() % equip_interval == 0) {
+        ChooseEquip(*player);
+        LoadEquipment(*player);
+    }
     if (Now() == votes_at_) Vote();
-    if (Now() >= next_care_) {
-        TakeOffer(view);
-        Equip(view);
-        next_care_ = Now() + care_interval;
-    }
 }
 
-// Draws new offers, makes room for more heroes, buys one or puts one onto the field.
-void PvpBasicRobot::DoBest(const View& view) const {
+// Draws new offers, makes room for more heroes, buys one or puts one onto the field. Of equal scores the
+// first counts. A hero who is worth more than all before, and has a pad, isn't compared with those behind
+// him. Without a pad he still keeps the robot from all that is worth less.
+D2D_CommondVO PvpBasicRobot::UpdateCurrentScore(const PlayerInGameVO& player) const {
+    const View view(player);
     int32_t best = 0;
-    D2D_CommondVO deed;
+    D2D_CommondVO action;
     const auto weigh = [&](int32_t score, D2D_CommondVO what) {
         if (score <= best) return;
         best = score;
-        deed = std::move(what);
+        action = std::move(what);
     };
     weigh(SumOfAll({Scores().GetRefreshShopHandcardCountScore(view.cards),
                     Scores().GetRefreshShopPopScore(view.level, view.room),
@@ -200,27 +198,20 @@ void PvpBasicRobot::DoBest(const View& view) const {
     weigh(SumOfAll({Scores().GetPopLevelUpWishPopScore(view.level, view.room),
                     Scores().GetPopLevelUpWishCoin(view.level, view.gold, view.soul)}),
           command::pvp_population_level_up());
-    for (const HeroShopVO& offer : view.me.hero_shop.GetReadOnlyArray()) {
+    for (const HeroShopVO& offer : player.hero_shop.GetReadOnlyArray()) {
         if (offer.IsEmpty()) continue;
         weigh(view.ScoreOfOffer(offer.hero_skin_id), command::buy_hero_shop(offer.hero_skin_id));
     }
-    const auto bench = view.me.hero_backpack.GetReadOnlyArray();
+    const auto bench = player.hero_backpack.GetReadOnlyArray();
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
-        if (bench[slot] == nothing || view.ScoreOfPlacing(bench[slot]) <= best) continue;
-        const std::optional<int32_t> pad = FreePad(view);
-        if (!pad) break;
-        return Send(command::shangzhen_from_backpack, slot, *pad);
+        const int32_t score = bench[slot] == nothing ? 0 : view.ScoreOfPlacing(bench[slot]);
+        if (score <= best) continue;
+        if (const std::optional<int32_t> pad = FreePad(view)) {
+            return command::shangzhen_from_backpack(slot, *pad);
+        }
+        weigh(score, {});
     }
-    if (best > 0) Send(std::move(deed));
-}
-
-// On what the event of the duel offers.
-void PvpBasicRobot::Vote() const {
-    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
-    const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
-    const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
-    const int32_t* choice = DrawOne(blessings.empty() ? cards : blessings);
-    if (choice) Send(blessings.empty() ? command::card_pool_select : command::god_bless_select, *choice);
+    return action;
 }
 
 // One of the first group that has any. Every pad that it looks at is drawn.
@@ -231,7 +222,7 @@ std::optional<int32_t> PvpBasicRobot::FreePad(const View& view) const {
                std::none_of(view.heroes.begin(), view.heroes.end(),
                             [&](const auto& hero) { return hero->ditai_index == index; });
     };
-    for (std::vector<int32_t>& group : Scores().GetDitaiIndexBySite(static_cast<int32_t>(mode_), seat_)) {
+    for (std::vector<int32_t>& group : Scores().GetDitaiIndexBySite(static_cast<int32_t>(mode_), site_)) {
         while (!group.empty()) {
             const auto drawn = group.begin() + FakeRandom::Range(0, static_cast<int32_t>(group.size()));
             if (is_free(*drawn)) return *drawn;
@@ -241,93 +232,130 @@ std::optional<int32_t> PvpBasicRobot::FreePad(const View& view) const {
     return std::nullopt;
 }
 
-void PvpBasicRobot::Merge(const View& view) {
-    const auto bench = view.me.hero_backpack.GetReadOnlyArray();
+// It asks in every frame until that has happened. What it has asked since then is refused.
+void PvpBasicRobot::HeroLevelUp(const PlayerInGameVO& player) const {
+    const auto bench = player.hero_backpack.GetReadOnlyArray();
+    const FieldHeroes heroes = HeroesOnField(player);
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
-        for (size_t place = 0; bench[slot] != nothing && place < view.heroes.size(); ++place) {
-            const BasicHero& hero = *view.heroes[place];
+        for (size_t place = 0; bench[slot] != nothing && place < heroes.size(); ++place) {
+            const BasicHero& hero = *heroes[place];
             if (hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) continue;
             if (!HeroUtils::HeroCanLevelUp(hero.heroConfigData->index, bench[slot])) continue;
-            next_merge_ = Now() + command_delay;
             return Send(command::hero_in_battle_field_and_backpack_levelup, slot,
                         static_cast<int32_t>(place));
         }
     }
 }
 
-// Of four items, the one for most of its heroes, or the one that was made for one of them.
-void PvpBasicRobot::TakeOffer(const View& view) const {
-    constexpr int32_t offered = 4, exclusive = 6;  // items, and the level of those for one hero
-    const auto keys = view.me.equipment_key.GetReadOnlyArray();
-    int32_t best = 0, chosen = nothing;
-    for (int32_t place = 0; place < std::min(offered, keys.Count()); ++place) {
-        const Equipment* item = view.me.equipment_dict.TryGetRefValue(keys[place]);
-        const EquipmentConfigVO* config =
-            item ? ShopConfigManager::Instance().TryGetEquipmentVOByID((*item)->equipment_config_id)
-                 : nullptr;
-        if (!config) continue;
-        int32_t score = 0;
-        for (const engine::Shared<BasicHero>& hero : view.heroes) {
-            if (config->lv == exclusive) {
-                if (hero->heroConfigData->hero_config_id == config->hero_config_id) {
-                    return Send(command::pvp_choose_drop_equipment, place);
-                }
-                continue;
-            }
-            if (FreeSlots(*hero) <= 0 || !Suits(config->id, *hero->heroConfigData)) continue;
-            for (int32_t style = 0; style < hero_styles; ++style) {
-                if ((hero->heroConfigData->hero_style & config->style & 1 << style) == 0) continue;
-                score += ItemAt(Scores().GetEquipScore(style), config->lv - 1);
-            }
-        }
-        if (score <= best) continue;
-        best = score;
-        chosen = place;
-    }
-    if (chosen != nothing) Send(command::pvp_choose_drop_equipment, chosen);
-}
-
-void PvpBasicRobot::Equip(const View& view) const {
-    for (const Equipment& item : view.me.equipment_backpack.GetReadOnlyArray()) {
-        for (const engine::Shared<BasicHero>& hero : view.heroes) {
-            if (FreeSlots(*hero) <= 0 || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
-            return Send(command::equipment_load, hero->SMID(), item->smid, nothing);
-        }
-    }
-}
-
 // Whoever comes may deserve what others wear.
-void PvpBasicRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
+void PvpBasicRobot::HeroInBattleGround(engine::Ref<BasicHero>) {
     Send(command::all_hero_unload_equipment);
-    equips_all_at_ = Now() + command_delay;
+    all_hero_need_load_equipment_ = true;
 }
 
-// The best items to the best heroes. The player's own lists keep that order, on all clients.
-void PvpBasicRobot::EquipAll(PlayerInGameVO& player) const {
+// The best items to the best heroes. The player's own lists keep that order, on all clients. Where an item is
+// meant for several heroes, the one with the lowest id gets it.
+void PvpBasicRobot::AllHeroLoadEquipment(PlayerInGameVO& player) {
     const auto order = [](const auto& a, const auto& b) { return a < b ? -1 : a == b ? 0 : 1; };
     player.equipment_backpack.Sort([&](const Equipment& a, const Equipment& b) {
         return order(std::pair(-a->level, a->smid), std::pair(-b->level, b->smid));
     });
     player.heroInBattleSMID.Sort([&](int32_t a, int32_t b) {
         const auto rank = [](int32_t smid) {
-            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
             return std::tuple(!hero, hero ? -hero->heroConfigData->colour : 0, smid);
         };
         return order(rank(a), rank(b));
     });
     std::map<int32_t, std::vector<int32_t>> planned;  // items, by hero
+    const FieldHeroes heroes = HeroesOnField(player);
     for (const Equipment& item : player.equipment_backpack.GetReadOnlyArray()) {
-        for (const engine::Shared<BasicHero>& hero : HeroesOnField(player)) {
-            std::vector<int32_t>& items = planned[hero->SMID()];
-            const bool has_slot = static_cast<int32_t>(items.size()) < FreeSlots(*hero);
-            if (!has_slot || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
-            items.push_back(item->smid);
-            break;
+        for (const Shared<BasicHero>& hero : heroes) {
+            const auto plan = planned.find(hero->SMID());
+            const bool is_full =
+                plan != planned.end() && static_cast<int32_t>(plan->second.size()) >= FreeSlots(*hero);
+            if (is_full || !Accepts(item->equipment_config_id, *hero->heroConfigData)) continue;
+            planned[hero->SMID()].push_back(item->smid);
         }
     }
     for (const auto& [hero, items] : planned) {
         for (const int32_t item : items) Send(command::equipment_load, hero, item, nothing);
     }
+}
+
+// Of four items, the one for most of its heroes, or the one that was made for one of them.
+void PvpBasicRobot::ChooseEquip(const PlayerInGameVO& player) const {
+    constexpr int32_t offered = 4, exclusive = 6;  // items, and the level of those for one hero
+    constexpr int32_t score_of_exclusive = 100;
+    const auto keys = player.equipment_key.GetReadOnlyArray();
+    const FieldHeroes heroes = HeroesOnField(player);
+    int32_t best = 0, chosen = nothing;
+    for (int32_t place = 0; place < std::min(offered, keys.Count()); ++place) {
+        const Equipment* item = player.equipment_dict.TryGetRefValue(keys[place]);
+        if (!item) continue;
+        const EquipmentConfigVO* config =
+            ShopConfigManager::Instance().TryGetEquipmentVOByID((*item)->equipment_config_id);
+        if (!config) {
+            engine::LogError("BasicRobot.ChooseEquip ERROR", (*item)->equipment_config_id);
+            continue;
+        }
+        int32_t score = 0;
+        for (const Shared<BasicHero>& hero : heroes) {
+            if (config->lv == exclusive) {
+                if (hero->heroConfigData->hero_config_id != config->hero_config_id) continue;
+                best = score_of_exclusive;
+                chosen = place;
+                break;
+            }
+            if (FreeSlots(*hero) <= 0) continue;
+            for (int32_t style = 0; style < hero_styles; ++style) {
+                if ((hero->heroConfigData->hero_style & config->style & 1 << style) == 0) continue;
+                score += ItemAt(Scores().GetEquipScore(style), config->lv - 1);
+            }
+            if (score <= best) continue;
+            best = score;
+            chosen = place;
+        }
+    }
+    if (chosen != nothing) Send(command::pvp_choose_drop_equipment, chosen);
+}
+
+// Each item has a hero who would take it. Only the last one is worn now.
+void PvpBasicRobot::LoadEquipment(const PlayerInGameVO& player) {
+    const FieldHeroes heroes = HeroesOnField(player);
+    int32_t hero_smid = nothing, item_smid = nothing;
+    for (const Equipment& item : player.equipment_backpack.GetReadOnlyArray()) {
+        const auto taker = std::find_if(heroes.begin(), heroes.end(), [&](const Shared<BasicHero>& hero) {
+            return FreeSlots(*hero) > 0 && Accepts(item->equipment_config_id, *hero->heroConfigData);
+        });
+        if (taker == heroes.end()) continue;
+        hero_smid = (*taker)->SMID();
+        item_smid = item->smid;
+    }
+    if (hero_smid == nothing) return;
+    Send(command::equipment_load, hero_smid, item_smid, nothing);
+    load_equip_score_ = false;
+}
+
+bool PvpBasicRobot::Accepts(int32_t equipment_config_id, const HeroDataVO& hero) {
+    const RobotEquipmentConfigVO* rule = Scores().GetRobotEquipmentConfigVO(equipment_config_id);
+    if (!rule) return false;
+    load_equip_score_ |= Suits(*rule, hero);
+    return load_equip_score_;
+}
+
+// On what the event of the duel offers.
+void PvpBasicRobot::Vote() const {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
+    const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
+    const std::vector<int32_t>& offer = blessings.empty() ? cards : blessings;
+    if (offer.empty()) return;
+    Send(blessings.empty() ? command::card_pool_select : command::god_bless_select, *DrawOne(offer));
+}
+
+void PvpBasicRobot::AddTo(StateDigest& digest) const {
+    digest.AddAll(session_id_, next_do_action_, votes_at_, all_hero_need_load_equipment_, load_equip_score_);
 }
 
 }  // namespace game

@@ -17,6 +17,10 @@ void PvpRobotManager::Update() {
     for (auto robot = robots_.rbegin(); robot != robots_.rend(); ++robot) (*robot)->Update();
 }
 
+void PvpRobotManager::AddTo(StateDigest& digest) const {
+    for (const std::unique_ptr<PvpBasicRobot>& robot : robots_) robot->AddTo(digest);
+}
+
 }  // namespace game
 
 INSTANCE(game::PvpRobotManager)

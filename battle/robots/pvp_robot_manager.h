@@ -17,6 +17,7 @@ class PvpRobotManager : public tolvi::WorldSingleton<PvpRobotManager> {
     void TakeSeats(const std::vector<int32_t>& sites);
     void Update();
     void Clear() { robots_.clear(); }
+    void AddTo(StateDigest& digest) const;
 
   private:
     std::vector<std::unique_ptr<PvpBasicRobot>> robots_;

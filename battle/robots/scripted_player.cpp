@@ -11,6 +11,7 @@
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/heroes/pool_shop_commands.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/commands/tutorial_commands.h"
 #include "battle/commands/waves_commands.h"
@@ -215,6 +216,13 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     }
     if (style_.merges && !merging.empty() && Chance(style_.sees_merge))
         return {command::buy_hero_shop(Strongest(merging)), 3};
+    // In a duel, whoever has too much money makes room for others.
+    constexpr int32_t plenty = 60, hardly_room = 2;
+    const bool has_room = field.me.population >= hardly_room;
+    if (style_.merges && IsMode(field.me.game_mode, ModeFamily::versus) && !has_room &&
+        field.me.gold() >= plenty &&
+        !BattleConfigManager::Instance().PoplationIsHighestLevel(field.me.population_level()))
+        return {command::pvp_population_level_up(), 2};
     if (!fitting.empty())
         return {command::buy_hero_shop(Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)),
                 3};

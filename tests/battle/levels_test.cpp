@@ -90,14 +90,27 @@ TEST(LevelsWithRobots, TeamsFightEachOther) {
                            .battle_level = 21,
                            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
                            .pads = {1, 2, 0, 3, 4, 6, 5, 7},
-                           .robots = {1, 1, 1}};
+                           .robots = {2, 2, 2}};
     ExpectPlayers(level,
                   {{"good", players::good, 4, 5},
-                   {"beginner", players::beginner, 2, 5},
+                   {"beginner", players::beginner, 1, 5},
                    {"clumsy", players::clumsy, 0, 3},
-                   {"never merges", players::never_merges, 0, 3},
+                   {"never merges", players::never_merges, 0, 4},
                    {"only watches", players::only_watches, 0, 1}},
                   4 * 60);
+}
+
+// The first robots are for beginners, later ones for those who know how it goes.
+TEST(LevelsWithRobots, DuelsAreAMatchForEverybody) {
+    LevelTrial level{.mode = GameMode::pvp_1v1,
+                     .battle_level = 1,
+                     .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                     .pads = {1, 2, 0, 3, 4, 6, 5, 7},
+                     .robots = {1}};
+    ExpectPlayers(level, {{"good", players::good, 9, 10}, {"beginner", players::beginner, 7, 10}}, 4 * 60,
+                  10);
+    level.robots = {3};
+    ExpectPlayers(level, {{"good", players::good, 3, 7}, {"beginner", players::beginner, 0, 2}}, 4 * 60, 10);
 }
 
 }  // namespace

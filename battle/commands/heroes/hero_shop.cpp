@@ -140,10 +140,12 @@ std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player, Id BasicHero::*id
     return finished;
 }
 
-// Whether a hero is offered that the player waits for. Those with all their stars may be left out.
+// Whether a hero is offered that the player waits for. Those with all their stars may be left out, and are
+// where two sides fight.
 bool HasWanted(const PlayerInGameVO& player) {
-    const std::set<int32_t> finished =
-        player.is_filter ? FinishedHeroes(player, &BasicHero::skin_id) : std::set<int32_t>();
+    const std::set<int32_t> finished = player.is_filter || IsMode(player.game_mode, ModeFamily::versus)
+                                           ? FinishedHeroes(player, &BasicHero::skin_id)
+                                           : std::set<int32_t>();
     return player.hero_shop.GetReadOnlyArray().FindIndex([&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
         return !offer.IsEmpty() && !finished.contains(skin_id) &&

@@ -20,18 +20,16 @@ int32_t PopScore(const tolvi::Rows<Row>& rows, int32_t pop_level, int32_t popula
     return FieldOf(LastWhere(rows, fits), &Row::residue_pop_score);
 }
 
-int32_t CardPopScore(const tolvi::Rows<BuyCardPop>& rows, int32_t pop_level, int32_t colour,
-                     int32_t population) {
-    const auto fits = [&](const BuyCardPop& row) {
-        return row.pop_level == pop_level && row.card_type == colour && row.residue_pop <= population;
-    };
-    return FieldOf(LastWhere(rows, fits), &BuyCardPop::card_score);
-}
-
 // By what must be the same.
 template <class Row, class... Fields>
 int32_t ExactScore(const tolvi::Rows<Row>& rows, int32_t Row::*score, const Fields&... fields) {
     return FieldOf(LastWhere(rows, [&](const Row& row) { return Holds(row, fields...); }), score);
+}
+
+int32_t CardPopScore(const tolvi::Rows<BuyCardPop>& rows, int32_t pop_level, int32_t colour,
+                     int32_t population) {
+    return ExactScore(rows, &BuyCardPop::card_score, &BuyCardPop::pop_level, pop_level,
+                      &BuyCardPop::card_type, colour, &BuyCardPop::residue_pop, population);
 }
 
 }  // namespace

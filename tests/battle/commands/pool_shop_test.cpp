@@ -6,6 +6,7 @@
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/modes/pvp_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/battle/test_battle.h"
@@ -15,6 +16,7 @@ namespace game {
 namespace {
 
 namespace Shop = InGameShopManager;
+using ::testing::ElementsAre;
 using ::testing::UnorderedElementsAre;
 
 constexpr int32_t rare = 603600, common = 603800;
@@ -65,6 +67,24 @@ TEST(PoolShop, PlayersDrawOnOnePool) {
         PlayerInGameManager::GetPlayer(2)->hero_backpack.Set(0, common);
         EXPECT_EQ(Shop::GoBattleFromBackPack(2, 0, 1), Refusal::not_yours);
     });
+}
+
+// Whoever draws by itself stops at a hero of his line-up, unless that one has all his stars.
+TEST(PoolShop, DrawsGoOnUntilSomebodyWantedComes) {
+    S2C_RoomPlayerState settings{.is_blue_team = true};
+    settings.gve_hero_list[common].id = common;
+    settings.lineup_hero_info_map[common] = {};
+    std::vector<float> seconds;  // until the next draw
+    TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2, .room_player = settings});
+    battle.Do([&] {
+        EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(1).Listen(
+            engine::Callback<void(float)>([&](float until) { seconds.push_back(until); }));
+        EXPECT_EQ(Shop::RefreshHeroShop(1, true, false), Refusal::none);
+        Shop::DoMakeHero(1, common, 4, 0, 0, 0);
+        EXPECT_EQ(Shop::RefreshHeroShop(1, true, false), Refusal::none);
+    });
+    battle.Play(1);
+    EXPECT_THAT(seconds, ElementsAre(-1, 0.5F));
 }
 
 // The same hero again, or one of its bond; whoever buys it gets both.

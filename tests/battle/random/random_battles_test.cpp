@@ -335,7 +335,8 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
     };
     const int32_t waves = dice.Roll(3, 5);
     for (int32_t wave = 1; wave <= waves; ++wave) {
-        add(kinds[dice.Roll(0, 2)].id, wave, dice.Roll(2, 9));
+        const char* const usual = kinds[dice.Roll(0, 2)].id;  // compilers order arguments as they like
+        add(usual, wave, dice.Roll(2, 9));
         if (dice.Percent(50)) add(kinds[dice.Roll(3, 6)].id, wave, 1);
     }
     add(mode == GameMode::pve ? "target" : "last", waves, dice.Roll(1, 2));

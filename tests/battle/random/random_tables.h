@@ -126,6 +126,7 @@ class RandomTables {
             {"cost": 9, "cost_type": 2, "trigger_id": [501]}],
         "soul_shop": [{"soul_up": 3, "res_up_cost": 20, "res_cost_type": 2}, {"soul_up": 5}],
         "hero_shop_list": [[600400], [600200], [600100], [600300]],
+        "hero_shop_pool_setting": [{"colour": [9, 9, 9, 9]}, {"colour": [9, 9, 9, 9]}],
         "gold_tower": [{"cost": 9, "gold": [10, 11], "gold_addition": 0.5, "killed_monsters_number": 5},
                        {"cost": 9, "gold": [20, 31], "gold_addition": 0.5, "killed_monsters_number": 5}],
         "shop_refresh_time": [{}, {}, {"refresh_time": 300}, {"refresh_time": 200}],

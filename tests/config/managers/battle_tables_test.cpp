@@ -55,7 +55,7 @@ TEST(RobotConfigManager, TakesTheScoreOfTheLastRowThatFits) {
     EXPECT_EQ(robots.GetPopLevelUpWishPopScore(4, 8), 0);
     EXPECT_EQ(robots.GetPopLevelUpWishPopScore(5, 9), 2);  // though the row before needs more
     EXPECT_EQ(robots.GetBuyCardPopScore(3, 0, 4), 20);
-    EXPECT_EQ(robots.GetBuyCardPopScore(3, 0, 5), 20);
+    EXPECT_EQ(robots.GetBuyCardPopScore(3, 0, 5), 0);  // exactly so many
     EXPECT_EQ(robots.GetBuyCardPopScore(3, 1, 5), 0);
     EXPECT_EQ(robots.GetDitaiIndexBySite(1, 1), (std::vector<std::vector<int32_t>>{{4}, {5}, {6}, {7}}));
     EXPECT_EQ(robots.GetDitaiIndexBySite(6, 1), (std::vector<std::vector<int32_t>>{{12}, {13}, {14}, {15}}));
