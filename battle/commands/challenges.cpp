@@ -49,8 +49,8 @@ int32_t InGameShopManager::NextChallenge(const PlayerInGameVO& player, int32_t t
 
 namespace {
 
-// Calls it, once that is paid, with how many of the type there were before. The tip says whether it's news for
-// the mates.
+// Calls it, once that is paid, with how many of the type there were before. The tip says whether it's news
+// for the mates.
 template <class Call>
 Refusal Buy(int32_t session_id, int32_t type, bool is_news, const Call& call) {
     const Actor actor(session_id);
@@ -82,11 +82,10 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
         const bool is_endless = IsMode(player.game_mode, ModeFamily::endless);
         const auto& bought =
             is_endless ? EVENT_DEFINE::ENDLESS_MAKE_SP_ENEMY_GROUP : EVENT_DEFINE::MAKE_SP_ENEMY_GROUP;
-        bought.Raise(
-            {.session_id = session_id,
-             .type = type,
-             .level = levels_apart * last_level + 1,
-             .enemy_extra_count = has_more ? player.alchemy->enemy_extra_count : 0});
+        bought.Raise({.session_id = session_id,
+                      .type = type,
+                      .level = levels_apart * last_level + 1,
+                      .enemy_extra_count = has_more ? player.alchemy->enemy_extra_count : 0});
     });
 }
 

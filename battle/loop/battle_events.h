@@ -71,7 +71,7 @@ struct ENDLESS_BATTLE_RESULTVO {
 // What one part of a battle tells another before it goes on. Screens hear of a battle by queued events.
 namespace EVENT_DEFINE {
 
-EVENT(WAVE_CHANAGED, int32_t)                // the new wave
+EVENT(WAVE_CHANAGED, int32_t)  // the new wave
 // A command of an AI player, to be run three frames later.
 EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 

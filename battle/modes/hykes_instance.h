@@ -10,8 +10,8 @@ namespace game {
 struct HykesDataVO;
 
 // Follows a perk whose strength depends on the board: on how many enemies there are, or on which heroes stand
-// there. What has changed counts from the next tick on. Battles leave that to the perks' triggers: one of these
-// would take an id that other clients don't.
+// there. What has changed counts from the next tick on. Battles leave that to the perks' triggers: one of
+// these would take an id that other clients don't.
 class HykesInGameInstance {
   public:
     // As the types of perks say.

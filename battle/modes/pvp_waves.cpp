@@ -53,8 +53,7 @@ EnemySpawn ThroughDoor(const MakeEnemyDoorData& door, const EnemyVO& enemy, int3
 void DuelWaves::Start(const BattleStart& start, int32_t highest_level) {
     start_ = start;
     PairPlayers();
-    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false,
-                      highest_level);
+    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false, highest_level);
     EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
     EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
     EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&DuelWaves::AddChargingBoss>(this));

@@ -36,7 +36,7 @@ constexpr int32_t last_enemies_tip = 150;  // frames
 
 constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
 constexpr uint32_t modes_without_growth = ModeFamily::pve | ModeFamily::jskp;  // however many play
-constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;  // of the enemies met
+constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;    // of the enemies met
 
 void ShowTip(int32_t tip, int32_t wave) {
     Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,

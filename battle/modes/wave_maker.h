@@ -30,8 +30,8 @@ class WaveMaker {
     virtual bool CanScoreModel() const { return false; }
     virtual bool IsInFinalDamageState() const { return false; }
     virtual void SetInFinalDamageState() {}
-    // Once the final bosses are dead: what is left for points comes soon. False when there is nothing, or when
-    // it is on its way.
+    // Once the final bosses are dead: what is left for points comes soon. False when there is nothing, or
+    // when it is on its way.
     bool BeginFinalDamage();
     virtual void DoMakeBattleLastEnemy() {}
     // A step of a tutorial lets these come, soon. In some modes they are for this player alone.

@@ -109,7 +109,8 @@ SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode) {
 }
 
 tolvi::Cell<int32_t>* FindDuelHp(const PlayerInGameVO& player) {
-    BattleData* battle = IsMode(player.game_mode, ModeFamily::pvp) ? BattleData::Of(player.game_mode) : nullptr;
+    BattleData* battle =
+        IsMode(player.game_mode, ModeFamily::pvp) ? BattleData::Of(player.game_mode) : nullptr;
     return battle && battle->init_finish() ? battle->SideHp(player.is_blue_team) : nullptr;
 }
 

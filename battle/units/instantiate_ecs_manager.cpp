@@ -190,7 +190,8 @@ void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
-    const int32_t smid = MakeEnemy(spawn, GVESoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_GVE_ENEMY});
+    const int32_t smid =
+        MakeEnemy(spawn, GVESoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_GVE_ENEMY});
     if (smid != -1 && spawn.is_seen) {
         TellTutorial(spawn.owner_session_id, EVENT_DEFINE::TUTORIAL_ENEMY_TYPE, spawn.config->type, smid);
         TellGuide(spawn.owner_session_id, EVENT_DEFINE::GUIDE_ENEMY_TYPE, spawn.config->type, smid);

@@ -78,8 +78,8 @@ class BSYZSoldierSystem : public SiegeSoldierSystem, public tolvi::WorldSingleto
     int32_t final_boss_dead_count_ = 0;
 };
 
-// The player's own monsters, each on the path of its door. They strike one city after the other, and who comes
-// through to the end of the path hurts it, too.
+// The player's own monsters, each on the path of its door. They strike one city after the other, and who
+// comes through to the end of the path hurts it, too.
 class JSKPSoldierSystem : public SiegeSoldierSystem, public tolvi::WorldSingleton<JSKPSoldierSystem> {
   public:
     void Init(const BattleStart& start) { SoldierSystem::Init(start); }

@@ -34,9 +34,9 @@ inline constexpr ThreadFrame frame_of_two_sides{
 
 // Where a city is besieged. Without pets and robots.
 template <class Soldiers>
-inline constexpr ThreadFrame siege_frame{
-    [](const BattleStart& start) { Soldiers::Instance().Init(start); },
-    []() -> SoldierSystem& { return Soldiers::Instance(); }, battle_manager<Soldiers>, false, false};
+inline constexpr ThreadFrame siege_frame{[](const BattleStart& start) { Soldiers::Instance().Init(start); },
+                                         []() -> SoldierSystem& { return Soldiers::Instance(); },
+                                         battle_manager<Soldiers>, false, false};
 
 template <class Data, class Waves>
 inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};

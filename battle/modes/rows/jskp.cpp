@@ -11,7 +11,8 @@ namespace {
 // What follows from a death says the soldier system.
 constexpr BattleParts battle =
     CommonParts<JSKPPlayerInGameManager, JSKPGameDataInBattleManager, JSKPMakeEnemyManager>(
-        InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, nullptr, siege_frame<JSKPSoldierSystem>);
+        InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, nullptr,
+        siege_frame<JSKPSoldierSystem>);
 
 constexpr Settlement settlement{.state = "GAME_STATE_JSKP_SETTLEMENT"};
 

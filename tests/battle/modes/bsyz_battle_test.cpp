@@ -86,12 +86,15 @@ TEST_F(BsyzBattle, NothingStunsABesieger) {
     const int32_t slow = battle.MakeEnemy("e1"), stunned = battle.MakeEnemy("e1");
     battle.Do([&] {
         BuffManagerV2& buffs = BuffManagerV2::Instance();
-        buffs.AddBuff({.source = 99, .target = slow, .type = TriggerBuffType::slow_move_speed, .BuffValue = 50});
+        buffs.AddBuff(
+            {.source = 99, .target = slow, .type = TriggerBuffType::slow_move_speed, .BuffValue = 50});
         buffs.AddBuff({.source = 99, .target = stunned, .type = TriggerBuffType::dizzy, .BuffValue = 1});
     });
     battle.Play(12);
     battle.Do([&] {
-        const auto way = [](int32_t smid) { return BSYZSoldierSystem::Instance().FindData(smid)->dist.Get(); };
+        const auto way = [](int32_t smid) {
+            return BSYZSoldierSystem::Instance().FindData(smid)->dist.Get();
+        };
         EXPECT_NEAR(way(stunned).ToDouble(), 11, 1);
         EXPECT_NEAR(way(slow).ToDouble() * 2, way(stunned).ToDouble(), 1);
         EXPECT_TRUE(std::holds_alternative<std::monostate>(

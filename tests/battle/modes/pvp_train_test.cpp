@@ -7,6 +7,7 @@
 #include "battle/modes/pvp_waves.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/triggers/trigger_properties.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -50,8 +51,10 @@ class DuelTraining : public ::testing::Test {
     }
 
     const TestTable<PVPLevelCampaignConfigManager, PVPLevelCampaignConfigVO> bosses{
-        "pvp_level_campaign", R"({"soul_boss_data": [{"boss_type": 0}, {"boss_type": 1}, {"boss_type": 2}]})"};
-    const TestTable<PvpBattleConfigManager, PvpBattleConfigVO> level{"pvp_battle_config", R"({"level_info": {"1": {
+        "pvp_level_campaign",
+        R"({"soul_boss_data": [{"boss_type": 0}, {"boss_type": 1}, {"boss_type": 2}]})"};
+    const TestTable<PvpBattleConfigManager, PvpBattleConfigVO> level{"pvp_battle_config",
+                                                                     R"({"level_info": {"1": {
         "map_key": "m1", "spawns_path": "t1", "hp": 7, "gold": 500, "level_glow": [{"two": 100}],
         "challenge_enemy": [{"enemy_id": "thief", "type": 0, "count": 1, "interval": 10, "cost": {"type": 0, "count": 10}}]}}})"};
 };
@@ -62,6 +65,7 @@ TEST_F(DuelTraining, EnemiesAreAsStrongAsForOne) {
     TestBattle battle(Duel(GameMode::pvp_train));
     battle.Play(1);
     battle.Do([] {
+        EXPECT_EQ(std::get<int32_t>(GetPropertyPlayer(1, TriggerPropertyPlayer::CURRENT_PVP_HP)), 7);
         EXPECT_EQ(PVPTutotialMakeEnemy(1, Wave(1)), Refusal::none);
         EXPECT_EQ(PVPTutotialWaveMakeEnemy(2, Wave(1), 1), Refusal::none);
         EXPECT_EQ(PVPTutotialChanllengeMakeEnemy(1, 0), Refusal::none);

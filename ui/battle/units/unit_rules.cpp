@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "battle/combat/heroes/pet_manager.h"
-#include "battle/combat/soldiers/soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
