@@ -7,6 +7,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "ui/battle/battle_stage.h"
 
@@ -23,6 +24,7 @@ void ClearBattle() {
     SoundPlayManager::Instance().Clear();
     MapDataConfigManager::Instance().Clear();
     BattleConfigManager::Instance().Clear();
+    BattleUserDBManager::Instance().ClearButtonFunction();
 }
 
 }  // namespace game

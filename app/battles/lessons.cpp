@@ -94,6 +94,14 @@ void MakeHero(const MakeHeroVO& row) {
     });
 }
 
+// A row that draws leaves that to the player.
+void FillShop(const MakeShopVO& row) {
+    if (row.is_refresh != 0) return;
+    RunInBattle([player = PlayerAt(row.is_player), &row] {
+        InGameShopManager::TutorialGVELoadBuyHeroCard(player, row.hero_id);
+    });
+}
+
 void KillAll(const std::string&) {
     RunInBattle([] { InGameShopManager::TutorialKillAllEnemy(Self()); });
 }
@@ -192,6 +200,7 @@ constexpr struct {
 } requests[] = {
     {EVENT_DEFINE::TUTORIAL_MAKE_ENEMY, Do<&Tables::GetMakeEnemyDataByID, MakeEnemy>},
     {EVENT_DEFINE::TUTORIAL_MAKE_HERO, Do<&Tables::GetMakeHeroDataByID, MakeHero>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHOP, Do<&Tables::GetMakeShopDataByID, FillShop>},
     {EVENT_DEFINE::TUTORIAL_KILL_ALL_ENEMY, KillAll},
     {EVENT_DEFINE::TUTORIAL_LOAD_EQUIPMENT, Do<&Tables::GetLoadEquipmentDataByID, LoadItem>},
     {EVENT_DEFINE::TUTORIAL_DELETE_HERO_FROM_BATTLE,

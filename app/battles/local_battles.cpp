@@ -37,6 +37,7 @@ void ConnectLocalServer() {
                               .total_quality = ready.total_quality,
                               .pet_equips = ready.pet_equip_list,
                               .combined_equips = ready.combine_equip_list,
+                              .formulas = GetBattleFormulas(),
                               .pet_id = Store<PetCollection>().current_pet_id,
                               .pet_gear = GetPetBattleEquips(),
                               .formations = GetBattleFormations(),
@@ -151,6 +152,14 @@ std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
         if (level) equips.push_back(Worn(*level));
     }
     return equips;
+}
+
+std::vector<S2C_EquipCombineInfo> GetBattleFormulas() {
+    std::vector<S2C_EquipCombineInfo> formulas;
+    for (const auto& [id, level] : Store<PetCollection>().equip_formula_dict) {
+        formulas.push_back({.id = id, .level = level});
+    }
+    return formulas;
 }
 
 S2C_FormationEquipCombineBattleInfo GetBattleFormations() {

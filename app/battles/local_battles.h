@@ -43,7 +43,9 @@ void DeliverLocalMessages();
 std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id);
 // The same of the current pet, with its accessories.
 std::vector<S2C_GveEquipBattle> GetPetBattleEquips();
-// All that there are, for battles that no server has prepared.
+// For battles that no server has prepared: what the player can make of equipment, and all formations that
+// there are.
+std::vector<S2C_EquipCombineInfo> GetBattleFormulas();
 S2C_FormationEquipCombineBattleInfo GetBattleFormations();
 
 }  // namespace game

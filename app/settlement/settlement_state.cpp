@@ -117,6 +117,7 @@ void SettlementState::Enter() {
         if (row_->report) row_->report(*this);
     }
     LocalServerManager::Instance().Stop();
+    BattleUserDBManager::Instance().ClearButtonFunction();
     routine_ = game.StartRoutine(Run());
 }
 

@@ -10,6 +10,7 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/tutorial.h"
@@ -80,6 +81,11 @@ bool WaitsForEnd(const StoryDialogueStepVO& step) {
     });
 }
 
+// The battle asks, too.
+tolvi::Cell<bool>& IsRunning() {
+    return BattleTutorialManager::Instance().isStoryRuning;
+}
+
 }  // namespace
 
 void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
@@ -89,7 +95,7 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
         AddSteps(level->steps);
 
     using namespace EVENT_DEFINE;
-    Listen(STORYDIALOGUE_STARTRUN, Callback<void()>([this] { play_.is_running = !steps_.empty(); }));
+    Listen(STORYDIALOGUE_STARTRUN, Callback<void()>([this] { IsRunning() = !steps_.empty(); }));
     Listen(STORYDIALOGUE_PASSRUN, Bind<&StoryDialogueManager::PassOver>(this));
     Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryDialogueManager::TakeResult>(this));
     Listen(STORYDIALOGUE_WAVE_CHANAGED, Bind<&StoryDialogueManager::TakeWave>(this));
@@ -129,6 +135,7 @@ void StoryDialogueManager::Clear() {
     if (play_.on) EVENT_DEFINE::STORYDIALOGUE_UI_CLEAR.Queue();
     steps_.clear();
     play_ = {};
+    IsRunning() = false;
 }
 
 int32_t StoryDialogueManager::Now() const {
@@ -136,7 +143,7 @@ int32_t StoryDialogueManager::Now() const {
 }
 
 void StoryDialogueManager::FrameUpdate(float seconds) {
-    if (!play_.is_running) return;
+    if (!IsRunning()) return;
     if (play_.is_paused) play_.frames_paused += seconds * BATTLE_DEFINE::FRAME_RATE;
     if (play_.ends_at && Now() >= *play_.ends_at) EndStep();
     GoOn();
@@ -227,7 +234,7 @@ void StoryDialogueManager::Finish(std::string_view by, std::string_view value) {
 // What follows at once takes its place in the same frame.
 void StoryDialogueManager::FinishCurretStep() {
     EndStep();
-    if (play_.is_running) GoOn();
+    if (IsRunning()) GoOn();
 }
 
 void StoryDialogueManager::EndStep() {
@@ -245,13 +252,13 @@ std::string_view StoryDialogueManager::GetCurrentStepFinishType() const {
 }
 
 void StoryDialogueManager::End() {
-    play_.is_running = false;
+    IsRunning() = false;
     TellResult();
 }
 
 void StoryDialogueManager::TellResult() {
     if (const std::optional<int32_t> exit = std::exchange(play_.exit, std::nullopt)) {
-        play_.is_running = false;
+        IsRunning() = false;
         EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT.Raise(*exit);
     }
 }
@@ -274,7 +281,7 @@ void StoryDialogueManager::TakeResult(int32_t exit) {
     play_.exit = exit;
     play_.next_at = Now();
     while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
-    if (!play_.is_running) TellResult();
+    if (!IsRunning()) TellResult();
 }
 
 void StoryDialogueManager::SetQuickRun() {

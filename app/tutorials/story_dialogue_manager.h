@@ -38,7 +38,6 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
   private:
     // How far it has come.
     struct Play {
-        bool is_running = false;
         bool is_quick = false, is_passed = false, is_paused = false;
         size_t next = 0;                          // of the steps
         const StoryDialogueStepVO* on = nullptr;  // the one that lasts

@@ -22,6 +22,7 @@ EVENT(ON_TUTORIAL_GAME_STATE_CHANGE, std::string)
 // What the steps of a tutorial ask of its battle: commands, by their ids,
 EVENT(TUTORIAL_MAKE_ENEMY, std::string)
 EVENT(TUTORIAL_MAKE_HERO, std::string)
+EVENT(TUTORIAL_MAKE_SHOP, std::string)
 EVENT(TUTORIAL_KILL_ALL_ENEMY, std::string)
 EVENT(TUTORIAL_LOAD_EQUIPMENT, std::string)
 EVENT(TUTORIAL_DELETE_HERO_FROM_BATTLE, std::string)

@@ -62,14 +62,19 @@ EVENT_FAMILY(PET_PLAYER_ANIMATION, int32_t, int32_t)
 
 // Enemies and summons that are seen.
 EVENT(INSTANTIATE_GVE_ENEMY, CreateEnemyPrefab)
+inline constexpr tolvi::Event<CreateEnemyPrefab> INSTANTIATE_BSYZ_ENEMY{"_INSTANTIATE_BSYZ_ENEMY"};
+inline constexpr tolvi::Event<CreateEnemyPrefab> INSTANTIATE_KAIPAO_ENEMY{"_INSTANTIATE_KAIPAO_ENEMY"};
 inline constexpr tolvi::Event<CreateSummonSoilderPrefab> INSTANTIATE_SUMMON_SOLDIER{
     "_INSTANTIATE_SUMMON_SOLDIER"};
 EVENT(REMOVE_GRAPH_ID, int32_t)
 // Unit, SoliderData::Animation, speed.
 inline constexpr tolvi::Event<int32_t, int32_t, float> ECS_SOLDIER_PLAY_ANIMATION{"ECS_PLAY_ANIMATION"};
 EVENT(ECS_SUMMON_SOLDIER_PLAY_ANIMATION, int32_t, int32_t, float)
+EVENT(EFFECT_SINGLE_ADD_SPEED, int32_t)     // an enemy, in each frame in which it is faster than usual
+EVENT(EFFECT_SINGLE_HERO_SILENCE, int32_t)  // hero
 EVENT(REMOVE_ENEMY_HP, int32_t)
 EVENT(REMOVE_SUMMON_HP, int32_t)
+EVENT_FAMILY(DELETE_SOUL_PET)  // it has arrived
 EVENT_FAMILY(DELETE_SOUL_PET_NOW)
 EVENT_FAMILY(DIE_ACTION_DELETE_SOUL_PET)
 EVENT(PVP_SOLDIER_ATTACK_CRYSTAL, int32_t, engine::FixedVec3)  // session id of its owner, place

@@ -10,6 +10,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
@@ -48,9 +49,10 @@ int32_t InGameShopManager::NextChallenge(const PlayerInGameVO& player, int32_t t
 
 namespace {
 
-// Calls it, once that is paid, with how many of the type there were before.
+// Calls it, once that is paid, with how many of the type there were before. The tip says whether it's news
+// for the mates.
 template <class Call>
-Refusal Buy(int32_t session_id, int32_t type, const Call& call) {
+Refusal Buy(int32_t session_id, int32_t type, bool is_news, const Call& call) {
     const Actor actor(session_id);
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     if (!actor) return Refusal::no_such_player;
@@ -66,28 +68,30 @@ Refusal Buy(int32_t session_id, int32_t type, const Call& call) {
     call(*actor.vo, last.level);
     actor.Refresh();
     Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
-         1);
+         is_news ? 1 : 0);
     actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
     return Refusal::none;
 }
 
 }  // namespace
 
-// Each one of a type brings stronger enemies than the one before.
+// Each one of a type brings stronger enemies than the one before. Duels know others: there it brings none.
 Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
-    return Buy(session_id, type, [&](const PlayerInGameVO& player, int32_t last_level) {
+    return Buy(session_id, type, true, [&](const PlayerInGameVO& player, int32_t last_level) {
         const bool has_more = type == alchemy && player.alchemy;
-        EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
-            {.session_id = session_id,
-             .type = type,
-             .level = levels_apart * last_level + 1,
-             .enemy_extra_count = has_more ? player.alchemy->enemy_extra_count : 0});
+        const bool is_endless = IsMode(player.game_mode, ModeFamily::endless);
+        const auto& bought =
+            is_endless ? EVENT_DEFINE::ENDLESS_MAKE_SP_ENEMY_GROUP : EVENT_DEFINE::MAKE_SP_ENEMY_GROUP;
+        bought.Raise({.session_id = session_id,
+                      .type = type,
+                      .level = levels_apart * last_level + 1,
+                      .enemy_extra_count = has_more ? player.alchemy->enemy_extra_count : 0});
     });
 }
 
 // As strong as those of this wave.
 Refusal InGameShopManager::PvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index) {
-    return Buy(session_id, type, [&](const PlayerInGameVO& player, int32_t) {
+    return Buy(session_id, type, type != alchemy, [&](const PlayerInGameVO& player, int32_t) {
         EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id,
                                                      .type = type,
                                                      .wave_index = wave_enemy_index,

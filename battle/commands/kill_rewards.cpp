@@ -67,10 +67,6 @@ void ShowOwnKill(const EnemyKill& kill) {
 
 void PayOwnKill(const Actor& attacker, const EnemyKill& kill) {
     const Fixed gold = kill.coin * GoldFactor(*attacker.vo, kill.enemy_type);
-    auto* gve_player = dynamic_cast<GvePlayerInGameVO*>(attacker.vo);
-    if (gve_player && !gve_player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::KILL_ENEMY_ADD_GOLD)) {
-        gve_player->UpdateVipResourcePreviewByEnemyDead(kill.coin);
-    }
     attacker.vo->CheckGoldTower();
     attacker.vo->SetGold(attacker.vo->gold() + gold);
     TellHero(kill, kill.coin);
@@ -93,6 +89,14 @@ void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill)
     } else if (owner.IsLocal()) {
         Show(EVENT_DEFINE::BATTLE_TIP_INFO, tolvi::StringData::Instance().GetString("ROB_ENEMY"),
              attacker.vo->is_blue_team, 0);
+    }
+}
+
+// A kill by somebody without the card counts for what the card would have brought its owner.
+void CountForPreview(const Actor& attacker, const Actor& owner, const EnemyKill& kill) {
+    auto* gve_player = dynamic_cast<GvePlayerInGameVO*>(owner.vo);
+    if (gve_player && !attacker.vo->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::KILL_ENEMY_ADD_GOLD)) {
+        gve_player->UpdateVipResourcePreviewByEnemyDead(kill.coin);
     }
 }
 
@@ -141,7 +145,10 @@ void InGameShopManager::EnemyDead(const EnemyKill& kill) {
     const Actor attacker(kill.attacker_session_id), owner(kill.enemy_owner_session_id);
     if (!attacker || !owner) return;
     const bool pays = !IsMode(owner.vo->game_mode, ModeFamily::jskp);
-    if (pays) attacker.vo->SetSoul(attacker.vo->soul() + kill.soul);
+    if (pays) {
+        attacker.vo->SetSoul(attacker.vo->soul() + kill.soul);
+        CountForPreview(attacker, owner, kill);
+    }
     if (pays && !kill.is_clone_enemy) {
         if (attacker.session_id == owner.session_id) {
             PayOwnKill(attacker, kill);

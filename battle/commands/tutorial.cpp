@@ -1,6 +1,7 @@
 #include "battle/commands/tutorial.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/ditai_manager.h"
@@ -56,31 +57,55 @@ engine::Shared<BasicHero> FindOnField(const List& smids, int32_t skin_id) {
     return nullptr;
 }
 
-// By type: what mates are told, and whether they are told of one that was paid.
+// By type: what is told of a challenge, and whether it's news for the mates.
 struct ChallengeTip {
     std::string_view text;
-    bool is_told_when_paid;
+    bool is_news;
 };
-constexpr ChallengeTip challenge_tips[] = {
-    {"GOLD_CHALLENGE", false}, {"ALCHEMY_CHALLENGE", false}, {"SOUL_CHALLENGE", true},
-    {"EQI_CHALLENGE", true},   {"GOLD_CHALLENGE", false},    {"EQI_CHALLENGE", true},
-    {"GOLD_CHALLENGE", false}, {"EQI_CHALLENGE", true},
-};
+constexpr ChallengeTip given[] = {{"GOLD_CHALLENGE", true}, {"ALCHEMY_CHALLENGE", true},
+                                  {"SOUL_CHALLENGE", true}, {"EQI_CHALLENGE", true},
+                                  {"GOLD_CHALLENGE", true}, {"EQI_CHALLENGE", true}};
+constexpr ChallengeTip paid[] = {{"GOLD_CHALLENGE", false}, {"ALCHEMY_CHALLENGE", false},
+                                 {"SOUL_CHALLENGE", true},  {"EQI_CHALLENGE", true},
+                                 {"GOLD_CHALLENGE", false}, {"EQI_CHALLENGE", true},
+                                 {"GOLD_CHALLENGE", false}, {"EQI_CHALLENGE", true}};
+constexpr ChallengeTip paid_in_duel[] = {{"GOLD_CHALLENGE", true}, {"ALCHEMY_CHALLENGE", false},
+                                         {"SOUL_CHALLENGE", true}, {"EQI_CHALLENGE", true},
+                                         {"GOLD_CHALLENGE", true}, {"EQI_CHALLENGE", true}};
 
-// All types share one level, and none has to cool down.
-void CallChallenge(const Actor& actor, int32_t type, bool is_paid) {
+Refusal WhyNotPay(const Actor& actor, int32_t type) {
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
+    if (!actor) return Refusal::no_such_player;
+    if (!challenge || !challenge->cost) return Refusal::not_on_offer;
+    const bool has_paid = actor.vo->Pay(challenge->cost->type, challenge->cost->count);
+    return has_paid ? Refusal::none : TooPoor(challenge->cost->type);
+}
+
+// All types share one level, and none has to cool down. `make` gets the level before this one.
+template <class Make>
+Refusal CallChallenge(const Actor& actor, int32_t type, int32_t more_levels,
+                      std::span<const ChallengeTip> tips, const Make& make) {
     constexpr int32_t cooldown_shown = 60;  // frames
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const int32_t level = actor.vo->challengeLevels[0].level;
-    actor.vo->challengeLevels.Set(0, {is_paid ? level + 1 : level, now});
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = actor.session_id, .type = type, .level = level});
+    actor.vo->challengeLevels.Set(0, {level + more_levels, now});
+    make(level);
     actor.Refresh();
-    if (static_cast<size_t>(type) < std::size(challenge_tips)) {
-        const ChallengeTip& tip = challenge_tips[type];
+    if (static_cast<size_t>(type) < tips.size()) {
+        const ChallengeTip& tip = tips[static_cast<size_t>(type)];
         Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, actor.session_id,
-             tolvi::StringData::Instance().GetString(tip.text), !is_paid || tip.is_told_when_paid ? 1 : 0);
+             tolvi::StringData::Instance().GetString(tip.text), tip.is_news ? 1 : 0);
     }
     actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
+    return Refusal::none;
+}
+
+Refusal CallCoopChallenge(const Actor& actor, int32_t type, int32_t more_levels,
+                          std::span<const ChallengeTip> tips) {
+    return CallChallenge(actor, type, more_levels, tips, [&](int32_t level) {
+        EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
+            {.session_id = actor.session_id, .type = type, .level = level});
+    });
 }
 
 template <class Change>
@@ -112,12 +137,21 @@ Refusal InGameShopManager::TutorialSetPopulation(int32_t session_id, int32_t cou
 
 Refusal InGameShopManager::TutorialGveChanllenge(int32_t session_id, int32_t type) {
     const Actor actor(session_id);
-    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
-    if (!actor) return Refusal::no_such_player;
-    if (!challenge || !challenge->cost) return Refusal::not_on_offer;
-    if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
-    CallChallenge(actor, type, true);
-    return Refusal::none;
+    const Refusal refusal = WhyNotPay(actor, type);
+    return refusal == Refusal::none ? CallCoopChallenge(actor, type, 1, paid) : refusal;
+}
+
+Refusal InGameShopManager::TutorialPvpNormalChanllenge(int32_t session_id, int32_t type,
+                                                       int32_t wave_enemy_index) {
+    const Actor actor(session_id);
+    const Refusal refusal = WhyNotPay(actor, type);
+    if (refusal != Refusal::none) return refusal;
+    return CallChallenge(actor, type, 1, paid_in_duel, [&](int32_t) {
+        EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id,
+                                                     .type = type,
+                                                     .wave_index = wave_enemy_index,
+                                                     .is_blue = actor.vo->is_blue_team});
+    });
 }
 
 Refusal InGameShopManager::TutorialMakeHeroShop(int32_t session_id, int32_t target_session_id,
@@ -196,12 +230,30 @@ Refusal InGameShopManager::TutotialMakeEnemy(int32_t session_id, const WaveSVO& 
     return Refusal::none;
 }
 
+Refusal InGameShopManager::TutotialWaveMakeEnemy(int32_t session_id, const WaveSVO& wave,
+                                                 int32_t time_index) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!BattleConfigManager::Instance().GetEnemyDataByID(wave.enemy_id)) return Refusal::no_such_thing;
+    WaveMaker::Of(actor.vo->game_mode)->TutotialWaveDoMakeEnemy(session_id, wave, time_index);
+    return Refusal::none;
+}
+
 Refusal InGameShopManager::TutotialChanllengeMakeEnemy(int32_t session_id, int32_t type) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
     if (!BattleConfigManager::Instance().GetChanllengeConfigVO(type)) return Refusal::not_on_offer;
-    CallChallenge(actor, type, false);
-    return Refusal::none;
+    return CallCoopChallenge(actor, type, 0, given);
+}
+
+Refusal InGameShopManager::PVPTutotialChanllengeMakeEnemy(int32_t session_id, int32_t type) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!BattleConfigManager::Instance().GetChanllengeConfigVO(type)) return Refusal::not_on_offer;
+    return CallChallenge(actor, type, 0, given, [&](int32_t) {
+        EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise(
+            {.session_id = session_id, .type = type, .wave_index = 1, .is_blue = actor.IsLocal()});
+    });
 }
 
 Refusal InGameShopManager::TutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level,
@@ -220,6 +272,15 @@ Refusal InGameShopManager::TutotialGoToBattle(int32_t session_id, int32_t skin_i
     Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.vo->RefreshEquipment();
     return Refusal::none;
+}
+
+Refusal InGameShopManager::PVPTutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level,
+                                                 int32_t quality_level, int32_t ditai_index) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (hero && actor.vo->population < hero->population) return Refusal::population_full;
+    return TutotialGoToBattle(session_id, skin_id, level, quality_level, ditai_index);
 }
 
 Refusal InGameShopManager::TutorialSellHeroFromBattle(int32_t session_id, int32_t hero_config) {

@@ -32,16 +32,27 @@ Refusal GuideReceiveTaskHero(int32_t session_id, int32_t hero_index);
 // No commands: the main thread does these in the battle (RunInBattle), for the player or a companion.
 // More of them are in sharing.h.
 Refusal TutotialMakeEnemy(int32_t session_id, const WaveSVO& wave);
+// At their own time behind this frame.
+Refusal TutotialWaveMakeEnemy(int32_t session_id, const WaveSVO& wave, int32_t time_index);
 Refusal TutotialChanllengeMakeEnemy(int32_t session_id, int32_t type);  // for nothing
+Refusal PVPTutotialChanllengeMakeEnemy(int32_t session_id, int32_t type);
+// A challenge of a duel, as strong as this wave, that costs what it does, but never has to cool down.
+Refusal TutorialPvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index);
 // However full the field is.
 Refusal TutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level, int32_t quality_level,
                            int32_t ditai_index);
+// Only where there is room for him.
+Refusal PVPTutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level, int32_t quality_level,
+                              int32_t ditai_index);
 Refusal TutorialSellHeroFromBattle(int32_t session_id, int32_t hero_config);
 // What can't be worn stays in the backpack.
 Refusal TutorialLoadEquipment(int32_t session_id, int32_t hero_config, int32_t equip_config_id);
 Refusal TutorialChangeHero(int32_t session_id, const std::vector<int32_t>& hero_ids);  // grown by nobody
 Refusal TutorialGVELoadBuyHeroCard(int32_t session_id, const std::vector<int32_t>& heros_id);  // for nothing
 inline constexpr auto& GVETutotialMakeEnemy = TutotialMakeEnemy;
+inline constexpr auto& PVPTutotialMakeEnemy = TutotialMakeEnemy;
+inline constexpr auto& GVETutotialWaveMakeEnemy = TutotialWaveMakeEnemy;
+inline constexpr auto& PVPTutotialWaveMakeEnemy = TutotialWaveMakeEnemy;
 inline constexpr auto& GVETutotialChanllengeMakeEnemy = TutotialChanllengeMakeEnemy;
 inline constexpr auto& GVETutotialGoToBattle = TutotialGoToBattle;
 inline constexpr auto& TutorialGVESellHeroFromBattle = TutorialSellHeroFromBattle;

@@ -3,7 +3,6 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/vip_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/gve_players.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -27,12 +26,6 @@ void Apply(PlayerInGameVO& player, const VipPrivilegeVO& privilege) {
             return player.SetGold(player.gold() + first);
         case VIP_PRIVILEGE_TYPE::SOUL_ADD:
             return player.SetSoul(player.soul() + first.ToInt());
-        case VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM: {
-            // The next draw fills them. Further cards bring no more.
-            const int32_t places = BattleUserDBManager::Instance().userDB.hero_shop_num + first.ToInt();
-            while (player.hero_shop.Count() < places) player.hero_shop.Add({});
-            return;
-        }
         case VIP_PRIVILEGE_TYPE::ENEMY_LIMIT:
             return BattleData::Of(player.game_mode)->SetEnemyLimit();
         case VIP_PRIVILEGE_TYPE::SOUL_UP:

@@ -108,9 +108,12 @@ Payload PveReady(const Payload&, const PreparedBattle& battle) {
 // Who learns a mode that others play together.
 S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
     S2C_RoomPlayerState player = LocalPlayer(battle);
-    player.equip_combine_list = battle.combined_equips;
+    player.equip_combine_list = battle.formulas;
     player.pet = {.pet_id = battle.pet_id};
     player.equips = battle.pet_gear;
+    player.endless_talent_skill_map = battle.endless_talents;
+    player.hero_soul_unblock = battle.hero_soul_unlock;
+    player.hero_soul_map = battle.hero_souls;
     player.formation_info = battle.formations;
     return ReadyAlone(battle, std::move(player));
 }

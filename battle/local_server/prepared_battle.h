@@ -30,7 +30,9 @@ struct PreparedBattle {
     int32_t total_quality = 0;
     std::vector<S2C_GveEquipBattle> pet_equips;
     std::vector<S2C_EquipCombineInfo> combined_equips;
-    // Where no server has prepared the battle: what the player's pet wears, and his formations.
+    // Where no server has prepared the battle: the formulas that the player knows, what his pet wears, and
+    // his formations.
+    std::vector<S2C_EquipCombineInfo> formulas;
     int32_t pet_id = 0;
     std::vector<S2C_GveEquipBattle> pet_gear;
     S2C_FormationEquipCombineBattleInfo formations;

@@ -71,14 +71,14 @@ struct ENDLESS_BATTLE_RESULTVO {
 // What one part of a battle tells another before it goes on. Screens hear of a battle by queued events.
 namespace EVENT_DEFINE {
 
-EVENT(WAVE_CHANAGED, int32_t)                // the new wave
+EVENT(WAVE_CHANAGED, int32_t)  // the new wave
 // A command of an AI player, to be run three frames later.
 EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 
 EVENT(MAKE_SP_ENEMY_GROUP, SpecialEnemyEventVO)
 // Session id, enemy id, door.
 inline constexpr tolvi::Event<int32_t, std::string, int32_t> JSKP_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
-inline constexpr auto& ENDLESS_MAKE_SP_ENEMY_GROUP = MAKE_SP_ENEMY_GROUP;
+EVENT(ENDLESS_MAKE_SP_ENEMY_GROUP, EndlessSpecialEnemyEventVO)
 EVENT(PVP_MAKE_SP_ENEMY_GROUP, PvpSpecialEnemyEventVO)
 EVENT(PVP_MAKE_SHADOW_CLONE_ENEMY, ShadowEnemyMaker)
 EVENT(PVP_MAKE_CHARGING_BOSS, PVPChargingBossMaker)

@@ -100,7 +100,7 @@ constexpr Step steps[] = {
     StepOf<EnemyAttackCommondSystem, tick | clear>(),
     StepOf<BulletInGameSystemManager, all>(),
     StepOf<BuffManagerV2, all>(),
-    StepOf<HykesInGameManager, all>(),
+    StepOf<HykesInGameManager, clear | digest>(),
     StepOf<PvpRobotManager, all>(Which::with_pets_and_robots),
     StepOf<DitaiManager, clear>(),
     {players, all},

@@ -13,7 +13,12 @@
 
 namespace game {
 
+using engine::Bind;
+
 namespace {
+
+constexpr const tolvi::Event<SpecialEnemyEventVO>* purchases[] = {&EVENT_DEFINE::MAKE_SP_ENEMY_GROUP,
+                                                                  &EVENT_DEFINE::ENDLESS_MAKE_SP_ENEMY_GROUP};
 
 constexpr int32_t first_enemy = 60;  // frames after the purchase
 constexpr int32_t levels_apart = 5;  // 1, 6, 11...
@@ -55,7 +60,10 @@ void ChallengeGroups::Start(Release release, bool has_super_enemies, int32_t hig
     release_ = std::move(release);
     has_super_enemies_ = has_super_enemies;
     highest_level_ = highest_level;
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
+}
+
+void ChallengeGroups::HearPurchases() {
+    for (const auto* bought : purchases) bought->Listen(Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
 }
 
 void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
@@ -106,7 +114,7 @@ bool ChallengeGroups::MakeSuperEnemy(const Group& group, const EnemyVO& enemy) c
 }
 
 void ChallengeGroups::Clear() {
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
+    for (const auto* bought : purchases) bought->Ignore(Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
     groups_.clear();
     release_ = nullptr;
     first_frame_ = -1;
@@ -115,8 +123,9 @@ void ChallengeGroups::Clear() {
 void ChallengeGroups::AddTo(StateDigest& digest) const {
     for (const Group& group : groups_) {
         digest.AddAll(group->session_id, group->level, group->challenge->enemy_id, group->make_enemy_frame,
-                      group->wave_enemy_index);
+                      group->wave_enemy_index, group->enemy_extra_count);
     }
+    digest.Add(first_frame_);
 }
 
 }  // namespace game

@@ -27,8 +27,11 @@ class ChallengeGroups {
   public:
     using Release = std::function<void(const EnemyRelease&)>;
 
-    // Hears of purchases from now on. Super enemies come with a buff, among those who leave equipment.
+    // Super enemies come with a buff, among those who leave equipment.
     void Start(Release release, bool has_super_enemies, int32_t highest_level = 151);
+    // From now on purchases bring their groups by themselves.
+    void HearPurchases();
+    void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
     // Those that are bought from now on come in this frame, not as soon as they can.
     void ComeIn(int32_t frame) { first_frame_ = frame; }
     // How many enemies such a group has for this player.
@@ -52,7 +55,6 @@ class ChallengeGroups {
 
     using Group = std::shared_ptr<SpecialEnemyMaker>;
 
-    void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
     // Whether such an enemy follows this one.
     bool MakeSuperEnemy(const Group& group, const EnemyVO& enemy) const;
 

@@ -101,10 +101,6 @@ void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>& players, GameMod
     }
 }
 
-void HykesInGameManager::FrameUpdate() {
-    for (const int32_t session_id : sessions_) Find(session_id)->perks.CheckUpdate();
-}
-
 void HykesInGameManager::Clear() {
     is_init_ = false;
     current_wave_ = 0;
@@ -245,7 +241,6 @@ void HykesInGameManager::ChooseFor(int32_t session_id) {
 void HykesInGameManager::Give(int32_t session_id, Player& player, int32_t hykes_id) const {
     player.perks.AddHykes(hykes_id);
     StatisticsManager::Instance().SetHykes(session_id, player.perks.GetHykesIdList());
-    StatisticsManager::Instance().SetHykes(session_id, hykes_id, player.perks.GetBuffID(hykes_id));
 }
 
 int32_t HykesInGameManager::AddHykes(int32_t session_id, int32_t hykes_id) {

@@ -20,7 +20,6 @@ namespace game {
 class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
   public:
     void Init(const tolvi::FixedArray<int32_t>& players, GameMode game_mode, int32_t battle_level);
-    void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
 

@@ -37,9 +37,6 @@ void HykesInGameVO::AddHykes(int32_t hykes_id) {
         if (const int32_t* key_enemies = KeyEnemyTrigger(*perk)) {
             player->key_enemy_trigger_list.Add(*key_enemies);
         }
-        if (const auto kind = HykesInGameInstance::KindOf(*perk)) {
-            hykes_instances_.push_back(std::make_unique<HykesInGameInstance>(*kind, session_id_, hykes_id));
-        }
     }
     StatisticsManager::Instance().AddHykesSelect(session_id_, hykes_id);
     if (player) player->RefreshScreen();
@@ -47,7 +44,6 @@ void HykesInGameVO::AddHykes(int32_t hykes_id) {
 
 void HykesInGameVO::RemoveHykes(int32_t hykes_id) {
     if (!hykes_ids_.Remove(hykes_id)) return;
-    std::erase_if(hykes_instances_, [&](const auto& instance) { return instance->hykes_id() == hykes_id; });
     PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     const HykesDataVO* perk = PerkOf(hykes_id);
     const int32_t* key_enemies = perk ? KeyEnemyTrigger(*perk) : nullptr;
@@ -55,19 +51,7 @@ void HykesInGameVO::RemoveHykes(int32_t hykes_id) {
     Stop(hykes_id);
 }
 
-void HykesInGameVO::CheckUpdate() {
-    for (const auto& instance : hykes_instances_) instance->CheckUpdate();
-}
-
-int32_t HykesInGameVO::GetBuffID(int32_t hykes_id) const {
-    for (const auto& instance : hykes_instances_) {
-        if (instance->hykes_id() == hykes_id) return instance->GetBuffId();
-    }
-    return -1;
-}
-
 void HykesInGameVO::Clear() {
-    hykes_instances_.clear();
     for (const int32_t hykes_id : GetHykesIdList()) Stop(hykes_id);
     hykes_ids_.Clear();
 }

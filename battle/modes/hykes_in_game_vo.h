@@ -1,12 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
-#include <vector>
 
 #include "base/concurrent_list.h"
 #include "battle/loop/state_digest.h"
-#include "battle/modes/hykes_instance.h"
 #include "engine/core/ref.h"
 
 namespace game {
@@ -23,9 +20,6 @@ class HykesInGameVO : public engine::Referable {
     // What the perks have done to key enemies goes on.
     void Clear();
 
-    void CheckUpdate();
-    int32_t GetBuffID(int32_t hykes_id) const;  // -1: none
-
     tolvi::FixedArray<int32_t> GetHykesIdList() const { return hykes_ids_.GetReadOnlyArray(); }
     bool IsHasHykes(int32_t hykes_id) const { return hykes_ids_.Contains(hykes_id); }
     void AddTo(StateDigest& digest) const { digest.AddList(hykes_ids_.GetReadOnlyArray()); }
@@ -35,8 +29,7 @@ class HykesInGameVO : public engine::Referable {
 
     const int32_t session_id_;
     const int32_t hykes_caster_id_;
-    tolvi::ConcurrentList<int32_t> hykes_ids_;                           // in the order in which they came
-    std::vector<std::unique_ptr<HykesInGameInstance>> hykes_instances_;  // of those that follow the board
+    tolvi::ConcurrentList<int32_t> hykes_ids_;  // in the order in which they came
 };
 
 }  // namespace game

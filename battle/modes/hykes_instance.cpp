@@ -32,12 +32,6 @@ void ForEachEvent(HykesInGameInstance::Kind kind, int32_t session_id, const Call
 
 }  // namespace
 
-std::optional<HykesInGameInstance::Kind> HykesInGameInstance::KindOf(const HykesDataVO& perk) {
-    const bool is_kind = perk.hykes_type >= 1 && perk.hykes_type <= static_cast<int32_t>(std::size(hears));
-    if (!is_kind || perk.buff_id.empty()) return {};
-    return static_cast<Kind>(perk.hykes_type);
-}
-
 HykesInGameInstance::HykesInGameInstance(Kind kind, int32_t session_id, int32_t hykes_id)
     : kind_(kind),
       session_id_(session_id),

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "battle/combat/heroes/basic_hero.h"
 #include "engine/core/ref.h"
@@ -11,7 +10,8 @@ namespace game {
 struct HykesDataVO;
 
 // Follows a perk whose strength depends on the board: on how many enemies there are, or on which heroes stand
-// there. What has changed counts from the next tick on.
+// there. What has changed counts from the next tick on. Battles leave that to the perks' triggers: one of
+// these would take an id that other clients don't.
 class HykesInGameInstance {
   public:
     // As the types of perks say.
@@ -26,9 +26,6 @@ class HykesInGameInstance {
         Enemy,
         HeroStyle
     };
-
-    // None for a perk that has no buffs, or the same ones whatever happens.
-    static std::optional<Kind> KindOf(const HykesDataVO& perk);
 
     // Takes an id: what the perk does comes from it.
     HykesInGameInstance(Kind kind, int32_t session_id, int32_t hykes_id);

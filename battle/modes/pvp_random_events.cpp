@@ -109,9 +109,6 @@ void PvpRandomEventsManager::SetWave(int32_t wave) {
 // What a wave brings, it brings once.
 void PvpRandomEventsManager::FrameUpdate() {
     if (!offer_.Get()->empty() && TimeUtils::GetCurrentTimeIndex() == time_to_vote) Decide();
-    for (const int32_t session_id : sessions_) {
-        if (const auto* blessing = blessings_.TryGetRefValue(session_id)) (*blessing)->CheckUpdate();
-    }
     const auto* players = PlayerInGameManager::Instance();
     if (const auto colour = hero_colours_.extract(current_wave_)) {
         for (const int32_t session_id : sessions_) {

@@ -1,4 +1,5 @@
 #include "base/string_data.h"
+#include "battle/commands/actor.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -10,9 +11,29 @@
 
 namespace game {
 
+namespace {
+
+// It calls others at this time of its own, and joins the fight soon after it has come.
+void PlanSoulBoss(const WaveSVO& row) {
+    constexpr int32_t joins = 270, calls = 120;  // frames
+    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(row.enemy_id);
+    if (!enemy || enemy->type != EnemyType::PVP_CHARGE_BOSS_BASE) return;
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
+    bosses.summon_action_frames = {row.spawn_enemy_time};
+    bosses.summon_states = {{row.spawn_enemy_time, {now + calls, row.wave}}};
+    bosses.to_battle_pos_frames = {now + joins};
+}
+
+}  // namespace
+
 void PvpTrainMakeEnemyManager::Init(const BattleStart& start) {
+    constexpr int32_t highest_level = 151;  // of challenges
     Clear();
-    Start(start);
+    Start(start, highest_level);
+    SetPlayerCount(1);
+    challenges().HearPurchases();
+    DrawSoulBosses();
     EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&PvpTrainMakeEnemyManager::KillAlllEnemy>(this));
 }
 
@@ -23,7 +44,6 @@ void PvpTrainMakeEnemyManager::Clear() {
 
 // The first doors are those of blue.
 Refusal PvpTrainMakeEnemyManager::PvpDoMakeEnemy(int32_t session_id, int32_t wave_index) {
-    constexpr int32_t first_enemy = 60, boss_joins = 270, boss_calls = 120;  // frames
     constexpr int32_t doors_of_blue = 3;
     if (!PlayerInGameManager::GetPlayer(session_id)) return Refusal::no_such_player;
     const BattleConfigManager& config = BattleConfigManager::Instance();
@@ -34,12 +54,7 @@ Refusal PvpTrainMakeEnemyManager::PvpDoMakeEnemy(int32_t session_id, int32_t wav
         if (!first) first = &row;
         const EnemyVO* enemy = config.FindEnemy(row.enemy_id);
         const bool is_soul_boss = enemy && enemy->type == EnemyType::PVP_CHARGE_BOSS_BASE;
-        if (is_soul_boss) {
-            SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
-            bosses.summon_action_frames = {row.spawn_enemy_time};
-            bosses.summon_states = {{row.spawn_enemy_time, {now + boss_calls, row.wave}}};
-            bosses.to_battle_pos_frames = {now + boss_joins};
-        }
+        PlanSoulBoss(row);
         const int32_t behind = is_soul_boss ? 0 : row.spawn_enemy_time - first->spawn_enemy_time;
         AddRowFor(session_id, is_soul_boss || row.door_index < doors_of_blue, row,
                   now + behind + first_enemy);
@@ -47,6 +62,34 @@ Refusal PvpTrainMakeEnemyManager::PvpDoMakeEnemy(int32_t session_id, int32_t wav
     if (first) return Refusal::none;
     Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_01"));
     return Refusal::no_such_thing;
+}
+
+void PvpTrainMakeEnemyManager::PvpTutotialDoMakeEnemy(int32_t session_id, const WaveSVO& wave, bool is_blue) {
+    PlanSoulBoss(wave);
+    AddRowFor(session_id, is_blue, wave, TimeUtils::GetCurrentTimeIndex() + first_enemy);
+}
+
+void PvpTrainMakeEnemyManager::PvpTutotialWaveDoMakeEnemy(int32_t session_id, bool is_blue,
+                                                          const WaveSVO& wave, int32_t time_index) {
+    AddRowFor(session_id, is_blue, wave, time_index + wave.spawn_enemy_time + first_enemy);
+}
+
+void PvpTrainMakeEnemyManager::TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) {
+    PvpTutotialDoMakeEnemy(session_id, wave, Actor(session_id).IsLocal());
+}
+
+void PvpTrainMakeEnemyManager::TutotialWaveDoMakeEnemy(int32_t session_id, const WaveSVO& wave,
+                                                       int32_t time_index) {
+    PvpTutotialWaveDoMakeEnemy(session_id, Actor(session_id).IsLocal(), wave, time_index);
+}
+
+// The last of the others, or the player himself where nobody else is. The door is always the same.
+DuelWaves::Receiver PvpTrainMakeEnemyManager::ReceiverOfBoss(int32_t player_session_id) const {
+    Receiver receiver{player_session_id, ShadowDoorAt(1)};
+    for (const int32_t other : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
+        if (other != player_session_id) receiver.session_id = other;
+    }
+    return receiver;
 }
 
 void PvpTrainMakeEnemyManager::KillAlllEnemy() {

@@ -27,8 +27,7 @@ using engine::FixedVec3;
 
 namespace {
 
-constexpr int32_t announcement = 300;      // frames ahead
-constexpr int32_t highest_challenge = 81;  // level
+constexpr int32_t announcement = 300;  // frames ahead
 
 int32_t Now() {
     return TimeUtils::GetCurrentTimeIndex();
@@ -51,24 +50,27 @@ EnemySpawn ThroughDoor(const MakeEnemyDoorData& door, const EnemyVO& enemy, int3
 
 }  // namespace
 
-void DuelWaves::Start(const BattleStart& start) {
+void DuelWaves::Start(const BattleStart& start, int32_t highest_level) {
     start_ = start;
     PairPlayers();
-    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false,
-                      highest_challenge);
+    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false, highest_level);
     EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
     EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
     EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&DuelWaves::AddChargingBoss>(this));
+}
+
+void DuelWaves::DrawSoulBosses() {
+    std::set<int32_t> kinds;
+    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data,
+               [&](const SoulBossVO& boss) { kinds.insert(boss.boss_type); });
+    SoulStateBehaviorData::Instance().RandomBossArray(static_cast<int32_t>(kinds.size()));
 }
 
 // Times of the file are those of the battle, but nobody comes while the players vote.
 void PVPMakeEnemyManager::Init(const BattleStart& start) {
     Clear();
     Start(start);
-    std::set<int32_t> kinds;
-    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data,
-               [&](const SoulBossVO& boss) { kinds.insert(boss.boss_type); });
-    SoulStateBehaviorData::Instance().RandomBossArray(static_cast<int32_t>(kinds.size()));
+    DrawSoulBosses();
     const PvpRandomEventsManager& event = PvpRandomEventsManager::Instance();
     const int32_t first_frame = std::max(event.GetGodBlessEndTime(), event.GetCardPoolEndTime());
     PlanSoulBosses(first_frame);
@@ -233,9 +235,13 @@ void DuelWaves::MakeShadowEnemy(const ShadowEnemyMaker& shadow) const {
     InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
 }
 
+DuelWaves::Receiver DuelWaves::ReceiverOfBoss(int32_t player_session_id) const {
+    const int32_t opponent = GetEnemyPlayerSessionID(player_session_id);
+    return {opponent, GetPVPShadowDoorData(opponent)};
+}
+
 void DuelWaves::MakeChargingBoss(const PVPChargingBossMaker& boss) const {
-    const int32_t opponent = GetEnemyPlayerSessionID(boss.player_session_id);
-    const MakeEnemyDoorData* door = GetPVPShadowDoorData(opponent);
+    const auto [opponent, door] = ReceiverOfBoss(boss.player_session_id);
     const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(boss.enemy_config_id);
     if (!door || !enemy) return;
     EnemySpawn spawn = ThroughDoor(*door, *enemy, 0, opponent, boss.is_blue);
@@ -253,7 +259,8 @@ void DuelWaves::MakeChargingBoss(const PVPChargingBossMaker& boss) const {
 }
 
 void DuelWaves::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({bought.session_id, bought.type, bought.wave_index});
+    challenges_.MakeSPEnemyGroup(
+        {.session_id = bought.session_id, .type = bought.type, .level = bought.wave_index});
 }
 
 void DuelWaves::AddShadowEnemy(ShadowEnemyMaker enemy) {
@@ -261,7 +268,7 @@ void DuelWaves::AddShadowEnemy(ShadowEnemyMaker enemy) {
     if (const MakeEnemyDoorData* door = GetPVPShadowDoorData(GetEnemyPlayerSessionID(enemy.owner_smid))) {
         const FixedVec3 end{door->start_pos_x, door->start_pos_y, door->start_pos_z};
         Show(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, PVP_ENEMY_DEAD_SOULVO{!enemy.is_blue, enemy.dead_pos, end});
-        ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, soul_sound);
+        if (!IsTraining(start_.game_mode)) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, soul_sound);
     }
     shadow_enemy_list_.push_back(std::move(enemy));
 }
@@ -280,9 +287,14 @@ const MakeEnemyDoorData* DuelWaves::GetDoorData(int32_t session_id, int32_t door
     return doors ? RowAt(doors->doors, door_index) : nullptr;
 }
 
-const MakeEnemyDoorData* DuelWaves::GetPVPShadowDoorData(int32_t session_id) const {
-    const DoorGroupData* doors = DoorsOf(session_id);
+const MakeEnemyDoorData* DuelWaves::ShadowDoorAt(int32_t seat) const {
+    const DoorGroupData* doors = RowAt(start_.map->door_group, seat);
     return doors ? doors->shadow_door.Get() : nullptr;
+}
+
+const MakeEnemyDoorData* DuelWaves::GetPVPShadowDoorData(int32_t session_id) const {
+    const auto seat = seats_.find(session_id);
+    return seat == seats_.end() ? nullptr : ShadowDoorAt(seat->second);
 }
 
 int32_t DuelWaves::GetEnemyPlayerSessionID(int32_t session_id) const {
@@ -302,26 +314,25 @@ void DuelWaves::Clear() {
     challenges_.Clear();
     shadow_enemy_list_.clear();
     charging_boss_list_.clear();
+    SoulStateBehaviorData::Instance().Clear();
 }
 
 void DuelWaves::AddTo(StateDigest& digest) const {
     for (const PVPEnemyMaker& maker : makers_) {
-        digest.AddAll(maker.session_id, maker.row.enemy_id, maker.make_enemy_frame, maker.wave_enemy_index);
+        digest.AddAll(maker.session_id, maker.is_blue, maker.row.enemy_id, maker.row.count,
+                      maker.row.interval, maker.row.door_index, maker.make_enemy_frame,
+                      maker.wave_enemy_index);
     }
     challenges_.AddTo(digest);
     for (const ShadowEnemyMaker& shadow : shadow_enemy_list_) {
-        digest.AddAll(shadow.enemy_config_id, shadow.owner_smid, shadow.start_make_index);
+        digest.AddAll(shadow.enemy_config_id, shadow.owner_smid, shadow.start_make_index, shadow.is_blue,
+                      shadow.total_hp);
     }
-    digest.Add(static_cast<int32_t>(charging_boss_list_.size()));
-}
-
-void PVPMakeEnemyManager::Clear() {
-    DuelWaves::Clear();
-    SoulStateBehaviorData::Instance().Clear();
-}
-
-void PVPMakeEnemyManager::AddTo(StateDigest& digest) const {
-    DuelWaves::AddTo(digest);
+    for (const PVPChargingBossMaker& boss : charging_boss_list_) {
+        digest.AddAll(boss.enemy_config_id, boss.owner_smid, boss.player_session_id, boss.start_make_index,
+                      boss.is_blue, boss.total_hp, boss.start_pos);
+    }
+    digest.Add(player_count_);
     SoulStateBehaviorData::Instance().AddTo(digest);
 }
 

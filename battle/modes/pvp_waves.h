@@ -35,7 +35,8 @@ class DuelWaves : public WaveMaker {
   protected:
     DuelWaves() = default;
 
-    void Start(const BattleStart& start);
+    static constexpr int32_t highest_challenge = 81;  // level
+    void Start(const BattleStart& start, int32_t highest_level = highest_challenge);
     // Plans it for each player. Its own time begins with this frame.
     void AddRow(const WaveSVO& row, int32_t first_frame);
     // Plans it for one player, unannounced: in this frame the first enemy comes.
@@ -45,9 +46,20 @@ class DuelWaves : public WaveMaker {
     void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
+    // Who has to fight the boss that a player has charged, and through which door it comes.
+    struct Receiver {
+        int32_t session_id = 0;
+        const MakeEnemyDoorData* door = nullptr;
+    };
+    virtual Receiver ReceiverOfBoss(int32_t player_session_id) const;
+    const MakeEnemyDoorData* ShadowDoorAt(int32_t seat) const;
+    // Who stands beside the ways, one after the other.
+    static void DrawSoulBosses();
     // With how much health it comes, if it's one that must fall in time.
     void ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const;
     int32_t player_count() const { return player_count_; }
+    // Enemies are as strong as for so many players.
+    void SetPlayerCount(int32_t count) { player_count_ = count; }
     ChallengeGroups& challenges() { return challenges_; }
 
   private:
@@ -92,17 +104,27 @@ class PvpTrainMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<
 
     // Waves count from 0 here.
     Refusal PvpDoMakeEnemy(int32_t session_id, int32_t wave_index);
+    // How strong enemies are: as for so many players. Stays for later calls.
+    void ChangeMakeEnemyCount(int32_t count) { SetPlayerCount(count); }
+
+    // What a tutorial lets come: soon, or at its own time behind that frame.
+    void PvpTutotialDoMakeEnemy(int32_t session_id, const WaveSVO& wave, bool is_blue);
+    void PvpTutotialWaveDoMakeEnemy(int32_t session_id, bool is_blue, const WaveSVO& wave,
+                                    int32_t time_index);
+    void TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) override;
+    void TutotialWaveDoMakeEnemy(int32_t session_id, const WaveSVO& wave, int32_t time_index) override;
 
   private:
+    static constexpr int32_t first_enemy = 60;  // frames after the call
+
     void KillAlllEnemy();
     int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
+    Receiver ReceiverOfBoss(int32_t player_session_id) const override;
 };
 
 class PVPMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PVPMakeEnemyManager> {
   public:
     void Init(const BattleStart& start);
-    void Clear();
-    void AddTo(StateDigest& digest) const;
 
   private:
     // When the bosses beside the way call others, and when they join the fight.

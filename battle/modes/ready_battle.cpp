@@ -16,6 +16,7 @@
 #include "battle/players/room_player_of.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/managers/battles/random_event_config_manager.h"
 
@@ -87,9 +88,9 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, const I
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     battle.game_speed = ready.battle_spped;
     const GameMode mode = db.current_game_mode;
-    const bool has_functions = IsMode(mode, ModeFamily::gve | ModeFamily::prologue);
-    battle.SetBattleFunction(has_functions ? ready.battle_level : -1, IsMode(mode, ModeFamily::prologue),
-                             battle.curTutorial_type, false);
+    const bool is_prologue = IsMode(mode, ModeFamily::prologue);
+    battle.SetBattleFunction(is_prologue || mode == GameMode::tutorial ? ready.battle_level : -1, is_prologue,
+                             battle.curTutorial_type, BattleTutorialManager::Instance().is_special_channel);
     BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
     init_players(ready.battle_level, mode, ready.players);

@@ -71,6 +71,9 @@ void SoulStateBehaviorData::Clear() {
 
 void SoulStateBehaviorData::AddTo(StateDigest& digest) const {
     digest.AddList(next_boss_id_pool_);
+    digest.AddList(summon_action_frames);
+    for (const auto& [frame, state] : summon_states) digest.AddAll(frame, state.state_time, state.wave);
+    digest.AddList(to_battle_pos_frames);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -34,7 +35,8 @@ constexpr int32_t limited_boss_tip = 22;
 constexpr int32_t last_enemies_tip = 150;  // frames
 
 constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
-constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;  // of the enemies met
+constexpr uint32_t modes_without_growth = ModeFamily::pve | ModeFamily::jskp;  // however many play
+constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;    // of the enemies met
 
 void ShowTip(int32_t tip, int32_t wave) {
     Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,
@@ -46,6 +48,15 @@ void ShowTip(int32_t tip, int32_t wave) {
 WaveMaker* WaveMaker::Of(GameMode game_mode) {
     const BattleParts* mode = FindBattleParts(game_mode);
     return mode ? &mode->waves() : nullptr;
+}
+
+bool WaveMaker::BeginFinalDamage() {
+    constexpr int32_t pause = 30;  // frames
+    if (!CanScoreModel() || IsInFinalDamageState()) return false;
+    SetInFinalDamageState();
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + pause,
+                                            [this] { DoMakeBattleLastEnemy(); });
+    return true;
 }
 
 void WaveCore::Init(const BattleStart& start) {
@@ -61,6 +72,7 @@ void WaveCore::Init(const BattleStart& start) {
     if (rules_.has_challenges) {
         challenges_.Start([this](const EnemyRelease& release) { MakeNormalEnemy(release); },
                           rules_.has_super_enemies);
+        challenges_.HearPurchases();
     }
     if (!rules_.waits_for_players) InitDoorAndDoMakeEnemy();
 }
@@ -309,10 +321,10 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
     spawn.owner_session_id = release.owner_session_id;
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
-    spawn.player_count = player_count_;
+    if (!IsMode(start_.game_mode, modes_without_growth)) spawn.player_count = player_count_;
     spawn.has_time_limit = rules_.has_time_limits;
     spawn.has_key_enemy_triggers = IsMode(start_.game_mode, modes_with_key_enemies);
-    InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+    SoldierSystem::Of(start_.game_mode)->MakeOfWave(spawn);
     if (IsMode(start_.game_mode, modes_with_book)) {
         StatisticsManager::Instance().AddEnemy(release.owner_session_id, release.enemy.prefab);
     }
@@ -388,8 +400,8 @@ void WaveCore::AddTo(StateDigest& digest) const {
     digest.AddAll(start_battle_, released_count_);
     if (IsForPoints()) digest.AddAll(player_count_by_final_boss_time_, is_in_final_damage_state_);
     for (const EnemyMaker& maker : makers_) {
-        digest.AddAll(maker.row.enemy_id, maker.row.count, maker.row.interval, maker.make_enemy_frame,
-                      maker.wave_enemy_index);
+        digest.AddAll(maker.row.enemy_id, maker.row.count, maker.row.interval, maker.row.door_index,
+                      maker.make_enemy_frame, maker.wave_enemy_index, maker.owner_session_id);
     }
     challenges_.AddTo(digest);
 }

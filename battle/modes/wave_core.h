@@ -196,6 +196,10 @@ class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
 class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {
   public:
     void TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) override;
+    // Soon, whatever the frame.
+    void TutotialWaveDoMakeEnemy(int32_t session_id, const WaveSVO& wave, int32_t) override {
+        TutotialCommondDoMakeEnemy(session_id, wave);
+    }
 };
 class GVEMakeEnemyManager : public ModeWaves<GVEMakeEnemyManager, gve_waves> {};
 class MGVEMakeEnemyManager : public ModeWaves<MGVEMakeEnemyManager, mgve_waves> {};

@@ -30,9 +30,15 @@ class WaveMaker {
     virtual bool CanScoreModel() const { return false; }
     virtual bool IsInFinalDamageState() const { return false; }
     virtual void SetInFinalDamageState() {}
+    // Once the final bosses are dead: what is left for points comes soon. False when there is nothing, or
+    // when it is on its way.
+    bool BeginFinalDamage();
     virtual void DoMakeBattleLastEnemy() {}
     // A step of a tutorial lets these come, soon. In some modes they are for this player alone.
     virtual void TutotialCommondDoMakeEnemy(int32_t /*session_id*/, const WaveSVO& /*wave*/) {}
+    // The same, at their own time behind this frame.
+    virtual void TutotialWaveDoMakeEnemy(int32_t /*session_id*/, const WaveSVO& /*wave*/,
+                                         int32_t /*time_index*/) {}
 
     // For screens: the frame in which the first enemy of each wave comes, from wave 1 on. Empty until that is
     // known.

@@ -3,10 +3,12 @@
 #include "base/fake_random.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/open_offers.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
@@ -23,6 +25,14 @@ namespace {
 constexpr int32_t special_offers = 4;
 
 }  // namespace
+
+std::vector<HeroShopVO> OpenOffers(const PlayerInGameVO& player) {
+    const auto offers = player.hero_shop.GetReadOnlyArray();
+    const bool has_card = player.GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM).has_value();
+    const int32_t usual = BattleUserDBManager::Instance().userDB.hero_shop_num;
+    const int32_t open = has_card ? offers.Count() : std::min(offers.Count(), usual);
+    return {offers.begin(), offers.begin() + open};
+}
 
 HeroShopVO PlayerInGameVO::GetHeroShopVO(int32_t skin_id) const {
     return hero_shop.GetReadOnlyArray().Find(

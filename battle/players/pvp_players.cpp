@@ -36,6 +36,7 @@ constexpr PlayerRules pvp_rules{.updates_soul = true,
                                 .fills_soul_shop = false};
 
 constexpr size_t purple = 1, orange = 2;  // colours
+constexpr int32_t long_ago = -999'999;    // frame
 
 // Whether there are robots among people.
 bool IsAgainstRobots() {
@@ -79,6 +80,11 @@ void PvpPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPl
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
     SetGold(gold() + GetGuildSkillLevelEffect("guild_skill_3"));
     ResetLuckyValue();
+    if (IsMode(mode, ModeFamily::angels)) {
+        for (int32_t type = 0; type < challengeLevels.Count(); ++type) {
+            challengeLevels.Set(type, {.last_challenge_time_index = long_ago});
+        }
+    }
     EVENT_DEFINE::PVP_BASE_UNDER_ATTACK.Listen(engine::Bind<&PvpPlayerInGameVO::BaseUnderAttack>(this));
 }
 

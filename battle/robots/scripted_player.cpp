@@ -22,6 +22,7 @@
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "battle/players/jskp_players.h"
+#include "battle/players/open_offers.h"
 #include "battle/players/wearing.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -206,7 +207,7 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     if (std::count(bench.begin(), bench.end(), nobody) == 0)
         return is_free ? Action{command::sell_hero_from_backpack(0), 2} : Action{{}, 2};
     std::vector<int32_t> payable, merging, fitting;
-    for (const auto& offer : field.me.hero_shop.GetReadOnlyArray()) {
+    for (const auto& offer : OpenOffers(field.me)) {
         const int32_t card = offer.hero_skin_id;
         if (card == nobody || field.me.gold() < HeroPrices::Purchase(field.me, HeroOf(card))) continue;
         payable.push_back(card);

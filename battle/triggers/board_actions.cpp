@@ -12,7 +12,6 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -59,8 +58,7 @@ void SetPlayer(Run& run, const ActionTypeSetPlayer& node) {
     if (node.in_soul) player->SetRes(BattleCurrencyType::soul, run.FP(node.in_soul));
     if (node.in_get_gold) player->additional_interest_gold = run.FP(node.in_get_gold);
     if (node.in_refresh_shop_is_free) player->refresh_shop_is_free = run.Bool(node.in_refresh_shop_is_free);
-    BattleData* battle = BattleData::Of(run.start.game_mode);
-    tolvi::Cell<int32_t>* hp = battle ? battle->SideHp(player->is_blue_team) : nullptr;
+    tolvi::Cell<int32_t>* hp = FindDuelHp(*player);
     if (node.in_pvp_hp && hp) *hp = run.Int(node.in_pvp_hp);
     if (node.in_population_exp) player->AddPopExp(run.Int(node.in_population_exp));
 }

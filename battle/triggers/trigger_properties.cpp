@@ -102,8 +102,16 @@ int32_t NormalAttackBits(int32_t attack_type) {
 }
 
 SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode) {
-    const SoldierSystem* soldiers = SoldierSystem::Of(game_mode);
+    // Triggers don't see how far besiegers have come.
+    const SoldierSystem* soldiers =
+        IsMode(game_mode, ModeFamily::bsyz) ? nullptr : SoldierSystem::Of(game_mode);
     return soldiers ? soldiers->FindData(enemy_smid) : nullptr;
+}
+
+tolvi::Cell<int32_t>* FindDuelHp(const PlayerInGameVO& player) {
+    BattleData* battle =
+        IsMode(player.game_mode, ModeFamily::pvp) ? BattleData::Of(player.game_mode) : nullptr;
+    return battle && battle->init_finish() ? battle->SideHp(player.is_blue_team) : nullptr;
 }
 
 int32_t CurrentBattleWave(GameMode game_mode) {
@@ -155,6 +163,7 @@ TriggerValue GetPropertyEnemy(int32_t enemy_smid, TriggerPropertyEnemy type, Gam
             return Of(FindSoldier(enemy_smid, game_mode),
                       [](const SoliderData& soldier) { return soldier.dist.Get(); });
         case TriggerPropertyEnemy::IS_LOOP_MOVE:
+            if (IsMode(game_mode, ModeFamily::versus | ModeFamily::jskp)) return false;
             return Of(FindSoldier(enemy_smid, game_mode),
                       [](const SoliderData& soldier) { return soldier.is_loop_move.Get(); });
     }
@@ -263,8 +272,7 @@ TriggerValue GetPropertyPlayer(int32_t player_session_id, TriggerPropertyPlayer 
         case TriggerPropertyPlayer::USED_POPULATION:
             return player->population.Get();
         case TriggerPropertyPlayer::CURRENT_PVP_HP: {
-            BattleData* battle = BattleData::Of(player->game_mode);
-            const tolvi::Cell<int32_t>* hp = battle ? battle->SideHp(player->is_blue_team) : nullptr;
+            const tolvi::Cell<int32_t>* hp = FindDuelHp(*player);
             return hp ? hp->Get() : 0;
         }
         case TriggerPropertyPlayer::CURRENT_POPULATION_EXP:

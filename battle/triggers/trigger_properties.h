@@ -12,6 +12,8 @@
 
 namespace game {
 
+class PlayerInGameVO;
+
 // What an event brings, or a unit has. Empty: there is no such thing.
 using TriggerValue = std::variant<std::monostate, int32_t, bool, engine::Fixed, engine::BigInt, std::string,
                                   tolvi::FixedArray<int32_t>, engine::FixedVec2>;
@@ -107,6 +109,8 @@ TriggerValue GetPropertySummon(int32_t summon_smid, TriggerPropertySummon type);
 
 // Where an enemy walks in a battle of this mode. Null when it is not there.
 SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode);
+// What the player's side still has to lose in a duel; null elsewhere.
+tolvi::Cell<int32_t>* FindDuelHp(const PlayerInGameVO& player);
 // AttackCommondUtils flags of a hero's normal attack, by the attack type of its row.
 int32_t NormalAttackBits(int32_t attack_type);
 // The wave, in modes where graphs may ask for it; 0 in others.

@@ -23,6 +23,8 @@ EVENT(TUTORIAL_CHANGE_POPULATION)
 inline constexpr auto& TUTORIAL_CONDITION_POPULATION = TUTORIAL_CHANGE_POPULATION;
 EVENT(TUTORIAL_CHANGE_RESOURCES)
 
+EVENT(STORYDIALOGUE_ENEMY_TYPE, int32_t, int32_t)  // the same for the dialogue of a story
+
 EVENT(GUIDE_ENEMY_TYPE, int32_t, int32_t)
 inline constexpr tolvi::Event<int32_t, int32_t> GUIDE_GOBATTLE_HERO{" GUIDE_GOBATTLE_HERO"};
 EVENT(GUIDE_CHANGE_POPULATION)
@@ -37,6 +39,11 @@ template <class Event, class... Arguments>
 void TellTutorial(int32_t session_id, const Event& event, const Arguments&... arguments) {
     const bool is_local = BattleUserDBManager::Instance().current_session_id == session_id;
     if (is_local && BattleTutorialManager::Instance().isRuning) event.Queue(arguments...);
+}
+template <class Event, class... Arguments>
+void TellStory(int32_t session_id, const Event& event, const Arguments&... arguments) {
+    const bool is_local = BattleUserDBManager::Instance().current_session_id == session_id;
+    if (is_local && BattleTutorialManager::Instance().isStoryRuning) event.Queue(arguments...);
 }
 template <class Event, class... Arguments>
 void TellGuide(int32_t session_id, const Event& event, const Arguments&... arguments) {

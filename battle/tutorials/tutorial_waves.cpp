@@ -10,7 +10,12 @@ void TutorialMakeEnemyManager::Init(const BattleStart& start) {
 }
 
 void TutorialMakeEnemyManager::TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) {
-    AddRow(wave, TimeUtils::GetCurrentTimeIndex() + wave.spawn_enemy_time + first_enemy, session_id);
+    TutotialWaveDoMakeEnemy(session_id, wave, TimeUtils::GetCurrentTimeIndex());
+}
+
+void TutorialMakeEnemyManager::TutotialWaveDoMakeEnemy(int32_t session_id, const WaveSVO& wave,
+                                                       int32_t time_index) {
+    AddRow(wave, time_index + wave.spawn_enemy_time + first_enemy, session_id);
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@ class TutorialMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleto
     void Init(const BattleStart& start);
 
     void TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) override;
+    void TutotialWaveDoMakeEnemy(int32_t session_id, const WaveSVO& wave, int32_t time_index) override;
     void GVETutotialSetPlayerPos(int32_t session_id, int32_t targetpos) {
         ChangeSeats(session_id, targetpos);
     }

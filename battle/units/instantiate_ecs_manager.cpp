@@ -8,6 +8,7 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
@@ -61,10 +62,18 @@ std::string_view ModelOf(const EnemySpawn& spawn) {
     return spawn.prefab.empty() ? spawn.config->prefab : spawn.prefab;
 }
 
-// The screens hear of it once everything is there. They get copies: the battle may be over by then.
-void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit,
-              const tolvi::Event<CreateEnemyPrefab>& event) {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
+// How those outside hear of a new enemy.
+struct Announcement {
+    const tolvi::Event<CreateEnemyPrefab>& event;
+    bool comes_always = false;  // also when the battle is skipped
+};
+
+// Once everything is there. They get copies: the battle may be over by then.
+void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit, const Announcement& announcement) {
+    const auto is_heard = [always = announcement.comes_always] {
+        return always || BattleUserDBManager::Instance().IsShowEffect();
+    };
+    if (!is_heard()) return;
     CreateEnemyPrefab created{.solider_smid = unit.smid,
                               .config_id = engine::PoolString(spawn.config->id),
                               .prefab_key = engine::PoolString(ModelOf(spawn)),
@@ -78,14 +87,13 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit,
                               .loop_path_id = unit.loop_paths_config_id,
                               .dist = spawn.dist.ToFloat(),
                               .is_move_loop = spawn.is_loop_move};
-    tolvi::AsyncActionManager::Instance().DoAsyncAction([created = std::move(created), &event] {
-        if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-        event.Queue(created);
-    });
+    tolvi::AsyncActionManager::Instance().DoAsyncAction(
+        [created = std::move(created), is_heard, &event = announcement.event] {
+            if (is_heard()) event.Queue(created);
+        });
 }
 
-int32_t MakeEnemy(const EnemySpawn& spawn, SoldierSystem& soldiers,
-                  const tolvi::Event<CreateEnemyPrefab>& event) {
+int32_t MakeEnemy(const EnemySpawn& spawn, SoldierSystem& soldiers, const Announcement& announcement) {
     const EnemyVO& enemy = *spawn.config;
     EnemyConfigComponent unit{EnemyType{enemy.type}};
     unit.smid =
@@ -163,7 +171,7 @@ int32_t MakeEnemy(const EnemySpawn& spawn, SoldierSystem& soldiers,
     }
     StartTriggers(spawn, unit.smid);
     soldiers.AddSoilder(unit.smid);
-    if (spawn.is_seen) Announce(spawn, unit, event);
+    if (spawn.is_seen) Announce(spawn, unit, announcement);
     return unit.smid;
 }
 
@@ -182,10 +190,12 @@ void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
-    const int32_t smid = MakeEnemy(spawn, GVESoldierSystem::Instance(), EVENT_DEFINE::INSTANTIATE_GVE_ENEMY);
+    const int32_t smid =
+        MakeEnemy(spawn, GVESoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_GVE_ENEMY});
     if (smid != -1 && spawn.is_seen) {
         TellTutorial(spawn.owner_session_id, EVENT_DEFINE::TUTORIAL_ENEMY_TYPE, spawn.config->type, smid);
         TellGuide(spawn.owner_session_id, EVENT_DEFINE::GUIDE_ENEMY_TYPE, spawn.config->type, smid);
+        TellStory(spawn.owner_session_id, EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE, spawn.config->type, smid);
     }
     return smid;
 }
@@ -206,12 +216,29 @@ int32_t InstantiateEcsManager::InstantiateVirtualEnemy(EnemySpawn spawn) {
     return InstantiateGVEEnemy(spawn);
 }
 
+int32_t InstantiateEcsManager::InstantiateBSYZEnemy(const EnemySpawn& spawn) {
+    return MakeEnemy(spawn, BSYZSoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_BSYZ_ENEMY, true});
+}
+
+int32_t InstantiateEcsManager::InstantiateJSKPEnemy(const EnemySpawn& spawn) {
+    return MakeEnemy(spawn, JSKPSoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_KAIPAO_ENEMY, true});
+}
+
+int32_t InstantiateEcsManager::InstantiateJSKPReviveEnemy(EnemySpawn spawn) {
+    const MapPaths& paths = JSKPSoldierSystem::Instance().Paths();
+    const int32_t once = paths.GetCustomPathKey(spawn.once_path_id);
+    spawn.start_pos = paths.GetMapPathPoint(once, -1, false, spawn.dist);
+    spawn.loop_path_id = "empty";
+    spawn.is_loop_move = false;
+    return InstantiateJSKPEnemy(spawn);
+}
+
 int32_t InstantiateEcsManager::InstantiatePVPEnemy(const EnemySpawn& spawn) {
     EnemySpawn made = spawn;
     const int32_t type = spawn.config->type;
     made.is_seen = type != EnemyType::PVP_CHARGE_BOSS_BASE && type != EnemyType::PVP_CHARGE_BOSS_ATTAKC;
     PVPSoldierSystem& soldiers = PVPSoldierSystem::Instance();
-    const int32_t smid = MakeEnemy(made, soldiers, EVENT_DEFINE::INSTANTIATE_PVP_ENEMY);
+    const int32_t smid = MakeEnemy(made, soldiers, {EVENT_DEFINE::INSTANTIATE_PVP_ENEMY});
     if (PVPSoliderData* soldier = soldiers.soldier_data_list.TryGetRefValue(smid)) {
         soldier->atk_charge_max = spawn.atk_charge_max;
         soldier->atk_charge_index = spawn.atk_charge_index;

@@ -121,6 +121,10 @@ class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager
     int32_t InstantiateGVEReviveEnemy(EnemySpawn spawn);
     // Nobody sees it, and it is worth nothing: it carries the triggers of something on the map.
     int32_t InstantiateVirtualEnemy(EnemySpawn spawn);
+    // For the modes in which a city is besieged.
+    int32_t InstantiateBSYZEnemy(const EnemySpawn& spawn);
+    int32_t InstantiateJSKPEnemy(const EnemySpawn& spawn);
+    int32_t InstantiateJSKPReviveEnemy(EnemySpawn spawn);
     // For the modes in which two sides fight, and enemies follow behaviour trees.
     int32_t InstantiatePVPEnemy(const EnemySpawn& spawn);
     // One of a wave. The boss that charges others cannot be hit before it stands in its place.

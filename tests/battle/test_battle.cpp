@@ -11,6 +11,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
@@ -197,7 +198,7 @@ int32_t TestBattle::MakeEnemy(std::string_view id) {
         spawn.owner_session_id = 1;
         spawn.forward = {1, 0, 0};
         spawn.once_path_id = "p0";
-        return InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+        return SoldierSystem::Of(BattleConfigManager::Instance().game_mode())->MakeOfWave(spawn);
     });
 }
 

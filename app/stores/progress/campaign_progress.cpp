@@ -8,6 +8,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 
 namespace game {
@@ -26,6 +27,7 @@ const LevelInfo* LevelOf(int32_t level) {
 void CampaignProgress::SetGveLevelInfo(const S2C_GVEInfo& info) {
     gveLevelInfo = info;
     IsOpenSpecialChannel = info.guide_level_open;
+    BattleTutorialManager::Instance().is_special_channel = IsOpenSpecialChannel;
     SetPrologueChapter();
 
     newChpater_Redpoint() = std::max(newChpater_Redpoint(), User().OpenMaxChapter(false));

@@ -125,7 +125,9 @@ bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBullet& b
 
 void BulletInGameSystemManager::AddTo(StateDigest& digest) const {
     for (const EjectionBullet& bullet : bullets_) {
-        digest.AddAll(bullet.smid, bullet.next.target_smid, bullet.eject_count, bullet.attack_frame);
+        const Shot& next = bullet.next;
+        digest.AddAll(bullet.smid, next.hero_smid, next.target_smid, next.start_pos, next.end_pos,
+                      next.bucket_id, bullet.eject_count, bullet.attack_frame);
     }
 }
 

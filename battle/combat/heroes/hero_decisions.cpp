@@ -1,6 +1,9 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/unit_events.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -88,6 +91,9 @@ void BasicHero::HeroBeFreeze(int32_t freezing_enemy) {
 
 void BasicHero::HeroBeSilence(int32_t silence_time) {
     silence_finish_time = silence_time;
+    if (BattleSettingManager::Instance().GetIsHasEffect()) {
+        Show(EVENT_DEFINE::EFFECT_SINGLE_HERO_SILENCE, SMID());
+    }
 }
 
 }  // namespace game

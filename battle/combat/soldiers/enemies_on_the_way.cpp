@@ -40,13 +40,9 @@ int32_t SoldierSystem::MakeBehindDoor(const std::string& config_id, EnemySpawn s
     return MakeOnTheWay(spawn);
 }
 
-int32_t GVESoldierSystem::MakeOnTheWay(const EnemySpawn& spawn) {
-    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(spawn);
-}
-
-int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
-                                          int32_t door_index, engine::Fixed dist, bool is_loop_move,
-                                          const BigInt& total_hp, const std::string& effect_prefab_path) {
+int32_t SoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
+                                       int32_t door_index, engine::Fixed dist, bool is_loop_move,
+                                       const BigInt& total_hp, const std::string& effect_prefab_path) {
     const MakeEnemyDoorData* door = FindDoor(start_.game_mode, owner_session_id, door_index);
     if (!door) return -1;
     const int32_t smid =
@@ -66,11 +62,13 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::s
     return smid;
 }
 
-void SoldierSystem::AddToRevive(const SoliderData& soldier, const EnemyConfigComponent& config) {
+void SoldierSystem::ReviveIfAsked(const EnemyConfigComponent& config) {
     const ECSDataManager& units = ECSDataManager::Instance();
-    const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(soldier.smid);
-    const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(soldier.smid);
-    if (!health || !transform) return;
+    const SoliderData* dead = FindData(config.smid);
+    const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(config.smid);
+    const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(config.smid);
+    if (!dead || !dead->add_to_revive || !health || !transform) return;
+    const SoliderData& soldier = *dead;
     const BigInt total_hp = health->total_hp;
     DelayFrameManager::Instance().AddAction(
         TimeUtils::GetCurrentTimeIndex() + soldier.revive_time,

@@ -50,9 +50,12 @@ void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
 
 void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
     LeaveThings(soldiers, enemy);
-    const int32_t type = enemy.enemy_type();
-    const bool is_final = type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2;
-    if (is_final && soldiers.IsLastBoss()) soldiers.BeginScoring();
+    if (enemy.enemy_type() == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss()) soldiers.BeginScoring();
+}
+
+void TeamScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
+    if (enemy.enemy_type() == EnemyType::FINAL_BOSS_2 && soldiers.IsLastBoss()) soldiers.BeginScoring();
+    ScorerDead(soldiers, enemy, dead_type);
 }
 
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
@@ -80,21 +83,6 @@ void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
         EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(true, enemy.attack);
     }
     LeaveThings(soldiers, enemy);
-}
-
-void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
-    constexpr bool spares_others = true;
-    if (enemy.enemy_type() == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss()) {
-        soldiers.BeginScoring(spares_others);
-    }
-}
-
-void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
-    const SoliderData* soldier = soldiers.FindData(enemy.smid);
-    const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy.smid);
-    if (soldier && soldier->is_loop_move && health && health->hp > 0) {
-        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, enemy.pop);
-    }
 }
 
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {

@@ -16,12 +16,10 @@ void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
 void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // or only what can be lost: the rest is for points.
 void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// The same with final bosses that come once for all players, too.
+void TeamScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // The same where those who arrive hurt the players' base. Soldiers pay all the same.
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
-// Besiegers leave nothing. Those who are still there when the last final boss falls go on for points.
-void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
-// Those who come through alive hurt the city on their way's end.
-void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

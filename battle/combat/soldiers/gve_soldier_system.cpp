@@ -1,20 +1,13 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 
-#include "battle/combat/attack/attack_commond_system.h"
-#include "battle/combat/attack/damage_tips.h"
-#include "battle/combat/attack/enemy_attack_commond_system.h"
-#include "battle/combat/effect_events.h"
 #include "battle/combat/unit_events.h"
-#include "battle/loop/battle_events.h"
-#include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
-#include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/units/ecs_data_manager.h"
+#include "battle/units/instantiate_ecs_manager.h"
 
 namespace game {
 
@@ -22,11 +15,6 @@ using State = SoliderData::State;
 using Animation = SoliderData::Animation;
 
 namespace {
-
-constexpr int32_t strike_frame = 15;  // after the attack has begun
-constexpr int32_t attack_frames = 30;
-
-constexpr uint32_t besiegers = ModeFamily::bsyz | ModeFamily::jskp;
 
 void ShowAnimation(int32_t smid, Animation animation, float time) {
     Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
@@ -52,39 +40,6 @@ std::optional<int32_t> GVESoldierSystem::DeathOf(const Soldier& soldier) const {
     return soldier.health.hp <= 0 ? std::optional(SOLDIER_DEAD_TYPE_HP) : std::nullopt;
 }
 
-bool GVESoldierSystem::IsAtCity(const Soldier& unit) const {
-    constexpr int32_t way_to_city = 30;  // map units
-    if (IsMode(start_.game_mode, ModeFamily::jskp)) {
-        return unit.transform.Position->x < JSKPGameDataInBattleManager::Instance().CityLine();
-    }
-    return IsMode(start_.game_mode, ModeFamily::bsyz) && unit.data.dist >= way_to_city;
-}
-
-void GVESoldierSystem::Strike(const Soldier& unit, int32_t opponent) const {
-    const bool is_besieger = IsMode(start_.game_mode, besiegers);
-    const AttackCommond& hit = AttackCommondSystem::Instance().CreateAttackCommond(
-        {.target_smid = opponent,
-         .damage = is_besieger ? unit.config.pop : unit.config.damage_summon,
-         .type_value = AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::REAL_DAMAGE,
-         .attacker_session_id = unit.config.owner_smid,
-         .hero_smid = unit.data.smid});
-    EnemyAttackCommondSystem::Instance().DoAttack(hit.bucket_id);
-}
-
-void GVESoldierSystem::StrikeCity(const Soldier& unit) const {
-    constexpr int32_t city_tip = -1, city_damage = 8, nobody = -1;
-    EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, unit.config.pop);
-    const engine::FixedVec3 pos = unit.transform.Position;
-    ShowLive(EVENT_DEFINE::DAMAGE_TIPS, DamageTips{.tip_type = city_tip,
-                                                   .target_smid = -unit.data.smid,
-                                                   .hero_smid = nobody,
-                                                   .x = pos.x.ToFloat(),
-                                                   .y = pos.y.ToFloat() + 1,
-                                                   .z = pos.z.ToFloat(),
-                                                   .damage = unit.config.pop,
-                                                   .damage_type = city_damage});
-}
-
 void GVESoldierSystem::Act(const Soldier& unit) {
     auto& soldier = static_cast<GVESoliderData&>(unit.data);
     const ECSDataManager& units = ECSDataManager::Instance();
@@ -105,8 +60,6 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
-            } else if (IsAtCity(unit)) {
-                SetState(soldier, State::ATTACK, false);
             } else if (soldier.is_can_move && !soldier.is_will_remove_dead) {
                 SetState(soldier, State::MOVE, false);
             }
@@ -116,8 +69,6 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
-            } else if (IsAtCity(unit)) {
-                SetState(soldier, State::ATTACK, false);
             } else {
                 Walk(soldier, unit.config, unit.transform);
             }
@@ -127,15 +78,8 @@ void GVESoldierSystem::Act(const Soldier& unit) {
             break;
         case State::ATTACK: {
             const int32_t frames = TimeUtils::GetCurrentTimeIndex() - soldier.start_attack_frame;
-            if (frames == strike_frame && has_opponent) {
-                Strike(unit, *opponent);
-            } else if (frames == strike_frame && IsAtCity(unit)) {
-                StrikeCity(unit);
-            }
-            // Whose city has fallen meanwhile goes on to the next.
-            const bool is_too_late = frames == strike_frame && !has_opponent && !IsAtCity(unit) &&
-                                     IsMode(start_.game_mode, ModeFamily::jskp);
-            if (frames > attack_frames || is_too_late) {
+            if (frames == strike_frame && has_opponent) Strike(unit, *opponent, unit.config.damage_summon);
+            if (frames > attack_frames) {
                 soldier.start_attack_frame = -1;
                 SetState(soldier, State::IDLE, true);
             }
@@ -166,6 +110,7 @@ void GVESoldierSystem::SetState(GVESoliderData& soldier, State next_state, bool 
 }
 
 void GVESoldierSystem::OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) {
+    ReviveIfAsked(config);
     if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
         mode->enemy_dead(*this, config, dead_type);
     }
@@ -180,28 +125,25 @@ void GVESoldierSystem::Win() {
     if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
 }
 
-void GVESoldierSystem::BeginScoring(bool spares_others) {
-    constexpr int32_t pause = 30;  // frames
+void GVESoldierSystem::BeginScoring() {
     WaveMaker* waves = WaveMaker::Of(start_.game_mode);
-    if (!waves || !waves->CanScoreModel() || waves->IsInFinalDamageState()) return;
-    if (!spares_others) KillAlllEnemy();
-    waves->SetInFinalDamageState();
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + pause,
-                                            [waves] { waves->DoMakeBattleLastEnemy(); });
+    if (waves && waves->BeginFinalDamage()) KillAlllEnemy();
+}
+
+int32_t GVESoldierSystem::MakeOfWave(const EnemySpawn& spawn) {
+    return InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+}
+
+int32_t GVESoldierSystem::MakeOnTheWay(const EnemySpawn& spawn) {
+    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(spawn);
 }
 
 void GVESoldierSystem::AddTo(StateDigest& digest) const {
     SoldierSystem::AddTo(digest);
     digest.Add(final_boss_dead_count_);
-    const ECSDataManager& units = ECSDataManager::Instance();
     for (const int32_t smid : GetAllSoilder()) {
         const GVESoliderData* soldier = soldier_data_list.TryGetRefValue(smid);
-        const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
-        const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
-        if (!soldier || !health || !transform) continue;
-        digest.AddAll(smid, soldier->state, soldier->dist, soldier->is_loop_move, soldier->be_control_time,
-                      soldier->start_attack_frame, soldier->add_to_revive, health->hp, health->shield,
-                      health->armor, transform->Position);
+        if (soldier) digest.AddAll(soldier->state, soldier->start_attack_frame);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <string>
 
 #include "base/singleton.h"
 #include "battle/combat/soldiers/soldier_system.h"
@@ -20,25 +19,21 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void AddTo(StateDigest& digest) const;
 
     SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
+    std::optional<SoliderData::State> StateOf(const SoliderData& soldier) const override {
+        return static_cast<const GVESoliderData&>(soldier).state;
+    }
     void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) override;
-    int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id, int32_t door_index,
-                            engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
-                            const std::string& effect_prefab_path) override;
+    int32_t MakeOfWave(const EnemySpawn& spawn) override;
 
     void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
 
     // For the rules of the modes, when one more final boss has gone.
     bool IsLastBoss();
     void Win();
-    // The others fall, too, unless they are spared.
-    void BeginScoring(bool spares_others = false);
+    // The others fall, too.
+    void BeginScoring();
 
   private:
-    // Whether it stands before the city that it has come for, which it strikes then.
-    bool IsAtCity(const Soldier& unit) const;
-    void Strike(const Soldier& unit, int32_t opponent) const;
-    void StrikeCity(const Soldier& unit) const;
-
     void ForgetData(const EnemyConfigComponent*, int32_t smid) override { soldier_data_list.TryRemove(smid); }
     std::optional<int32_t> DeathOf(const Soldier& soldier) const override;
     void Act(const Soldier& unit) override;

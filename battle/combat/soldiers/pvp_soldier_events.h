@@ -35,7 +35,8 @@ EVENT(INSTANTIATE_PVP_ENEMY, CreateEnemyPrefab)
 EVENT(EFFECT_SOLDIER_DIZZY, int32_t, std::string)  // enemy, its row
 EVENT(EFFECT_SINGLE_ADD_SHIELD, int32_t)           // enemy
 EVENT(ECS_TRANSFORM_ANIMATION, int32_t, bool)      // enemy
-EVENT_FAMILY(PET_PLAY_ANIMATION, int32_t)          // by the enemy
+inline constexpr auto& ECS_SOLDIER_TRANSFORM_ANIMATION = ECS_TRANSFORM_ANIMATION;
+EVENT_FAMILY(PET_PLAY_ANIMATION, int32_t)  // by the enemy
 
 // Bosses that eat, speak and charge others.
 EVENT(PVP_ENEMY_DEAD_SOUL_BOSS, int32_t, PVP_ENEMY_DEAD_SOULVO)  // frames of the flight

@@ -88,6 +88,10 @@ void PVPSoldierSystem::Act(const Soldier& soldier) {
     turn.Update(tree->node);
 }
 
+int32_t PVPSoldierSystem::MakeOfWave(const EnemySpawn& spawn) {
+    return InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
+}
+
 int32_t PVPSoldierSystem::MakeOnTheWay(const EnemySpawn& spawn) {
     EnemySpawn made = spawn;
     made.start_pos =
@@ -116,16 +120,15 @@ int32_t PVPSoldierSystem::MakePvpChargeSummon(int32_t summon_config_id, const En
 void PVPSoldierSystem::AddTo(StateDigest& digest) const {
     SoldierSystem::AddTo(digest);
     digest.AddAll(pvp_blue_boss_dead_count_, pvp_red_boss_dead_count_);
-    const ECSDataManager& units = ECSDataManager::Instance();
+    digest.AddList(gone_in_round_);
     for (const int32_t smid : GetAllSoilder()) {
-        const PVPSoliderData* soldier = soldier_data_list.TryGetRefValue(smid);
-        const EnemyConfigComponent* config = units.soliderConfigDataDict.TryGetRefValue(smid);
-        const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
-        const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
-        if (!soldier || !config || !health || !transform) continue;
-        digest.AddAll(smid, soldier->dist, soldier->is_loop_move, soldier->be_control_time,
-                      soldier->add_to_revive, health->hp, health->shield, health->armor, transform->Position);
-        digest.AddList(buckets_->GetBucket(config->bucket_id));
+        const EnemyConfigComponent* config =
+            ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
+        if (config) digest.AddList(buckets_->GetBucket(config->bucket_id));
+    }
+    for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
+        const PVPChargeData* charge = charge_data.TryGetRefValue(session_id);
+        if (charge) digest.AddAll(charge->charge_smid, charge->charge_max, charge->cur_charge_num);
     }
 }
 

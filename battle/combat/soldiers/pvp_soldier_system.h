@@ -32,6 +32,7 @@ class PVPSoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<PVPS
 
     SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
     void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) override;
+    int32_t MakeOfWave(const EnemySpawn& spawn) override;
     // Triggers make no enemies here.
     int32_t SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool, const engine::BigInt&,
                             const std::string&) override {

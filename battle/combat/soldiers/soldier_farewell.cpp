@@ -36,6 +36,7 @@ void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position,
         DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + strike_frames,
                                                 [smid] { Play(smid, Animation::DEAD); });
         ShowLive(EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, enemy.owner_smid, position);
+        if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC) Show(EVENT_DEFINE::DELETE_SOUL_PET(smid));
     }
 }
 

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/combat/attack/attack_commond_system.h"
+#include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -89,7 +90,7 @@ void SoldierSystem::UpdateSoldier(int32_t smid) {
         Die(*data, *config, *death);
         return;
     }
-    UpdateStatus(smid, *data, *config);
+    UpdateStatus(*data, *config);
     Act(soldier);
     for (const bool is_blue : {true, false}) {
         const uint8_t side = is_blue ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
@@ -104,7 +105,8 @@ std::optional<int32_t> SoldierSystem::DeathOf(const Soldier& soldier) const {
     return std::nullopt;
 }
 
-void SoldierSystem::UpdateStatus(int32_t smid, SoliderData& soldier, const EnemyConfigComponent& config) {
+void SoldierSystem::UpdateStatus(SoliderData& soldier, const EnemyConfigComponent& config) const {
+    const int32_t smid = soldier.smid;
     const bool is_immune = Has(smid, TriggerBuffType::immune_control);
     Fixed slow = is_immune
                      ? Fixed()
@@ -121,6 +123,7 @@ void SoldierSystem::UpdateStatus(int32_t smid, SoliderData& soldier, const Enemy
     }
     soldier.add_speed_value = faster;
     soldier.slow_speed_value = slow * resist;
+    if (faster > 0) Show(EVENT_DEFINE::EFFECT_SINGLE_ADD_SPEED, smid);
 
     // Whoever was stunned for long enough cannot be stunned for a while.
     if (soldier.is_resist_control) {
@@ -151,9 +154,7 @@ void SoldierSystem::Walk(SoliderData& soldier, const EnemyConfigComponent& confi
     const MapPaths& paths = Paths();
     const int32_t once = config.once_paths_config_id;
     const Fixed once_length = paths.GetWalkLength(once);
-    if (IsMode(start_.game_mode, ModeFamily::bsyz)) {  // straight ahead: there are no paths
-        transform.Position = transform.Position.Get() + transform.Forward.Get() * step;
-    } else if (soldier.is_loop_move) {
+    if (soldier.is_loop_move) {
         const Fixed length = paths.GetWalkLength(config.loop_paths_config_id);
         // Without a length there is nothing to walk along: it stays where it is.
         if (length != 0) {
@@ -169,6 +170,16 @@ void SoldierSystem::Walk(SoliderData& soldier, const EnemyConfigComponent& confi
     soldier.speed_precent = factor;
 }
 
+void SoldierSystem::Strike(const Soldier& soldier, int32_t opponent, int32_t damage) {
+    const AttackCommond& hit = AttackCommondSystem::Instance().CreateAttackCommond(
+        {.target_smid = opponent,
+         .damage = damage,
+         .type_value = AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::REAL_DAMAGE,
+         .attacker_session_id = soldier.config.owner_smid,
+         .hero_smid = soldier.data.smid});
+    EnemyAttackCommondSystem::Instance().DoAttack(hit.bucket_id);
+}
+
 bool SoldierSystem::Die(SoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type) {
     soldier.is_will_remove_dead = true;
     return remove_solider_list_.try_emplace(soldier.smid, DeadSoldier{config.group, dead_type}).second;
@@ -178,19 +189,11 @@ void SoldierSystem::RemoveDead() {
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const auto& [smid, dead] : remove_solider_list_) {
         // They stay valid to the end of the tick, also when the enemy has left the tables.
-        const SoliderData* soldier = FindData(smid);
         const EnemyConfigComponent* config = units.soliderConfigDataDict.TryGetRefValue(smid);
         const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
-        engine::Guard("dead enemy", [&, id = smid, type = dead.dead_type] {
-            if (!config) return;
-            if (soldier && soldier->add_to_revive) AddToRevive(*soldier, *config);
-            if (config->enemy_type() == EnemyType::LIMITED_TIME_BOSS) {
-                DelayFrameManager::Instance().AddAction(
-                    TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,
-                    [id] { Show(EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP, id); });
-            }
-            OnEnemyDead(*config, type);
-        });
+        if (config) {
+            engine::Guard("dead enemy", [&, type = dead.dead_type] { OnEnemyDead(*config, type); });
+        }
         TriggerGameManager::Instance().RemoveSourceDB(smid);
         ForgetData(config, smid);
         ECSDataManager::Instance().ClearData(smid);
@@ -199,11 +202,18 @@ void SoldierSystem::RemoveDead() {
             MutltPhyicsManager::Instance().RemoveBody(smid, true);
         if (dead.group & EnemyConfigComponent::RED_GROUP)
             MutltPhyicsManager::Instance().RemoveBody(smid, false);
-        if (config && transform) {
-            ShowFarewell(*config, transform->Position, dead.dead_type == SOLDIER_DEAD_TYPE_PATHEND);
-        }
+        if (config && transform) ShowDeath(*config, transform->Position, dead.dead_type);
     }
     ForgetDead();
+}
+
+void SoldierSystem::ShowDeath(const EnemyConfigComponent& config, engine::FixedVec3 place,
+                              int32_t dead_type) const {
+    ShowFarewell(config, place, dead_type == SOLDIER_DEAD_TYPE_PATHEND);
+    if (config.enemy_type() != EnemyType::LIMITED_TIME_BOSS) return;
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,
+        [smid = config.smid] { Show(EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP, smid); });
 }
 
 void SoldierSystem::AddSoilder(int32_t smid) {
@@ -247,6 +257,19 @@ void SoldierSystem::AddTo(StateDigest& digest) const {
     digest.AddList(solid_list_.GetReadOnlyArray());
     digest.AddList(add_solider_list_);
     commonds.AddTo(digest);
+    const ECSDataManager& units = ECSDataManager::Instance();
+    for (const int32_t smid : GetAllSoilder()) {
+        const SoliderData* soldier = FindData(smid);
+        const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
+        const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
+        const tolvi::Cell<int32_t>* opponent = units.soldier_look_summon.TryGetRefValue(smid);
+        if (!soldier || !health || !transform || !opponent) continue;
+        digest.AddAll(soldier->dist, soldier->is_loop_move, soldier->be_control_time,
+                      soldier->is_resist_control, soldier->destory_time, soldier->add_to_revive,
+                      soldier->revive_time, soldier->revive_hp_percent, soldier->enemy_summon_id);
+        digest.AddAll(health->hp, health->total_hp, health->dead_type, health->shield, health->total_shield,
+                      health->armor, transform->Position, *opponent);
+    }
 }
 
 }  // namespace game

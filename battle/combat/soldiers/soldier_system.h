@@ -46,13 +46,16 @@ class SoldierSystem {
 
     // What the mode remembers of an enemy; null for one that is gone.
     virtual SoliderData* FindData(int32_t smid) const = 0;
+    // What one of them is doing. Nothing where it follows a behaviour tree.
+    virtual std::optional<SoliderData::State> StateOf(const SoliderData&) const { return {}; }
+    // One that comes through its door. Answers its id; -1 when the battle has no such enemy.
+    virtual int32_t MakeOfWave(const EnemySpawn& spawn) = 0;
     // Keeps what this mode remembers of an enemy that is being made, and may add to its record.
     virtual void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) = 0;
     // Another enemy of the level, already on its way. Answers its id; -1 where triggers make none.
     virtual int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
                                     int32_t door_index, engine::Fixed dist, bool is_loop_move,
-                                    const engine::BigInt& total_hp,
-                                    const std::string& effect_prefab_path) = 0;
+                                    const engine::BigInt& total_hp, const std::string& effect_prefab_path);
 
     // They die in their next update.
     void KillAlllEnemy();
@@ -64,6 +67,8 @@ class SoldierSystem {
         uint8_t group = 0;  // sides
         int32_t dead_type = SOLDIER_DEAD_TYPE_HP;
     };
+    static constexpr int32_t strike_frame = 15;   // after an attack has begun
+    static constexpr int32_t attack_frames = 30;  // until it may begin again
     // An enemy while it acts. Its records stay valid to the end of the tick.
     struct Soldier {
         SoliderData& data;
@@ -82,8 +87,12 @@ class SoldierSystem {
     virtual void ForgetData(const EnemyConfigComponent* config, int32_t smid) = 0;
     // What it dies of in this tick.
     virtual std::optional<int32_t> DeathOf(const Soldier& soldier) const;
+    // How its buffs slow, hasten and stun it.
+    virtual void UpdateStatus(SoliderData& soldier, const EnemyConfigComponent& config) const;
     virtual void Act(const Soldier& soldier) = 0;
     virtual void OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) = 0;
+    virtual void ShowDeath(const EnemyConfigComponent& config, engine::FixedVec3 place,
+                           int32_t dead_type) const;
     // A dead one comes back, or one that was called: where its path says.
     virtual int32_t MakeOnTheWay(const EnemySpawn& spawn) = 0;
 
@@ -94,19 +103,21 @@ class SoldierSystem {
     bool Die(SoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type);
     // One step along its path.
     void Walk(SoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform) const;
+    // Hits a unit that heroes have summoned.
+    static void Strike(const Soldier& soldier, int32_t opponent, int32_t damage);
+    // Some come back where they fell, perhaps as another enemy.
+    void ReviveIfAsked(const EnemyConfigComponent& config);
     // Behind a door of its owner. Without a row or a door there is none.
     int32_t MakeBehindDoor(const std::string& config_id, EnemySpawn spawn);
+
+    // The parts of a tick. The first takes in those who are new.
+    void BeginFrame();
+    void UpdateSoldier(int32_t smid);
+    void RemoveDead();
 
     BattleStart start_;
 
   private:
-    void UpdateSoldier(int32_t smid);
-    static void UpdateStatus(int32_t smid, SoliderData& soldier, const EnemyConfigComponent& config);
-    void RemoveDead();
-    // Some come back where they fell, perhaps as another enemy.
-    void AddToRevive(const SoliderData& soldier, const EnemyConfigComponent& config);
-    // Takes in those who are new.
-    void BeginFrame();
     // Takes all the dead out of the list of the living.
     void ForgetDead();
 

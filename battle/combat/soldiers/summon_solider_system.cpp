@@ -295,9 +295,9 @@ void SummonSoliderSystem::AddTo(StateDigest& digest) const {
         const SummonSoliderData* data = units.summonSoliderDataDict.TryGetRefValue(smid);
         const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
         if (!data || !transform) continue;
-        digest.AddAll(smid, data->state, data->move_target_smid, data->hp, data->start_attack_frame,
-                      data->dead_frame, data->damage, data->move_speed, data->attack_speed_frame,
-                      transform->Position);
+        digest.AddAll(smid, data->state, data->move_target_smid, data->attack_target_smid, data->hp,
+                      data->start_attack_frame, data->is_attacked, data->dead_frame, data->damage,
+                      data->move_speed, data->attack_speed_frame, transform->Position);
     }
     for (const int32_t owner : summon_owner_list_) {
         const auto found = summon_owner_list_datas_.find(owner);

@@ -46,6 +46,7 @@ void AngleAndDemonMakeEnemyManager::MakeSPEnemyGroup(PvpSpecialEnemyEventVO boug
 void AngleAndDemonMakeEnemyManager::Clear() {
     DuelWaves::Clear();
     start_wave_ = 0;
+    all_enemy_count_[false] = all_enemy_count_[true] = 0;
 }
 
 void AngleAndDemonMakeEnemyManager::AddTo(StateDigest& digest) const {

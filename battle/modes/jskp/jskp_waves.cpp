@@ -92,7 +92,9 @@ void JSKPMakeEnemyManager::AddTo(StateDigest& digest) const {
     ModeWaves::AddTo(digest);
     for (const Lane& lane : lanes_) {
         for (const std::optional<Group>& group : {lane.current, lane.next}) {
-            if (group) digest.AddAll(group->enemy_id, group->make_enemy_frame, group->wave_enemy_index);
+            if (!group) continue;
+            digest.AddAll(group->session_id, group->enemy_id, group->count, group->interval,
+                          group->make_enemy_frame, group->wave_enemy_index);
         }
     }
 }

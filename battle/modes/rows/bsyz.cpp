@@ -1,3 +1,4 @@
+#include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/modes/bsyz/bsyz_data.h"
 #include "battle/modes/rows/common_parts.h"
 #include "battle/modes/train_waves.h"
@@ -7,10 +8,11 @@ namespace game {
 
 namespace {
 
+// What follows from a death says the soldier system.
 template <class Waves>
 inline constexpr BattleParts battle =
     CommonParts<BSYZPlayerInGameManager, BSYZGameDataInBattleManager, Waves>(
-        InitWaves<BSYZGameDataInBattleManager, Waves>, BesiegerDead, side_frame);
+        InitWaves<BSYZGameDataInBattleManager, Waves>, nullptr, siege_frame<BSYZSoldierSystem>);
 
 constexpr Settlement settlement{.state = "GAME_STATE_BSYZ_SETTLEMENT"};
 

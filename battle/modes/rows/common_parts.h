@@ -32,9 +32,11 @@ inline constexpr ThreadFrame frame_of_two_sides{
     []() -> SoldierSystem& { return PVPSoldierSystem::Instance(); }, battle_manager<PVPSoldierSystem>, true,
     true};
 
-// Without pets and robots.
-inline constexpr ThreadFrame side_frame{common_frame.init_soldiers, common_frame.soldier_system,
-                                        common_frame.soldiers, false, false};
+// Where a city is besieged. Without pets and robots.
+template <class Soldiers>
+inline constexpr ThreadFrame siege_frame{[](const BattleStart& start) { Soldiers::Instance().Init(start); },
+                                         []() -> SoldierSystem& { return Soldiers::Instance(); },
+                                         battle_manager<Soldiers>, false, false};
 
 template <class Data, class Waves>
 inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};

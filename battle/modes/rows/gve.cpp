@@ -26,7 +26,7 @@ void Init(const BattleStart& start) {
 template <class Waves, class... More>
 constexpr BattleParts Parts() {
     BattleParts parts = CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(
-        Init<Waves, More...>, ScorerDead);
+        Init<Waves, More...>, TeamScorerDead);
     parts.managers = managers<Waves, More...>;
     parts.has_robot_queue = true;
     return parts;

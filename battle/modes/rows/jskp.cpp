@@ -1,3 +1,4 @@
+#include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "battle/modes/rows/common_parts.h"
@@ -7,9 +8,11 @@ namespace game {
 
 namespace {
 
+// What follows from a death says the soldier system.
 constexpr BattleParts battle =
     CommonParts<JSKPPlayerInGameManager, JSKPGameDataInBattleManager, JSKPMakeEnemyManager>(
-        InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, RaiderDead, side_frame);
+        InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, nullptr,
+        siege_frame<JSKPSoldierSystem>);
 
 constexpr Settlement settlement{.state = "GAME_STATE_JSKP_SETTLEMENT"};
 

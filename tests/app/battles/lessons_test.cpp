@@ -25,6 +25,7 @@ TEST(Lessons, StepsActInTheBattle) {
             "population_shop": [{"exp": 99999999, "population_up": 9, "hero_step": [0, 100, 0, 0]}]}}})"};
     const TestTable<TutorialBaseConfigManager, TutorialBaseConfigVO> steps{"tutorial_base_config", R"({
         "makehero": {"makehero_1": {"hero_id": 600100, "ditai_index": 1, "is_player": 1}},
+        "makeshop": {"makeshop_1": {"hero_id": [600200], "is_player": 1}, "makeshop_2": {"hero_id": [600100], "is_refresh": 1}},
         "makeenemy": {"makeenemy_1": {"enemy_id": "three", "is_chanllenge": -1, "is_tips": -1}},
         "tutorial_enemy": {"three": {"enemy_id": "e1", "wave": 1, "count": 3, "interval": 10}}})"};
     const auto heroes = [](int32_t player) {
@@ -39,6 +40,10 @@ TEST(Lessons, StepsActInTheBattle) {
         TUTORIAL_MAKE_HERO.Raise("makehero_99");
         EXPECT_EQ(heroes(1), 0);
         EXPECT_EQ(heroes(2), 1);
+        TUTORIAL_MAKE_SHOP.Raise("makeshop_1");
+        TUTORIAL_MAKE_SHOP.Raise("makeshop_2");  // draws, which is the player's to do
+        EXPECT_EQ(PlayerInGameManager::GetPlayer(2)->hero_shop[0].hero_skin_id, 600200);
+        EXPECT_TRUE(PlayerInGameManager::GetPlayer(1)->hero_shop[0].IsEmpty());
         TUTORIAL_MAKE_ENEMY.Raise("makeenemy_1");
     });
     battle.Play(100);

@@ -104,6 +104,16 @@ TEST_F(Summons, BiteInTheirRhythm) {
     EXPECT_EQ(battle().HealthOf(enemy), 1000 - 3 * 7);
 }
 
+TEST_F(Summons, AreComparedByWhomTheyBite) {
+    const std::vector<int32_t> all = Summon("wolf", 1);
+    ASSERT_THAT(all, SizeIs(1));
+    const uint64_t before = battle().Digest();
+    battle().Do([&] {
+        ECSDataManager::Instance().summonSoliderDataDict.TryGetRefValue(all[0])->attack_target_smid = 777;
+    });
+    EXPECT_NE(battle().Digest(), before);
+}
+
 TEST_F(Summons, LeaveWhenTheirTimeIsUp) {
     const std::vector<int32_t> all = Summon("wolf", 2);
     EXPECT_THAT(all, SizeIs(2));

@@ -138,6 +138,13 @@ TEST_F(Lesson, NobodyComesUnlessAStepSaysSo) {
     battle.Do([] { TutorialKillAllEnemy(1); });
     battle.Play(100);
     EXPECT_THAT(Enemies(), IsEmpty());  // the third one, too
+    battle.Do([&] { GVETutotialWaveMakeEnemy(1, Wave("e1", 1), battle.Frame() + 20); });
+    battle.Play(110);
+    EXPECT_THAT(Enemies(), IsEmpty());
+    battle.Play(1);
+    EXPECT_THAT(Enemies(), ElementsAre(Enemy{"e1", 1}));
+    battle.Do([] { TutorialKillAllEnemy(1); });
+    battle.Play(100);
 
     // They change doors.
     const auto doors = [&] {

@@ -199,6 +199,10 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
     PreparedBattle battle = SampleBattle();
     battle.hero_infos[600100] = {.id = 600100, .level = 3};
     battle.alchemy = {{11, 2}};
+    battle.formulas = {{.id = 9, .level = 2}};
+    battle.hero_soul_unlock = true;
+    battle.hero_souls[600100] = {};
+    battle.endless_talents = {{3, 1}};
     battle.gve_replay = {.reandom_seed = 3, .battle_level = 4, .sites = {8}};
     server.prepared_battle = [&] { return battle; };
     server.Init(LocalServerManager::Runs::ByHand);
@@ -217,9 +221,16 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
     const auto training = ready(GameMode::train, ask::TRAIN_READY_FINISH, S2C_ReadyFinishData());
     EXPECT_THAT(training.sites, ElementsAre(5, 6, 7, 8));
     EXPECT_EQ(training.players[3].player.name, "Ann3");
+    const auto has_all = [&](const S2C_ReadyFinishPlayerState& entry) {
+        const S2C_RoomPlayerState& player = entry.player;
+        return player.equip_combine_list == battle.formulas && player.hero_soul_unblock &&
+               player.hero_soul_map.Count() == 1 && player.endless_talent_skill_map == battle.endless_talents;
+    };
+    EXPECT_TRUE(has_all(training.players[0]));
     const auto endless =
         ready(GameMode::endless_train, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());
     EXPECT_EQ(endless.sites, training.sites);
+    EXPECT_TRUE(has_all(endless.players[0]));
     EXPECT_EQ(endless.alchemy_infos.At(8).id_to_times, battle.alchemy);
     const auto alone =
         ready(GameMode::endless, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());

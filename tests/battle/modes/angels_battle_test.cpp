@@ -6,6 +6,7 @@
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/angels/angels_waves.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/triggers/trigger_properties.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
@@ -49,12 +50,16 @@ class Angels : public ::testing::Test {
                                                                      R"({"level_info": {"1": {
         "map_key": "m1", "spawns_path": "t1", "hp": 7, "gold": 500, "ready_time": 50, "angle_and_demon_ready_time": 100,
         "angle_and_demon_wave_interval": 2, "crystal_attack_interval": [60, 30], "crystal_attack": [2, 3],
-        "challenge_enemy": [{"enemy_id": "thief", "type": 0, "count": 3, "interval": 10, "cost": {"type": 0, "count": 10}}]}}})"};
+        "challenge_enemy": [{"enemy_id": "thief", "type": 0, "count": 3, "interval": 10, "cd": 900, "cost": {"type": 0, "count": 10}}]}}})"};
     TestBattle battle{Options()};
 };
 
 TEST_F(Angels, WhoIsDoneFirstStrikesTheOtherCrystal) {
-    battle.Do([] { EXPECT_TRUE(Rules().IsReadyState()); });
+    battle.Do([] {
+        EXPECT_TRUE(Rules().IsReadyState());
+        // Triggers know only the crystals of duels.
+        EXPECT_EQ(std::get<int32_t>(GetPropertyPlayer(1, TriggerPropertyPlayer::CURRENT_PVP_HP)), 0);
+    });
     PlayTo(152);  // the first round waits longer
     battle.Do([] {
         EXPECT_FALSE(Rules().IsReadyState());
@@ -82,7 +87,7 @@ TEST_F(Angels, WhoIsDoneFirstStrikesTheOtherCrystal) {
 }
 
 TEST_F(Angels, BoughtEnemiesComeWithTheRoundAndHaveToFall) {
-    battle.Play(10);
+    battle.Play(1);  // they need no time to cool down
     battle.Do([] {
         EXPECT_EQ(InGameShopManager::PvpNormalChanllenge(1, 0, 1), Refusal::none);
         EXPECT_EQ(InGameShopManager::PvpNormalChanllenge(1, 3, 1), Refusal::not_on_offer);

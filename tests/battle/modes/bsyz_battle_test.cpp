@@ -1,10 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/soldiers/siege_soldier_systems.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/bsyz/bsyz_data.h"
 #include "battle/modes/wave_events.h"
+#include "battle/triggers/trigger_properties.h"
 #include "battle/units/ecs_data_manager.h"
+#include "battle/units/instantiate_ecs_manager.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -60,7 +64,7 @@ TEST_F(BsyzBattle, BesiegersStrikeTheCrystalUntilItFalls) {
     TestBattle battle(Siege(2));
     battle.Play(60);
     battle.Do([] {
-        const auto besiegers = GVESoldierSystem::Instance().GetAllSoilder();
+        const auto besiegers = BSYZSoldierSystem::Instance().GetAllSoilder();
         ASSERT_EQ(besiegers.Count(), 1);
         const ECSDataManager& units = ECSDataManager::Instance();
         EXPECT_EQ(units.soliderConfigDataDict.TryGetRefValue(besiegers[0])->owner_smid, 2);
@@ -73,6 +77,45 @@ TEST_F(BsyzBattle, BesiegersStrikeTheCrystalUntilItFalls) {
     EXPECT_FALSE(results[0].is_win);
     EXPECT_NEAR(results[0].end_frame, 45 + 30 * 32, 40);
     EXPECT_THAT(cracks, ElementsAre(1, 2));
+}
+
+// Half the way for who is slowed by half, and all of it for who is stunned. Triggers don't see either.
+TEST_F(BsyzBattle, NothingStunsABesieger) {
+    TestBattle battle(Siege(2));
+    battle.Play(2);
+    const int32_t slow = battle.MakeEnemy("e1"), stunned = battle.MakeEnemy("e1");
+    battle.Do([&] {
+        BuffManagerV2& buffs = BuffManagerV2::Instance();
+        buffs.AddBuff(
+            {.source = 99, .target = slow, .type = TriggerBuffType::slow_move_speed, .BuffValue = 50});
+        buffs.AddBuff({.source = 99, .target = stunned, .type = TriggerBuffType::dizzy, .BuffValue = 1});
+    });
+    battle.Play(12);
+    battle.Do([&] {
+        const auto way = [](int32_t smid) {
+            return BSYZSoldierSystem::Instance().FindData(smid)->dist.Get();
+        };
+        EXPECT_NEAR(way(stunned).ToDouble(), 11, 1);
+        EXPECT_NEAR(way(slow).ToDouble() * 2, way(stunned).ToDouble(), 1);
+        EXPECT_TRUE(std::holds_alternative<std::monostate>(
+            GetPropertyEnemy(slow, TriggerPropertyEnemy::DIST, GameMode::bsyz)));
+    });
+}
+
+// Scripts hear of besiegers also while the battle is skipped.
+TEST_F(BsyzBattle, AnnouncesWhoComes) {
+    TestBattle::Options options = Siege(2);
+    options.game_speed = 30;
+    TestBattle battle(options);
+    std::vector<int32_t> announced;
+    battle.Do([&] {
+        EVENT_DEFINE::INSTANTIATE_BSYZ_ENEMY.Listen(engine::Callback<void(const CreateEnemyPrefab&)>(
+            [&](const CreateEnemyPrefab& enemy) { announced.push_back(enemy.solider_smid); }));
+    });
+    battle.Play(2);
+    const int32_t besieger = battle.MakeEnemy("e1");
+    battle.Play(2);
+    EXPECT_THAT(announced, ElementsAre(besieger));
 }
 
 TEST_F(BsyzBattle, IsWonWhenItFallsBehindTheFinalBoss) {

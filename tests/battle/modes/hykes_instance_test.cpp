@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "tests/battle/test_battle.h"
@@ -44,29 +44,17 @@ TEST(HykesInstance, IsAsStrongAsTheBoardSays) {
     });
 }
 
-// A perk that the player takes: its buff grows with the enemies who are there.
-TEST(HykesInstance, FollowsTheBattle) {
+// Other clients take none either.
+TEST(HykesInstance, APlayersPerkTakesNoId) {
     const TestTable<HykesConfigManager, HykesConfigVO> perks{"hykes_config", R"({"hykes_config": {
-        "1": {"hykes_type": 8, "number": [1, 3], "buff_id": [11, 12]}, "2": {"hykes_type": 8}}})"};
+        "1": {"hykes_type": 8, "number": [1, 3], "buff_id": [11, 12]}}})"};
     TestBattle battle({.mode = GameMode::train, .battle_level = 3});
     battle.Play(1);
-    const auto buff = [&](int32_t perk) {
-        battle.Play(3);
-        return battle.Do([&] {
-            const auto buffs = StatisticsManager::Instance().GetPlayerStaisVO(1)->hykes_dict.Get();
-            const int32_t* buff = buffs->Find(perk);
-            return buff ? *buff : -1;
-        });
-    };
     battle.Do([] {
-        for (const int32_t perk : {1, 2}) HykesInGameManager::Instance().TrainChooseHykes(1, perk);
+        const auto ids = tolvi::LazyStateMachineGuidUtils::CurrentTypeSave();
+        EXPECT_EQ(HykesInGameManager::Instance().TrainChooseHykes(1, 1), Refusal::none);
+        EXPECT_EQ(tolvi::LazyStateMachineGuidUtils::CurrentTypeSave(), ids);
     });
-    EXPECT_EQ(buff(1), -1);
-    battle.MakeEnemy("e1");
-    EXPECT_EQ(buff(1), 11);
-    for (int32_t more = 0; more < 2; ++more) battle.MakeEnemy("e1");
-    EXPECT_EQ(buff(1), 12);
-    EXPECT_EQ(buff(2), -1);
 }
 
 // In a real one: every 20th kill pays, and the player sees how far he has come.

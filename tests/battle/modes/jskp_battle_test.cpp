@@ -2,11 +2,13 @@
 #include <map>
 
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/jskp_players.h"
+#include "battle/units/ecs_data_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_battle.h"
 #include "tests/support/allocations.h"
@@ -89,6 +91,31 @@ TEST_F(JskpBattle, CitiesFallOneAfterTheOther) {
         // For each city what its row says, and 2 of the player's level; nothing came with the time so soon.
         EXPECT_EQ(Player().gold(), 50 + 32 + 12 + 2);
         EXPECT_EQ(Player().max_gold, 300);
+    });
+}
+
+// A monster that another one calls walks on from there, to the end of the door's way.
+TEST_F(JskpBattle, MonstersCallOthers) {
+    TestBattle::Options options = Assault(1);
+    EnemyVO limited_boss = options.spawns.enemys["e_0"];
+    limited_boss.id = "limited";
+    limited_boss.type = EnemyType::LIMITED_TIME_BOSS;
+    options.spawns.enemys.Add("limited") = limited_boss;
+    options.battle_level = 3;
+    TestBattle battle(options);
+    battle.Play(2);
+    std::vector<int32_t> limited;
+    battle.Do([&] {
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Callback<void(int32_t, int32_t, int32_t)>(
+            [&](int32_t enemy, int32_t, int32_t) { limited.push_back(enemy); }));
+        JSKPSoldierSystem& soldiers = JSKPSoldierSystem::Instance();
+        const int32_t called = soldiers.SummonEnemyNode(1, "limited", 0, 4, true, 70, "empty");
+        EXPECT_THAT(limited, ElementsAre(called));
+        const ECSDataManager& units = ECSDataManager::Instance();
+        EXPECT_EQ(units.soliderConfigDataDict.TryGetRefValue(called)->loop_paths_config_id, -1);
+        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(called)->hp, 70);
+        EXPECT_EQ(soldiers.FindData(called)->dist, 4);
+        EXPECT_FALSE(soldiers.FindData(called)->is_loop_move);
     });
 }
 

@@ -21,6 +21,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/sound_define.h"
@@ -148,8 +149,7 @@ void ShopItem::ShareOffer() {
 bool ShopVipItem::IsOnOffer(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PRIVILEGE_HERO);
-    return ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum() > 0 &&
-           !me.GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM) &&
+    return static_cast<int32_t>(OpenOffers(me).size()) < me.hero_shop.Count() &&
            function.state != ButtonFunctionValue::HIDE && CommandsOf(me.game_mode).Find(command::buy_vip);
 }
 
@@ -178,12 +178,11 @@ void ShopUI::OnShow() {
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 12, card = 98, gap = 10;
-    const auto offers = me.hero_shop.GetReadOnlyArray();
+    const std::vector<HeroShopVO> offers = OpenOffers(me);
     int shown = 0;
     for (size_t i = 0; i < shopItems.size(); ++i) {
-        const auto place = static_cast<int>(i);
-        const HeroShopVO offer = place < offers.Count() ? offers[place] : HeroShopVO();
-        shopItems[i]->SetData(offer, place == me.shop_share_index);
+        const HeroShopVO offer = i < offers.size() ? offers[i] : HeroShopVO();
+        shopItems[i]->SetData(offer, static_cast<int>(i) == me.shop_share_index);
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
@@ -191,7 +190,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     vip_gob.SetActive(ShopVipItem::IsOnOffer(me));
     if (vip_gob.Active()) ++shown;
     no_goods_text->SetValue(
-        tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.Count())}));
+        tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.size())}));
     const bool fights = me.heroInBattleSMID.Count() > 0;
     const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
     const bool has_cards = me.hero_backpack.GetReadOnlyArray().FindIndex(is_hero) != -1;
@@ -305,11 +304,12 @@ bool ShopRefreshButton::IsLastGold() const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
     const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const std::vector<HeroShopVO> offers = OpenOffers(*me);
     const auto can_buy = [&](const HeroShopVO& offer) {
         return !offer.IsEmpty() && OwnPlayer::CanPay(PriceOf(*me, offer));
     };
     return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
-           me->hero_shop.GetReadOnlyArray().FindIndex(can_buy) != -1 &&
+           std::any_of(offers.begin(), offers.end(), can_buy) &&
            !OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(*me)});
 }
 
@@ -319,11 +319,12 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const int32_t amount = me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice();
     price_ = {};
     if (amount > 0) price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)), amount};
+    const std::vector<HeroShopVO> offers = OpenOffers(me);
+    const bool are_in_vain = std::all_of(offers.begin(), offers.end(),
+                                         [&](const HeroShopVO& offer) { return IsInVain(me, offer); });
     // Who leads monsters has something better to do.
     const bool is_next = !is_aside_ && !IsMode(me.game_mode, ModeFamily::jskp) &&
-                         OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
-                         me.hero_shop.GetReadOnlyArray().FindIndex(
-                             [&](const HeroShopVO& offer) { return !IsInVain(me, offer); }) == -1;
+                         OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) && are_in_vain;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "battle/combat/heroes/pet_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -179,11 +178,11 @@ bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enem
     return true;
 }
 
-Clip ClipOf(const SoliderData& soldier) {
+Clip ClipOf(const SoldierSystem& soldiers, const SoliderData& soldier) {
     if (soldier.is_dizzy) return Clip::Dizzy;
-    const GVESoliderData* data = GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(soldier.smid);
-    if (!data) return soldier.move_speed.Get() > 0 ? Clip::Move : Clip::Idle;
-    switch (data->state) {
+    const std::optional<SoliderData::State> state = soldiers.StateOf(soldier);
+    if (!state) return soldier.move_speed.Get() > 0 ? Clip::Move : Clip::Idle;
+    switch (*state) {
         case SoliderData::State::MOVE:
             return Clip::Move;
         case SoliderData::State::DIZZY:
@@ -212,7 +211,7 @@ bool MeetEnemy(const UnitStep& step, Unit& unit) {
     unit.loop_length = paths.GetWalkLength(unit.loop_path).ToFloat();
     unit.walked = soldier->dist->ToFloat();
     unit.is_in_loop = soldier->is_loop_move;
-    unit.clip = ClipOf(*soldier);
+    unit.clip = ClipOf(*step.soldiers, *soldier);
     return true;
 }
 

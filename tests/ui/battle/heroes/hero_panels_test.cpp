@@ -174,22 +174,26 @@ TEST_F(HeroPanelsTest, TheDrawButtonTellsTheOddsWhileItIsHeld) {
     EXPECT_EQ(Me().gold(), gold) << "that was no touch";
 }
 
+// Heroes come there all the same, but he can't buy them.
 TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     const auto shop = SampleContent().Resource("shop_config.bytes");
     auto table = TableOf<ShopConfigVO>(shop);
     table.vip_privilege = {};
-    ReplaceTable<ShopConfigManager>(table);
     VipPrivilegeVO& row = table.vip_privilege.Add();
     row.index = 1;
     row.vip_type = static_cast<int32_t>(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM);
     row.num = {1};
+    ReplaceTable<ShopConfigManager>(table);
     const Widget<ShopVipItem>& place = Hud().shop_new_ui->vip_gob;
     DrawCards();
-    EXPECT_FALSE(place.Active()) << "nothing brings it";
-    ReplaceTable<ShopConfigManager>(table);
+    EXPECT_FALSE(place.Active()) << "this shop has none";
+    const int32_t usual = Me().hero_shop.Count();
+    Player().hero_shop.Add({.hero_skin_id = somebody});
     Player().RefreshScreen();
     GoOn();
+    const auto& further = Hud().shop_new_ui->shopItems[static_cast<size_t>(usual)];
     EXPECT_TRUE(place.Active());
+    EXPECT_FALSE(further.Active());
     int asked = 0;
     Hear(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([&] { ++asked; }));
     Press(place->buy_vip_button);
@@ -198,6 +202,7 @@ TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     Player().RefreshScreen();
     GoOn();
     EXPECT_FALSE(place.Active());
+    EXPECT_TRUE(further.Active());
     ShopConfigManager::Instance().Read(shop);
 }
 

@@ -31,13 +31,12 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     offer()->Open();
     EXPECT_FALSE(offer()->gold_card->first_pay_gob.Active());
     EXPECT_NE(offer()->gold_card->price_text->Value(), first_price);
-    const int32_t places = Me().hero_shop.Count();
+    const engine::Fixed gold = Me().gold();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
-    InGameShopManager::VipPrivilege(Me().session_id, {2});
-    EXPECT_EQ(Me().hero_shop.Count(), places + 1) << "once";
+    EXPECT_EQ(Me().gold(), gold + 150);
     GoOn();
     EXPECT_FALSE(offer().Active());
-    EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
+    EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::GOLD_ADD));
 }
 
 TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
