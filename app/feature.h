@@ -64,10 +64,12 @@ constexpr CanvasRow SceneCanvas(std::string_view scene, int order = 0) {
 struct HudPartRow {
     uint32_t modes;  // ModeFamily::raid | ModeFamily::endless
     const engine::WidgetClass& (*view)();
+    // A group of the hud's layout file, "buttons", which makes room for it. None: it has the whole screen.
+    std::string_view group;
 };
 template <class Part>
-constexpr HudPartRow HudPart(uint32_t modes) {
-    return {modes, &engine::WidgetClass::Of<Part>};
+constexpr HudPartRow HudPart(uint32_t modes, std::string_view group = {}) {
+    return {modes, &engine::WidgetClass::Of<Part>, group};
 }
 
 // Something that the player can be in.

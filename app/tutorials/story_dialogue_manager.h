@@ -33,6 +33,7 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     void FinishCurretStep();
     // Empty while no step lasts.
     std::string_view GetCurrentStepFinishType() const;
+    bool isQuickRun() const { return play_.is_quick; }
     bool isPassRun() const { return play_.is_passed; }
 
   private:

@@ -10,6 +10,7 @@ class TutorialBattleManager {
     static TutorialBattleManager& Instance() { return Store<TutorialBattleManager>(); }
 
     bool IsHasTutorial() const { return false; }
+    bool isRuning() const { return false; }
 };
 
 }  // namespace game

@@ -34,6 +34,8 @@ EVENT(TUTORIAL_PLAYSOUND, std::string)
 // and what is no command.
 EVENT(TUTORIAL_CHANGE_HERO, std::vector<std::string>)  // heroes whom the player may have
 EVENT(TUTORIAL_PAUSE, bool)
+EVENT(SINGLE_PROLOGUE_ENMEY_PATH_EFFECT, int32_t)  // 1: the way that enemies will take is shown
+EVENT(PVE_ENEMY_PATH_EFFECT_SHOW, bool)            // whether what is shown of it goes on
 EVENT(TUTORIAL_SKIP)
 EVENT(TUTORIAL_RESET)                                        // what it has kept the player from is his again
 EVENT(TUTORIAL_SAVE, int32_t)                                // the TutorialType that is finished

@@ -608,15 +608,24 @@ void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setti
 
 }  // namespace
 
-View& MakeView(SceneObject& object, const WidgetClass& view) {
+static View& MakeAs(Setting setting, SceneObject& object, const WidgetClass& view) {
     const bool was_active = object.Active();
     object.SetActive(false);
-    const bool is_canvas = object.Get<Canvas>();
-    if (!is_canvas) object.GetOrAdd<Area>().SetLayout(AreaLayout::Fill());
     ViewParts parts;
-    View& made = ViewBuilder().Build(object, view, is_canvas ? Setting::Canvas : Setting::Window, parts);
+    View& made = ViewBuilder().Build(object, view, setting, parts);
     object.SetActive(was_active);
     return made;
+}
+
+View& MakeView(SceneObject& object, const WidgetClass& view) {
+    if (object.Get<Canvas>()) return MakeAs(Setting::Canvas, object, view);
+    object.GetOrAdd<Area>().SetLayout(AreaLayout::Fill());
+    return MakeAs(Setting::Window, object, view);
+}
+
+View& MakeBlock(SceneObject& object, const WidgetClass& view) {
+    object.GetOrAdd<Area>().SetLayout(AreaLayout::At(0, 0, 0, 0));
+    return MakeAs(Setting::Block, object, view);
 }
 
 void DefineView(const std::string& address, const WidgetClass& view) {

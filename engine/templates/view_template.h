@@ -14,6 +14,9 @@ namespace engine {
 // On a canvas every view among the fields has the whole screen: one that can be opened is a hidden window.
 View& MakeView(SceneObject& object, const WidgetClass& view);
 
+// One that stands among other things, as large as its layout file says.
+View& MakeBlock(SceneObject& object, const WidgetClass& view);
+
 template <std::derived_from<View> T>
 T& MakeView(SceneObject& object) {
     return static_cast<T&>(MakeView(object, WidgetClass::Of<T>()));

@@ -42,7 +42,7 @@ constexpr HeroMeasure measures[] = {
     {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.gold.Get()); }, NumberText},
 };
 
-constexpr float seconds_to_count = 0.6f;
+constexpr float seconds_before = 0.5f, seconds_to_count = 1.5f;
 
 float ShareOf(const BigInt& part, const BigInt& whole) {
     return static_cast<float>(std::clamp(part.ToDouble() / std::max(whole.ToDouble(), 1.0), 0.0, 1.0));
@@ -119,14 +119,14 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
 }
 
 void SettlementHeroItem::CountUp(bool begins) {
-    time_left_ = begins ? seconds_to_count : 0;
+    time_left_ = begins ? seconds_before + seconds_to_count : 0;
     Show(0);
 }
 
 void SettlementHeroItem::OnStep() {
     if (time_left_ <= 0) return;
     time_left_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
-    Show(1 - std::max(time_left_, 0.0f) / seconds_to_count);
+    Show(1 - std::clamp(time_left_ / seconds_to_count, 0.0f, 1.0f));
 }
 
 void SettlementHeroItem::Show(float progress) {

@@ -6,6 +6,7 @@
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/data_state_manager.h"
+#include "base/invoke_delegate_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/pvp_random_events.h"
@@ -71,12 +72,17 @@ BattleEnd EndOf(const C2S_PVPBattleStatistics& result) {
 
 // ---- the way back
 
-// Who was struck down stands on the other side, or here. On the larger fields the eye stays where it was.
+// Who was struck down stands on the other side, or here. Only on the smaller fields it bursts.
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const GameRandomEventType event{battle.pvp_random_event_id};
-    if (HasTeams(end.mode) || event == GameRandomEventType::jing_dian_2) return false;
-    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+    const bool bursts = !HasTeams(end.mode) && event != GameRandomEventType::jing_dian_2;
+    const bool is_blue_won = end.IsWon() == battle.is_blue_team;
+    BreakCrystal(!is_blue_won, bursts);
+    const engine::Callback<void()> close = [is_blue_won] {
+        EVENT_DEFINE::CRYSTAL_CLOSE(is_blue_won ? 1 : 0).Raise();
+    };
+    tolvi::InvokeDelegateManager::Instance().InvokeDelegate(close, bursts ? 3.0f : 0);
     return true;
 }
 std::string NameOfDuel(const BattleEnd&) {

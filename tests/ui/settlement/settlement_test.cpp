@@ -80,14 +80,15 @@ struct SettlementTest : ScreenTest {
     }
 };
 
-TEST_F(SettlementTest, DamageComesUpWithinSixTenthsOfASecond) {
+TEST_F(SettlementTest, DamageComesUpAfterAWhile) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
     const SettlementHeroItem& best = *screen.battleCleanUI->hero_item[0];
     const SettlementHeroItem& second = *screen.battleCleanUI->hero_item[1];
-    Wait([&] { return best.damage->Value() == "1,500"; });
+    EXPECT_EQ(best.damage->Value(), "0");
+    Wait([&] { return best.damage_bar->Value() == 1; });
     EXPECT_EQ(best.damage->Value(), "1,500");
-    EXPECT_FLOAT_EQ(best.damage_bar->Value(), 1);
+    EXPECT_EQ(best.damage_bar->Value(), 1);
     EXPECT_EQ(second.damage->Value(), "500");
     EXPECT_NEAR(second.damage_bar->Value(), 1 / 3.0, 1e-5);  // of the best one
     EXPECT_FALSE(screen.battleCleanUI->hero_item[2].Active());

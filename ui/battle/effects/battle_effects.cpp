@@ -6,6 +6,8 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "ui/battle/effects/battle_requests.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
@@ -36,6 +38,7 @@ BattleEffects::Playing* BattleEffects::Add(const PlayedEffect& effect) {
                         .place = effect.place,
                         .offset = foot ? effect.place - *foot : Vec3(),
                         .follows = effect.follows,
+                        .waits_for = effect.waits_for,
                         .size = effect.size,
                         .turn = std::fmod(effect.place.x * 7 + effect.place.z * 3, 6.0f),
                         .seconds = effect.lasts ? effect.seconds : std::min(effect.seconds, longest),
@@ -63,10 +66,26 @@ void BattleEffects::PlayOnPad(std::string_view address, int32_t pad) {
     if (glow) glow->pad = pad;
 }
 
+bool BattleEffects::IsOnPad(int32_t pad) const {
+    return std::ranges::any_of(playing_, [&](const Playing& effect) { return effect.pad == pad; });
+}
+
+void BattleEffects::PassOn(int32_t session_id, int32_t smid) {
+    for (Playing& effect : playing_) {
+        if (effect.waits_for != session_id) continue;
+        effect.follows = smid;
+        effect.waits_for.reset();
+    }
+}
+
 void BattleEffects::Enter(const StageStart&, engine::SceneObject&) {
     for (const BattleRequest& request : AllBattleRequests()) {
         request.listen();
         WhenItEnds(request.ignore);
+    }
+    for (const int32_t player : BattleUserDBManager::Instance().userDB.sites) {
+        Listen(EVENT_DEFINE::PVP_CHARGIN_EFFECT_CHANGE(player),
+               engine::Callback<void(int32_t)>([this, player](int32_t boss) { PassOn(player, boss); }));
     }
     SoundPlayManager::Instance().Init();
     WhenItEnds([] { SoundPlayManager::Instance().Clear(); });
@@ -78,7 +97,7 @@ bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {
     if (effect.follows) {
         const std::optional<Vec3> foot = FootOf(*effect.follows);
         if (foot) effect.place = *foot + effect.offset;
-        if (!foot && effect.lasts) effect.seconds = 0;
+        if (!foot && effect.lasts && !effect.waits_for) effect.seconds = 0;
     }
     if (effect.played < effect.seconds) {
         // What nobody sees begin isn't begun.

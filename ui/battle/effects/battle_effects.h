@@ -22,6 +22,8 @@ struct PlayedEffect {
     // Goes on and on, to the end of its time or until the one that it follows has gone.
     bool lasts = false;
     std::string_view ends_with = {};  // of one that lasts
+    // One that lasts waits where it is for whoever takes it over from somebody of this player.
+    std::optional<int32_t> waits_for = {};
 };
 
 //     BattleEffects::Instance().Play({.address = "fx/hit/arrow.prefab", .place = place, .seconds = 0.5f});
@@ -34,6 +36,9 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
     void PlayHit(std::string_view address, engine::Vec3 place, int32_t target);
     // What lasts on a pad is replaced by what comes next; "empty" ends it.
     void PlayOnPad(std::string_view address, int32_t pad);
+    bool IsOnPad(int32_t pad) const;
+    // What has waited for this one.
+    void PassOn(int32_t session_id, int32_t smid);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
@@ -48,6 +53,7 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
         std::optional<int32_t> follows;
         std::optional<int32_t> hits;
         std::optional<int32_t> pad;
+        std::optional<int32_t> waits_for;
         float size;
         float turn;
         float seconds;

@@ -57,7 +57,9 @@ void PlayAt(std::string_view address, FixedVec3 place) {
     Play(address, World(place));
 }
 void PlayForTime(std::string_view address, FixedVec3 place, Fixed seconds) {
-    Play(address, World(place), seconds.ToFloat());
+    constexpr Fixed flash = 1;
+    BattleEffects::Instance().Play(
+        {.address = address, .place = World(place), .seconds = seconds.ToFloat(), .lasts = seconds > flash});
 }
 void PlayOnTarget(std::string_view address, FixedVec3 place, int32_t target) {
     const Vec3 foot = FootOf(target).value_or(World(place));
@@ -113,17 +115,16 @@ void PlayCharge(const PlayEffectStruct& effect) {
          .seconds = SecondsOf(effect.effect_duration),
          .follows = effect.target_smid});
 }
-void PlayAura(int32_t smid) {
-    const std::optional<Vec3> foot = FootOf(smid);
+// It goes over to the boss that is charged.
+void PlayCharging(const PlayChongnengEffect& charge) {
+    const std::optional<Vec3> foot = FootOf(charge.target_smid);
     if (!foot) return;
     BattleEffects::Instance().Play({.address = "fx/enemy/ChongnengEffect/ChongnengEffect.prefab",
                                     .place = *foot,
                                     .seconds = BattleEffects::for_ever,
-                                    .follows = smid,
-                                    .lasts = true});
-}
-void PlayCharging(const PlayChongnengEffect& charge) {
-    PlayAura(charge.target_smid);
+                                    .follows = charge.target_smid,
+                                    .lasts = true,
+                                    .waits_for = charge.player_session_id});
 }
 void PlayFrozen(int32_t smid, std::string_view lasting, std::string_view at_the_end, FixedVec3 place) {
     BattleEffects::Instance().Play({.address = lasting,
@@ -297,7 +298,7 @@ void PlayOnCaster(const SkillConfigActionVO& action, TableRow<FPlayDPEffectEvent
                                     .seconds = LengthOf(action),
                                     .follows = hero});
 }
-void ShootSkill(const SkillConfigActionVO&, TableRow<FSkillBulletEffectEventVO> effect, int32_t target,
+void ShootSkill(const SkillConfigActionVO& action, TableRow<FSkillBulletEffectEventVO> effect, int32_t target,
                 FixedVec3 hero, FixedVec3 aimed, int32_t) {
     enum MoveType : int32_t { Straight, SetDistance, Curved };
     const Vec3 offset = {effect->effect_offset_x, effect->effect_offset_y, effect->effect_offset_z};
@@ -308,12 +309,16 @@ void ShootSkill(const SkillConfigActionVO&, TableRow<FSkillBulletEffectEventVO> 
     const bool is_curved = effect->move_type == Curved;
     const EffectLook& look = EffectLook::Of(effect->effect_prefab_path);
     if (look.shape == EffectLook::Shape::None) return;
+    const float seconds = std::max(SecondsOf(effect->bullet_fly_time), 0.1f);
     Flights::Instance().Launch(
         {.from = from,
          .to = to,
          .follows = target == -1 ? std::nullopt : std::optional(target),
+         .ends_with_target = is_curved,
          .bend = is_curved ? Vec3(effect->p1_offset_x, effect->p1_offset_y, effect->p1_offset_z) : Vec3(),
-         .seconds = std::max(SecondsOf(effect->bullet_fly_time), 0.1f),
+         .seconds = seconds,
+         .stays = std::max(LengthOf(action) - seconds, 0.0f),
+         .ease = static_cast<tolvi::MathEaseType>(effect->ease_type),
          .color = look.color,
          .size = 1.6f});
 }

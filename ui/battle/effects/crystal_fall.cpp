@@ -8,20 +8,21 @@
 
 namespace game {
 
-void BreakCrystal(bool is_blue_team) {
+void BreakCrystal(bool is_blue_team, bool bursts) {
     BattleField& field = BattleField::Instance();
     const std::optional<engine::Vec3> crystal = field.TakeCrystal(is_blue_team);
     if (!crystal) return;
     const engine::FixedVec3 place = field.ToBattle(*crystal);
     EVENT_DEFINE::CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(place.x.ToFloat(), place.z.ToFloat(), false);
+    const std::string_view pieces = is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red";
+    if (!bursts) return BattleEffects::Instance().Play({.address = pieces, .place = *crystal, .size = 2});
     // It burns until the eye has arrived.
-    BattleEffects::Instance().Play(
-        {.address = "fx/battle/fire.prefab",
-         .place = *crystal + engine::Vec3(0, 1, 0),
-         .seconds = 1.3f,
-         .size = 4,
-         .lasts = true,
-         .ends_with = is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red"});
+    BattleEffects::Instance().Play({.address = "fx/battle/fire.prefab",
+                                    .place = *crystal + engine::Vec3(0, 1, 0),
+                                    .seconds = 1.3f,
+                                    .size = 4,
+                                    .lasts = true,
+                                    .ends_with = pieces});
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_shuijingbaozha);
 }
 

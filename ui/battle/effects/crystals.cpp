@@ -28,6 +28,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float flash_seconds = 0.2f;
+constexpr float warning_seconds = 3;
+constexpr int32_t nearly_broken = 5;
 
 // Null without a castle.
 const BattleField::Gate* CastleOf(bool is_blue_team) {
@@ -50,6 +52,7 @@ void Crystals::Enter(const StageStart&, engine::SceneObject&) {
 void Crystals::Clear() {
     last_hp_ = {};
     flash_ = 0;
+    warns_.reset();
 }
 
 // One crystal strikes the other.
@@ -79,6 +82,8 @@ void Crystals::Follow(float) {
         const int32_t last = std::exchange(last_hp_[is_blue_team], now).value_or(now);
         const int32_t total = std::max(battle->BaseOf(is_blue_team).total, 1);
         if (now < last) Hurt(is_blue_team, last - now, static_cast<float>(now) / static_cast<float>(total));
+        if (now < last && now <= nearly_broken && is_blue_team == user.is_blue_team && !warns_)
+            warns_ = warning_seconds;
     }
 }
 
@@ -120,10 +125,23 @@ void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
                 engine::AlignX::Center);
 }
 
+void Crystals::DrawWarning(const StageFrame& frame) {
+    if (warns_.value_or(0) <= 0) return;
+    *warns_ -= frame.seconds;
+    const BattleField::Gate* castle = CastleOf(BattleUserDBManager::Instance().userDB.is_blue_team);
+    const std::optional<engine::Vec2> pixel =
+        castle ? frame.ToScreen(castle->place + Vec3(0, 5.2f, 0)) : std::nullopt;
+    if (!pixel) return;
+    const float size = frame.point * (44 + 6 * std::sin(*warns_ * 12));
+    frame.above.Icon("hazard-sign", {pixel->x - size / 2, pixel->y - 1.2f * size, size, size},
+                     engine::look::bad);
+}
+
 void Crystals::Draw(const StageFrame& frame) {
     if (SettingManager::Instance().GetIsHasMpBar()) {
         for (const bool is_blue_team : {false, true}) DrawBar(frame, is_blue_team);
     }
+    DrawWarning(frame);
     if (flash_ <= 0 || !engine::Display::Exists()) return;
     constexpr float strongest = 0.35f;
     const float part = flash_ / flash_seconds;

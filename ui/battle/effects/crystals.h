@@ -10,7 +10,8 @@
 namespace game {
 
 // Where two sides fight, each has a crystal. What is left of it and what it loses are seen above it, and its
-// own side hears it; when little is left the screen turns red for a moment.
+// own side hears it; when little is left the screen turns red for a moment, and shortly before the end a sign
+// warns.
 class Crystals final : public StagePart, public tolvi::WorldSingleton<Crystals> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -22,9 +23,11 @@ class Crystals final : public StagePart, public tolvi::WorldSingleton<Crystals> 
     void Strike(bool is_blue_team, int32_t frames);
     void Hurt(bool is_blue_team, int32_t lost, float left);
     static void DrawBar(const StageFrame& frame, bool is_blue_team);
+    void DrawWarning(const StageFrame& frame);
 
     std::array<std::optional<int32_t>, 2> last_hp_;  // of red and of blue
     float flash_ = 0;                                // seconds that are left of it
+    std::optional<float> warns_;                     // seconds that are left of the sign; it comes once
 };
 
 }  // namespace game

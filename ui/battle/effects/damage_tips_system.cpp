@@ -54,7 +54,7 @@ enum LookIndex : int {
 };
 constexpr Look looks[] = {
     {no_kind, 20, Hex(0xffffff)},  // Usual
-    {1, 20, Hex(0xffffff)},        // Weapon
+    {1, 20, Hex(0xff9600)},        // Weapon
     {2, 20, Hex(0xeab8ff)},        // Magic
     {4, 20, Hex(0xfff07a)},        // Other
     {8, 20, Hex(0xffe3a0)},        // Summon

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <string_view>
 
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/angels/angels_events.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 
@@ -26,9 +28,9 @@ struct Row {
 };
 constexpr std::array<Row, static_cast<size_t>(Drops::Kind::Count)> rows = {{
     {"two-coins", 22, 0.9f, 0.45f, 0.15f, 0.55f},
-    {"open-treasure-chest", 34, 2, 0.9f, 1, 0.9f},
-    {"round-bottom-flask", 34, 2, 0.9f, 1, 0.9f},
-    {"crystal-shine", 34, 2, 0.9f, 1, 0.9f},
+    {"open-treasure-chest", 34, 2, 1.5f, 1, 0.9f},
+    {"round-bottom-flask", 34, 2, 1.5f, 1, 0.9f},
+    {"crystal-shine", 34, 2, 1.5f, 1, 0.9f},
 }};
 constexpr std::array qualities = {Hex(0x66e08a), Hex(0x4fb4ff), Hex(0xc77bff),
                                   Hex(0xffcf54), Hex(0xff5a4a), Hex(0xff8fc8)};
@@ -41,14 +43,29 @@ void Drops::Add(Kind kind, Vec3 from, int32_t quality) {
         return;
     const float angle = static_cast<float>(++count_) * 2.4f;
     const Vec3 aside = Vec3(std::cos(angle), 0, std::sin(angle)) * rows[static_cast<size_t>(kind)].reach;
-    drops_.push_back({.kind = kind,
-                      .color = kind == Kind::Coin ? coin : qualities[static_cast<size_t>(quality)],
-                      .from = from,
-                      .to = Vec3(from.x, 0.35f, from.z) + aside});
+    drops_.push_back(
+        {.kind = kind,
+         .color = kind == Kind::Coin ? coin : qualities[static_cast<size_t>(quality)],
+         .from = from,
+         .to = Vec3(from.x, 0.35f, from.z) + aside,
+         .waits = kind != Kind::Coin && BattleUserDBManager::Instance().userDB.is_angle_and_demon()});
+}
+
+void Drops::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, engine::Bind<&Drops::LetGo>(this));
+}
+
+// Between two fights there is time to look at them.
+void Drops::LetGo() {
+    for (Drop& drop : drops_) drop.waits = false;
 }
 
 void Drops::Draw(const StageFrame& frame) {
-    for (Drop& drop : drops_) drop.seconds += frame.seconds;
+    for (Drop& drop : drops_) {
+        const Row& row = rows[static_cast<size_t>(drop.kind)];
+        drop.seconds += frame.seconds;
+        if (drop.waits) drop.seconds = std::min(drop.seconds, row.pop + row.rest);
+    }
     std::erase_if(drops_, [&](const Drop& drop) { return !DrawOne(frame, drop); });
 }
 

@@ -21,6 +21,7 @@ class Drops final : public StagePart, public tolvi::WorldSingleton<Drops> {
     // The pixel to which they fly. Without one they fade where they lie.
     void SetGoal(Kind kind, std::optional<engine::Vec2> pixel) { goals_[static_cast<size_t>(kind)] = pixel; }
 
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { drops_.clear(); }
 
@@ -30,8 +31,10 @@ class Drops final : public StagePart, public tolvi::WorldSingleton<Drops> {
         engine::Color color;
         engine::Vec3 from;
         engine::Vec3 to;
-        float seconds = 0;  // since it fell
+        bool waits = false;  // where it lies, for the end of the fight
+        float seconds = 0;   // since it fell
     };
+    void LetGo();
     // False when it is over.
     bool DrawOne(const StageFrame& frame, const Drop& drop) const;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <limits>
 #include <numbers>
 
 #include "config/records/heroes.h"
@@ -40,6 +41,13 @@ constexpr Trajectory trajectories[] = {
 };
 
 }  // namespace
+
+Vec3 Flight::At(float part) const {
+    const float way = tolvi::MathEase::Ease(ease, 0, 1, std::clamp(part, 0.0f, 1.0f));
+    // Only a curve may swing past its end.
+    if (bend == Vec3()) return Lerp(from, to, std::clamp(way, 0.0f, 1.0f));
+    return Lerp(from, to, way) + bend * (2 * way * (1 - way));
+}
 
 void Flights::Launch(Flight flight) {
     if (flying_.size() < most_flights) flying_.push_back({std::move(flight)});
@@ -107,11 +115,18 @@ void Flights::Draw(const StageFrame& frame) {
     for (Flying& flying : flying_) {
         flying.flown += frame.seconds;
         Flight& flight = flying.flight;
-        if (flight.follows) flight.to = ChestOf(*flight.follows).value_or(flight.to);
+        if (flight.follows) {
+            const std::optional<Vec3> target = ChestOf(*flight.follows);
+            flight.to = target.value_or(flight.to);
+            if (!target && flight.ends_with_target) {
+                flying.flown = std::numeric_limits<float>::max();
+                continue;
+            }
+        }
         DrawOne(frame, flying);
     }
     const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
-        return flying.flown < flying.flight.seconds;
+        return flying.flown < flying.flight.seconds + flying.flight.stays;
     });
     // Whoever hears of an end may launch the next one.
     std::move(arrived, flying_.end(), std::back_inserter(arrived_));
@@ -135,10 +150,7 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
         line(flight.from, flight.to, 0.22f * width * strength, {1, 1, 1, strength}, 0.6f);
         return;
     }
-    const auto at = [&](float when) {
-        return Lerp(flight.from, flight.to, when) + flight.bend * (2 * when * (1 - when));
-    };
-    const Vec3 head = at(part);
+    const Vec3 head = flight.At(part);
     if (!frame.Sees(head, 3)) return;
     if (flight.curve == Flight::Curve::Blade) {
         constexpr int pieces = 8;
@@ -156,7 +168,7 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
         }
         return;
     }
-    const Vec3 tail = at(std::max(0.0f, part - 0.3f));
+    const Vec3 tail = flight.At(part - 0.3f);
     const Vec3 neck = Lerp(tail, head, 0.55f);
     line(tail, head, 0.3f, flight.color.WithAlpha(0.6f), 0.3f);
     line(neck, head, 0.14f, {1, 1, 1, 0.95f}, 0.4f);

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/math_ease.h"
 #include "base/singleton.h"
 #include "engine/math/vector.h"
 #include "ui/battle/stage_part.h"
@@ -26,13 +27,19 @@ struct Flight {
     engine::Vec3 from;
     engine::Vec3 to;
     std::optional<int32_t> follows = {};  // whoever it ends at, wherever he is then
+    bool ends_with_target = false;        // once he isn't there any more
     engine::Vec3 bend = {};               // how far its way is pulled aside in the middle
     Curve curve = Curve::Orb;
     float seconds = 0.3f;
+    float stays = 0;  // seconds, at its end
+    tolvi::MathEaseType ease = tolvi::MathEaseType::linear;
     engine::Color color = {};
     float size = 1;
     // With more than two words in it, each asks for memory.
     std::function<void(engine::Vec3 end)> arrived = {};
+
+    // Where it is after a part of its time.
+    engine::Vec3 At(float part) const;
 };
 
 class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {

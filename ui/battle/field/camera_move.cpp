@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/setting_manager.h"
+#include "app/tutorials/story_dialogue_manager.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/teacher_define.h"
@@ -178,6 +179,8 @@ void CameraMove::MoveForStory(float x, float y, float z, float seconds) {
     const Vec3 target = BattleField::Instance().ToWorld(Vec3(x, y, z));
     is_for_tutorial_ = false;
     GlideTo({target.x, offset_.y, target.z}, seconds);
+    // Whoever skips the story doesn't wait for the eye.
+    if (StoryDialogueManager::Instance().isQuickRun()) GlideForScript(scripted_.left);
 }
 
 void CameraMove::GlideToCrystal(float x, float z, bool can_move) {

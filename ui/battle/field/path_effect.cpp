@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/tutorials/tutorial_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
 #include "engine/render/world/draw_queue.h"
 #include "ui/battle/field/battle_field.h"
@@ -25,6 +27,8 @@ constexpr float seconds_seen = 2.5f;
 
 void PathEffect::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::ENMEY_PATH_EFFECT, Bind<&PathEffect::EnemyPathEffect>(this));
+    Listen(EVENT_DEFINE::SINGLE_PROLOGUE_ENMEY_PATH_EFFECT, Bind<&PathEffect::ProloguePathEffect>(this));
+    Listen(EVENT_DEFINE::PVE_ENEMY_PATH_EFFECT_SHOW, Bind<&PathEffect::EnemyPathEffectShow>(this));
 }
 
 void PathEffect::Clear() {
@@ -36,13 +40,25 @@ void PathEffect::Clear() {
 void PathEffect::EnemyPathEffect(std::string_view, std::string_view path) {
     if (!shown_.emplace(path).second) return;
     path_ = BattleField::Instance().Map().paths.GetCustomPathKey(path);
+    goes_on_ = true;
     walked_ = 0;
     passes_left_ = passes;
     last_ = {};
 }
 
+// From the player's own first door.
+void PathEffect::ProloguePathEffect(int32_t is_wanted) {
+    if (is_wanted != 1) return EnemyPathEffectShow(false);
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const int32_t own = battle.current_session_id;
+    const auto seat = std::ranges::find(battle.userDB.sites, own) - battle.userDB.sites.begin();
+    const DoorGroupData* group = BattleField::Instance().Map().door_group.Find(static_cast<size_t>(seat));
+    const MakeEnemyDoorData* door = group ? group->doors.Find(0) : nullptr;
+    if (door) EnemyPathEffect(door->level_name, door->oncePath_name);
+}
+
 void PathEffect::Follow(float seconds) {
-    if (path_ < 0) return;
+    if (path_ < 0 || !goes_on_) return;
     const BattleField& field = BattleField::Instance();
     const MapPaths& paths = field.Map().paths;
     walked_ += speed * seconds;

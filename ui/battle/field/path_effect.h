@@ -32,11 +32,14 @@ class PathEffect final : public StagePart, public tolvi::WorldSingleton<PathEffe
     };
 
     void EnemyPathEffect(std::string_view level, std::string_view path);
+    void ProloguePathEffect(int32_t is_wanted);
+    void EnemyPathEffectShow(bool goes_on) { goes_on_ = goes_on; }
     void Tread(engine::Vec3 place);
 
     std::set<std::string, std::less<>> shown_;
     int32_t path_ = -1;  // that is walked; below 0: none
-    float walked_ = 0;   // lengths of the battle
+    bool goes_on_ = true;
+    float walked_ = 0;  // lengths of the battle
     int passes_left_ = 0;
     engine::Vec3 last_;
     float side_ = 1;

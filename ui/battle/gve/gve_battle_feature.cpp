@@ -19,7 +19,7 @@ FIELDS(LevelEnemiesButton, btn_enemy);
 void LevelEnemiesButton::OnShow() {
     BasicUIScreen::OnShow();
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    btn_enemy.SetActive(battle.current_game_mode == GameMode::gve);  // nobody asks while he watches one again
+    Object().SetActive(battle.current_game_mode == GameMode::gve);  // nobody asks while he watches one again
     Listen(btn_enemy, [level = battle.battle_level] {
         HallScreens::OpenAnywhere<EndlessEnemyUI>([level](EndlessEnemyUI& screen) { screen.Open(level); });
     });
@@ -27,7 +27,7 @@ void LevelEnemiesButton::OnShow() {
 
 namespace {
 
-constexpr HudPartRow hud_parts[] = {HudPart<LevelEnemiesButton>(ModeFamily::gve)};
+constexpr HudPartRow hud_parts[] = {HudPart<LevelEnemiesButton>(ModeFamily::gve, "buttons")};
 
 }  // namespace
 

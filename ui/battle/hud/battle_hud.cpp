@@ -18,9 +18,11 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
+#include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/bench_pads.h"
@@ -124,6 +126,15 @@ void TellRefusal(FrameSyncActionType, Refusal refusal) {
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
+void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
+    const engine::Area* area = group ? engine::Area::Of(*group) : nullptr;
+    if (!area) return engine::LogError("The hud of this battle has no such group for a ", view.name);
+    SceneObject& part = SceneObject::Make(view.name, *group);
+    // What all battles have keeps its place at the edge of the screen.
+    if (area->Pivot().x == 1) part.MoveToBack();
+    engine::MakeBlock(part, view);
+}
+
 }  // namespace
 
 void BattleHud::Enter(GameMode mode) {
@@ -163,6 +174,10 @@ void BattleHud::AddPartsOf(GameMode mode) {
         for (const HudPartRow& row : feature->hud_parts) {
             if (!IsMode(mode, row.modes)) continue;
             const engine::WidgetClass& view = row.view();
+            if (!row.group.empty()) {
+                JoinGroup(Object().Find(row.group), view);
+                continue;
+            }
             SceneObject& part = SceneObject::Make(view.name, Object());
             part.SetActive(false);
             if (!view.starts_hidden) part.MoveToBack();

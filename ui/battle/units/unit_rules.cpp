@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/tutorials/tutorial_battle_manager.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
@@ -53,6 +54,11 @@ Vec3 OnTheWay(const BattleField& field, const Unit& unit) {
 void WalkAlong(const UnitStep& step, const SoliderData& soldier, Unit& unit) {
     const float speed = soldier.move_speed->ToFloat();
     if (speed <= 0) return;
+    if (step.is_exact) {
+        unit.walked = soldier.dist->ToFloat();
+        unit.is_in_loop = soldier.is_loop_move;
+        return MoveTo(Lerp(unit.place, OnTheWay(step.field, unit), step.closing), unit);
+    }
     // Speeds are hundredths of a length a second; a little less, so that it seldom has to wait.
     const float way = speed * step.game_speed * step.seconds * 0.008f;
     const float ahead = unit.walked + way - soldier.dist->ToFloat();
@@ -253,7 +259,8 @@ UnitStep BeginUnitStep(float seconds) {
             .soldiers = SoldierSystem::Of(battle.userDB.current_game_mode),
             .seconds = seconds,
             .game_speed = speed > 0 ? speed : 1,
-            .closing = 1 - std::pow(1 - closing_a_frame, seconds * 60)};
+            .closing = 1 - std::pow(1 - closing_a_frame, seconds * 60),
+            .is_exact = TutorialBattleManager::Instance().isRuning()};
 }
 
 void PutInPlace(const UnitStep& step, Unit& unit) {

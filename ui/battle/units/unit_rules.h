@@ -40,7 +40,10 @@ struct Unit {
     Clip clip = Clip::Idle;
     float clip_seconds = 0;  // since it began, as fast as it plays
     float clip_speed = 1;
-    float flash = 0;  // seconds: it was hit just now
+    Clip gesture = Clip::Idle;  // in between, whatever else it does
+    float gesture_seconds = 0;  // since it began
+    float gesture_left = 0;
+    float flash = 0;       // seconds: it was hit just now
     bool is_there = true;  // the battle has named it in this frame
     float left = -1;  // seconds until it goes, once the battle has no such unit any more; below 0: it has
 };
@@ -52,6 +55,7 @@ struct UnitStep {
     float seconds;
     float game_speed;
     float closing;  // the part of the gap to where it should be that a unit closes in this time
+    bool is_exact;  // who walks is where the battle has him: a lesson points at him
 };
 
 // One kind of units, for all modes. A new kind is a row in the source file.
