@@ -185,7 +185,7 @@ Routine SettlementState::Run() {
     }
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(StaysOnField(is_shown));
-    const bool has_panel = is_shown && !row_->is_brief;
+    bool has_panel = is_shown && !row_->is_brief;
     // The result takes its place.
     if (!has_panel || row_->notice || row_->offer_next) banner.SetActive(false);
     game.BackToLobby();
@@ -197,6 +197,16 @@ Routine SettlementState::Run() {
     }
 
     if (row_->offer_next && end_.IsWon()) {
+        if (const auto panel = field ? field->battleCleanUI : Widget<BattleCleanUI>()) {
+            panel->Open(end_, true);
+            co_await HasResult(row_->ask_again_after);
+            panel->UpdateReward(BattleGain::Of(Gained()));
+            panel->SetContinue(true);
+            Listen(panel->btn_continue, engine::Bind<&SettlementState::GoOn>(this));
+            co_await GoesOn();
+            panel.SetActive(false);
+            has_panel = false;  // he has seen it
+        }
         offer_ = Offer::Open;
         row_->offer_next(*this);
         co_await Until([this] { return offer_ != Offer::Open; });
@@ -312,12 +322,16 @@ void SettlementState::Compare(SettlementUI& screen) {
     row_->open_result(screen, *this);
 }
 
+std::vector<ItemAnyInfo> SettlementState::Gained() const {
+    std::vector<ItemAnyInfo> rewards;
+    if (row_->rewards && has_result_) rewards = row_->rewards(result_);
+    return rewards.empty() ? given_ : rewards;
+}
+
 // Again when the server answers late.
 void SettlementState::ShowGain() {
     const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
-    std::vector<ItemAnyInfo> rewards;
-    if (row_->rewards && has_result_) rewards = row_->rewards(result_);
-    panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
+    panel->UpdateReward(BattleGain::Of(Gained()));
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
     if (std::exchange(is_outdated_, false)) AskForUpdate();

@@ -59,7 +59,8 @@ struct SettlementRow {
     double ask_again_after = 3;
     // How the mode's battles on this machine are settled, which are practice. Null: like all.
     const SettlementRow* practice = nullptr;
-    // Before a winner leaves the field, asks whether he wants to go on there, and ends with TakeOffer.
+    // When a winner has seen the result, on the field, asks whether he wants to go on there, and ends with
+    // TakeOffer.
     void (*offer_next)(SettlementState& settlement) = nullptr;
     // Where it was fought.
     std::string (*level_name)(const BattleEnd& end) = nullptr;
@@ -138,6 +139,7 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
+    std::vector<ItemAnyInfo> Gained() const;
     void AskForUpdate();
     void Compare(SettlementUI& screen);
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }

@@ -131,47 +131,53 @@ PlayerFinalBossDamageRankVO StatisticsManager::GetPlayerFinalBossDamageRankVO(in
             .name = info->name};
 }
 
-std::string StatisticsManager::GetPlayerStatisticsValue(PlayerStatisType type, int32_t session_id) const {
+BigInt StatisticsManager::GetPlayerStatistic(PlayerStatisType type, int32_t session_id) const {
     const Player player = GetPlayerStaisVO(session_id);
-    if (!player) return "0";
-    const auto simple = [](const BigInt& value) {
-        return BattleGameUtils::GetSimpleValue(value, BattleGameUtils::Units::Words);
-    };
+    if (!player) return 0;
     switch (type) {
         case PlayerStatisType::FINAL_BOSS_DAMAGE:
-            return simple(player->final_boss_damage);
+            return player->final_boss_damage;
         case PlayerStatisType::GOLD:
-            return simple(player->gold.Get());
+            return player->gold.Get();
         case PlayerStatisType::SOUL:
-            return simple(player->soul.Get());
+            return player->soul.Get();
         case PlayerStatisType::POPULATION_LEVEL:
-            return simple(player->population_level.Get());
+            return player->population_level.Get();
         case PlayerStatisType::DAMAGE:
-            return simple(player->damage);
+            return player->damage;
         case PlayerStatisType::KILL_COUNT:
-            return simple(player->kill_count.Get());
+            return player->kill_count.Get();
         case PlayerStatisType::GOLD_CHALLENGE_LEVEL:
-            return simple(player->gold_challenge_level.Get());
+            return player->gold_challenge_level.Get();
         case PlayerStatisType::EQUIP_CHALLENGE_LEVEL:
-            return simple(player->equip_challenge_level.Get());
+            return player->equip_challenge_level.Get();
         case PlayerStatisType::EXTRA_ADD_GOLD:
-            return simple(player->extra_add_gold.Get());
+            return player->extra_add_gold.Get();
         case PlayerStatisType::KILL_OTHER_PLAYER_ENEMY_COUNT:
-            return simple(player->kill_other_player_enemy_count.Get());
+            return player->kill_other_player_enemy_count.Get();
         case PlayerStatisType::CONTROL:
-            return engine::Concat(player->control / BATTLE_DEFINE::FRAME_RATE, "s");
+            return player->control / BATTLE_DEFINE::FRAME_RATE;
         case PlayerStatisType::EQUIPMENT_COUNT:
-            return engine::Concat(player->equipment_count.Get());
+            return player->equipment_count.Get();
         case PlayerStatisType::DPG:
-            return simple(player->dpg) + "/金币";
+            return player->dpg;
         case PlayerStatisType::HYKES:
             break;
         case PlayerStatisType::REFRESH_SHOP_COST_GOLD:
-            return simple(player->refresh_shop_cost_gold.Get());
+            return player->refresh_shop_cost_gold.Get();
         case PlayerStatisType::BUF_HOER_COST_GOLD:
-            return simple(player->buy_hero_cost_gold.Get());
+            return player->buy_hero_cost_gold.Get();
     }
-    return "0";
+    return 0;
+}
+
+std::string StatisticsManager::GetPlayerStatisticsValue(PlayerStatisType type, int32_t session_id) const {
+    const BigInt value = GetPlayerStatistic(type, session_id);
+    const std::string text = BattleGameUtils::GetSimpleValue(value, BattleGameUtils::Units::Words);
+    if (!GetPlayerStaisVO(session_id)) return text;
+    return type == PlayerStatisType::CONTROL ? text + "s"
+           : type == PlayerStatisType::DPG   ? text + "/金币"
+                                             : text;
 }
 
 // Money.

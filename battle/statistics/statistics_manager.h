@@ -52,6 +52,8 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     std::vector<int32_t> GetPlayerStaisSmids() const;
     int32_t GetCurrentWave() const { return current_wave_; }
     int64_t play_start_time() const { return play_start_time_; }  // ms since 1970
+    engine::BigInt GetPlayerStatistic(PlayerStatisType type, int32_t session_id) const;
+    // The same as players read it.
     std::string GetPlayerStatisticsValue(PlayerStatisType type, int32_t session_id) const;
     // Players, the greatest first.
     std::vector<StatisVO> GetPlayerTotalDamageSTA() const;

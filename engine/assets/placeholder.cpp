@@ -72,6 +72,10 @@ std::string IconFor(std::string_view address) {
 }
 
 Pixel Mixed(const Pixel& under, const Color& over, float coverage) {
+    if (under.a == 0) {
+        const auto part = [](float value) { return static_cast<uint8_t>(value * 255); };
+        return {part(over.r), part(over.g), part(over.b), part(coverage)};
+    }
     const auto mix = [&](uint8_t a, float b) {
         return static_cast<uint8_t>(static_cast<float>(a) + (b * 255 - static_cast<float>(a)) * coverage);
     };
@@ -102,6 +106,11 @@ void PrintCaption(Image& image, std::string_view address) {
                   baseline + static_cast<int>(character.glyph->offset.y), Hex(0xffffff));
         }
     }
+}
+
+// Things lie in cells, which have a colour of their own.
+bool HasTile(std::string_view address) {
+    return !address.starts_with("item/") && !address.starts_with("props/");
 }
 
 // 1 inside a rounded square, 0 outside.
@@ -141,7 +150,7 @@ PlaceholderLook PlaceholderFor(std::string_view address) {
 Image PlaceholderImage(std::string_view address, Caption caption) {
     const PlaceholderLook look = PlaceholderFor(address);
     Image image(side, side);
-    for (int y = 0; y < side; ++y) {
+    for (int y = 0; y < side && (HasTile(address) || caption == Caption::Address); ++y) {
         const float light = 0.45f + 0.4f * static_cast<float>(y) / side;
         const Pixel shade = Mixed({0, 0, 0}, look.color, light);
         for (int x = 0; x < side; ++x) {

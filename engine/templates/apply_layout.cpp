@@ -217,7 +217,7 @@ bool SetMirror(SceneObject& object, const std::string& value) {
 }
 
 bool SetAlign(SceneObject& object, const std::string& value) {
-    if (object.Get<Stack>()) return value == "end";  // see Place
+    if (object.Get<Stack>()) return value == "end" || value == "center";  // see Place
     const std::optional<AlignX> align = Find(aligns, value);
     if (auto* pictures = object.Get<FormLayout>()) {
         pictures->SetCentred(align == AlignX::Center);
@@ -431,11 +431,11 @@ class LayoutReader {
     void Place(const LayoutLine& line, SceneObject& object) {
         std::string at;
         std::string pin = "center";
-        bool grows_back = false;
+        std::string align;
         for (const auto& [key, value] : line.values) {
             if (key == "at") at = value;
             if (key == "pin") pin = value;
-            if (key == "align") grows_back = value == "end";
+            if (key == "align") align = value;
         }
         if (at.empty()) return;
         const std::vector<float> numbers = NumbersIn(at);
@@ -456,12 +456,14 @@ class LayoutReader {
                         .position = center - room * (anchors->min + anchors->max) / 2,
                         .size = size - room * (anchors->max - anchors->min)});
         sizes_[&object] = size;
-        if (!grows_back || !object.Get<Stack>()) return;
-        // As large as what is in it, from its lower right corner.
-        AreaLayout layout = area.Layout();
-        layout.position += Vec2{size.x / 2, -size.y / 2};
-        layout.pivot = {1, 0};
-        area.SetLayout(layout);
+        if ((align != "end" && align != "center") || !object.Get<Stack>()) return;
+        // As large as what is in it, from its lower right corner or its middle.
+        if (align == "end") {
+            AreaLayout layout = area.Layout();
+            layout.position += Vec2{size.x / 2, -size.y / 2};
+            layout.pivot = {1, 0};
+            area.SetLayout(layout);
+        }
         area.SetFit(line.adds == "column" ? Area::Fit::Height : Area::Fit::Width);
     }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/animation/tween.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/captions.h"
 #include "engine/templates/default_look.h"
@@ -14,6 +15,8 @@
 namespace engine {
 
 namespace {
+
+constexpr float smallest = 0.96f;  // a window that opens
 
 // Null without one.
 Button* WayOut(const SceneObject& window) {
@@ -42,6 +45,7 @@ void PutInFront(SceneObject& object) {
 }
 
 void Backdrop::OnShow() {
+    if (style_ == Style::Dim) ComeIn();
     painting_.Want([self = Ref(this)] {
         if (self) self->Repaint();
     });
@@ -54,6 +58,15 @@ void Backdrop::OnShow() {
     }
 }
 
+void Backdrop::ComeIn() {
+    constexpr float seconds = 0.15f;
+    Area& area = *Area::Of(Object());
+    area.SetOpacity(0);
+    PlayTween(FadeTo(area, 1, seconds));
+    Object().SetLocalScale({smallest, smallest, 1});
+    PlayTween(ScaleTo(Object(), {1, 1, 1}, seconds).Ease(easing::OutCubic));
+}
+
 void Backdrop::OnPointer(const PointerEvent& event) {
     if (event.hit != &Object()) return;  // but the window
     if (const Button* way_out = WayOut(Object())) Pointer::Send(way_out->Object(), event);
@@ -61,7 +74,9 @@ void Backdrop::OnPointer(const PointerEvent& event) {
 
 void Backdrop::Paint(const Sheet& sheet) {
     if (style_ == Style::Dim) {
-        sheet.list.Box(sheet.area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
+        // It reaches the edges also while it's smaller.
+        const Rect area = sheet.area.Grown(sheet.area.width * (1 / smallest - 1) / 2);
+        sheet.list.Box(area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
         return;
     }
     if (painting_.Picture()) return PaintLandscape(sheet, painting_);

@@ -45,6 +45,8 @@ class Backdrop final : public Graphic, public PointerHandler {
     void Paint(const Sheet& sheet) override;
 
   private:
+    void ComeIn();
+
     Style style_;
     Painting painting_;
 };

@@ -35,7 +35,8 @@ namespace engine {
 //     unless=ADDRESS         goes as soon as the device has this painting
 //     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between; in a
 //                            column below each other; with align=end behind it they stand at the right or
-//                            lower end, where a hidden one moves only those before it
+//                            lower end, where a hidden one moves only those before it, and with
+//                            align=center in the middle
 //     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower: #fff0c0,#d98e2c
 //     font=SIZE align=left|center|right lines=NUMBER
 //                            align=center of a group: pictures that don't fill a row stand in its middle

@@ -21,7 +21,11 @@ void TabPages::SetTabs(std::vector<Tab> tabs) {
     Select(none);
     tabs_ = std::move(tabs);
     styles_.clear();
-    for (const Tab& tab : tabs_) styles_.push_back(tab.button->CurrentStyle());
+    for (const Tab& tab : tabs_) {
+        // The chosen one is the brightest.
+        const Button::Style style = tab.button->CurrentStyle();
+        styles_.push_back(style == Button::Style::Plain ? Button::Style::Quiet : style);
+    }
     ShowSelected();
     if (Visible()) OnShow();
 }

@@ -25,7 +25,7 @@ class GameStateJskpPrepare final : public HostedState {
         HostedState::Exit();
     }
     HostedPage Page() const override {
-        HostedPage page{.title = Text("FUNCTION_701_NAME")};
+        HostedPage page{.title = Text("FUNCTION_701_NAME"), .backdrop = "backdrop/loading"};
         const JSKPLevelCampaignConfigManager& campaign = JSKPLevelCampaignConfigManager::Instance();
         for (const JSKPLevelInfo& level : campaign.GetLevelInfos()) {
             HostedRow row{.picture = "enemy/warlord",

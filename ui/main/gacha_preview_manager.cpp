@@ -10,9 +10,9 @@ namespace game {
 
 FIELDS(GachaPreviewManager, gacha_all_model_bg, gacha_normal_model_bg, gacha_model_tai, gacha_model_camera,
        gacha_camera, furnace_camera,
-       In(gacha_model, gacha_new_model, gacha_model_idle_sg, gacha_model_idle_sh, gacha_model_idle_yj,
-          gacha_model_pet_idle, gacha_model_ornament_idle, gacha_model_element_idle, gacha_all_model_idle,
-          gacha_model_pet_effect_one, gacha_model_pet_effect_ten),
+       In(gacha_model, gacha_ring, gacha_new_model, gacha_model_idle_sg, gacha_model_idle_sh,
+          gacha_model_idle_yj, gacha_model_pet_idle, gacha_model_ornament_idle, gacha_model_element_idle,
+          gacha_all_model_idle, gacha_model_pet_effect_one, gacha_model_pet_effect_ten),
        In(gob_luzi_model, tr_luzi_daiji, tr_luzi_xuli, tr_luzi_baokai, tr_luzi_kaijiang));
 
 // When something is to be seen. What a row doesn't say doesn't matter.

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/light.h"
 
 namespace game {
 
@@ -35,6 +36,7 @@ class GachaPreviewManager : public BasicUIScreen {
     Widget<SceneObject> gacha_model, gacha_model_tai, gacha_model_camera;
     Widget<SceneObject> gacha_all_model_bg, gacha_normal_model_bg;
     Widget<SceneObject> gacha_new_model;
+    Widget<GlowingRing> gacha_ring;
     Widget<SceneObject> gacha_model_idle_sg, gacha_model_idle_sh, gacha_model_idle_yj;
     Widget<SceneObject> gacha_model_pet_idle, gacha_model_ornament_idle, gacha_model_element_idle,
         gacha_all_model_idle;

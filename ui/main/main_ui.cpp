@@ -129,13 +129,16 @@ void MainUI::ShowOffers() {
 
 namespace {
 
-// Up to three beside each other, the shorter row above; what is alone is as wide as all of them.
+// Up to three beside each other, the shorter row above; what is alone is as wide as all of them, and stands
+// below.
 engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
     constexpr float gap = 12;
+    const float height = (all.y - gap) / 2;
+    if (count == 1) return engine::AreaLayout::At(0, all.y - height, all.x, height);
     const size_t above = std::max<size_t>(count / 2, 1);
     const bool is_below = index >= above;
     const auto columns = static_cast<float>(is_below ? count - above : above);
-    const Vec2 size = {(all.x - gap * (columns - 1)) / columns, count > 1 ? (all.y - gap) / 2 : all.y};
+    const Vec2 size = {(all.x - gap * (columns - 1)) / columns, height};
     const auto column = static_cast<float>(is_below ? index - above : index);
     return engine::AreaLayout::At(column * (size.x + gap), is_below ? size.y + gap : 0, size.x, size.y);
 }
@@ -155,6 +158,8 @@ void MainUI::ShowModes() {
         engine::Area::Of(card.Object())
             ->SetLayout(PlaceOfMode(static_cast<size_t>(index), open.size(), place));
     });
+    // The gold button tells how far he is.
+    if (modes_.Count() == 1) modes_[0]->ShowNote();
 }
 
 void MainUI::ShowHeroes() {

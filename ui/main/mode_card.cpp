@@ -2,6 +2,7 @@
 
 #include "app/feature.h"
 #include "app/states/state_events.h"
+#include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 
@@ -29,6 +30,10 @@ void ModeCard::SetData(const HallMode* shown) {
     name_text->SetValue(mode->Name());
     note_text->SetValue(mode->Progress());
     new_gob.SetActive(mode->IsNew());
+}
+
+void ModeCard::ShowNote() {
+    note_text->SetValue(tolvi::StringData::Instance().GetString(mode->note));
 }
 
 void ModeCard::Enter(const HallMode& mode, const Widget<Button>& button) {

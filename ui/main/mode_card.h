@@ -11,6 +11,7 @@ class ModeCard : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const HallMode* mode);
+    void ShowNote();  // in place of how far the player is
     // The button has been pressed.
     static void Enter(const HallMode& mode, const Widget<Button>& button);
 

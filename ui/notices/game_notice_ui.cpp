@@ -152,7 +152,7 @@ void GameNoticeUI::SetPage(GameNoticePage page) {
     const Widget<Button> tabs[] = {btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo};
     for (size_t i = 0; i < std::size(tabs); ++i) {
         const bool is_chosen = static_cast<int32_t>(i) + 1 == static_cast<int32_t>(page);
-        tabs[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Plain);
+        tabs[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
     }
     noteInfo.SetActive(false);
     FillLater(menulistAdapter, Bind<&GameNoticeUI::UpdateMenu>(this), Then::ToStart);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Short notes that pass along the top of the hall, one after the other.
+// Short notes at the top of the hall, one after the other. Those that find no room pass along.
 class NoticeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,6 +18,9 @@ class NoticeUI : public BasicUIScreen {
   private:
     void DoScrolling(const std::string& text);
     void CompleteDoRoll() { m_bg.SetActive(false); }
+
+    bool passes_ = false;
+    float shown_ = 0, lasts_ = 0;  // seconds; of one that stands
 };
 
 }  // namespace game

@@ -63,7 +63,7 @@ void ConfirmOrderUI::ShowGoods(bool is_first) {
 void ConfirmOrderUI::Choose(Enum_PayType type) {
     type_ = type;
     const auto mark = [&](const Widget<Button>& button, Enum_PayType of) {
-        button->SetStyle(type == of ? Button::Style::Chosen : Button::Style::Plain);
+        button->SetStyle(type == of ? Button::Style::Chosen : Button::Style::Quiet);
     };
     mark(wxpayBtn, Enum_PayType::WxPay);
     mark(alipayBtn, Enum_PayType::AliPay);

@@ -10,16 +10,16 @@
 #include "config/constants/define.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/assets/placeholder.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
 
-FIELDS(PlayerIconItem, icon, frame_icon, Hidden(preview_gob), vip_icon, txt_vip_level, Hidden(closureImg),
+FIELDS(PlayerIconItem, ring, icon, frame_icon, Hidden(preview_gob), vip_icon, txt_vip_level, Hidden(closureImg),
        lv_text, name_text, aname_text, age_text, session_id_text, location_text, sex_icon,
        Hidden(In(damage_gob, damage_text)), Hidden(In(wave_gob, wave_text)), click_btn);
 
@@ -72,14 +72,13 @@ void PlayerIconItem::SetIconFrame(const Ornaments& ornaments) {
     const PlayWithOrnament* frame =
         worn && worn->id != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
     const bool moves = frame && frame->effect_type != 0;
+    ring->SetColor(frame ? engine::PlaceholderFor(frame->icon).color : FaceRing::plain);
     frame_icon.SetActive(frame && !moves);
     preview_gob.SetActive(moves);
     if (!frame) return;
     if (!moves) {
-        // The face shows through it, also where there's only an icon.
-        const std::string sign = frame->icon.substr(frame->icon.rfind('/') + 1);
-        DownloadSyncKeeper::SetAddressableRawImage(frame_icon, frame->icon,
-                                                   {sign.substr(0, sign.find('.')), engine::look::gold});
+        // Without its picture the ring is all there is of it.
+        DownloadSyncKeeper::SetAddressableRawImage(frame_icon, frame->icon, {});
     } else if (preview_gob) {
         UIUtils::SetSpineUrl(*preview_gob, Concat("ui_prefabs/", frame->effect, ".prefab"));
     }

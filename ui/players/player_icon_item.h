@@ -4,6 +4,7 @@
 #include <string>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/players/face_ring.h"
 #include "ui/players/player_card.h"
 
 namespace game {
@@ -57,6 +58,7 @@ class PlayerIconItem : public BasicUIScreen {
     void SetOnlineRemindInfo(const auto& remind) { SetData(CardOf(remind)); }
 
     Widget<Button> click_btn;
+    Widget<FaceRing> ring;  // in the colour of the frame
     Widget<Picture> icon, frame_icon;
     Widget<SceneObject> preview_gob;  // holds a frame that moves
     Widget<Picture> vip_icon;

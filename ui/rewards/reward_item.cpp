@@ -162,6 +162,14 @@ Shown LookAt(const ItemAnyInfo& info) {
     return shown;
 }
 
+// A sign leaves room for the count, a painting fills the cell.
+void StandAboveCount(const Widget<Picture>& icon, bool is_above) {
+    if (!icon) return;
+    const float scale = is_above ? 0.62f : 1;
+    icon->Object().SetLocalScale({scale, scale, 1});
+    engine::Area::Of(icon->Object())->SetShift({0, is_above ? 9.0f : 0.0f});
+}
+
 void ShowLine(const Widget<engine::Text>& widget, const std::string& text) {
     widget.SetActive(!text.empty());
     widget->SetValue(text);
@@ -181,11 +189,13 @@ void RewardItem::OnClick() {
 void RewardItem::SetData(const ItemAnyInfo& info) {
     itemAnyInfo_ = info;
     const Shown shown = LookAt(info);
-    if (info.item_type == ITEM_TYPE::resource) {
+    const bool is_resource = info.item_type == ITEM_TYPE::resource;
+    if (is_resource) {
         ShowResourceIcon(icon, info.item_id);
     } else {
         SetAddressableRawImage(icon, shown.icon);
     }
+    StandAboveCount(icon, is_resource);
     colour->SetColor(shown.color);
     ShowLine(num_text, shown.count);
     num_text->SetColor(engine::look::text);

@@ -12,9 +12,9 @@ using engine::Concat;
 
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
-FIELDS(HostedScreenUI, hosted_back_button, title_text, purse_text, refill_button, hosted_list, portrait,
-       name_text, note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons),
-       start_button);
+FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
+       hosted_list, portrait, name_text, note_text, desc_text, In(enemies_gob, enemy_template),
+       In(rewards_gob, reward_icons), start_button, In(cost_gob, cost_text));
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -46,9 +46,10 @@ void HostedScreenUI::OnShow() {
 void HostedScreenUI::Open(HostedPage page) {
     page_ = std::move(page);
     Object().SetActive(true);
+    landscape->SetAddress(page_.backdrop);
     title_text->SetValue(page_.title);
     purse_text->SetValue(page_.purse);
-    purse_text.SetActive(!page_.purse.empty());
+    purse_gob.SetActive(!page_.purse.empty());
     refill_button.SetActive(page_.refill != nullptr);
     Choose(page_.chosen);
 }
@@ -74,6 +75,8 @@ void HostedScreenUI::Choose(int chosen) {
     start_button->SetLabel(row.start_text);
     start_ = row.state != HostedRow::State::Locked ? row.start : nullptr;
     start_button.SetActive(start_ != nullptr);
+    cost_gob.SetActive(start_ && row.cost > 0);
+    cost_text->SetValue(Concat(row.cost));
 }
 
 void HostedScreenUI::Start() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/stores/belongings/item_any_info.h"
+#include "engine/templates/painted_picture.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
@@ -27,12 +28,14 @@ struct HostedRow {
     std::vector<HostedEnemy> enemies;
     std::vector<ItemAnyInfo> rewards;
     std::string start_text;
+    int32_t cost = 0;  // of what runs out, see HostedPage
     std::function<void()> start;
 };
 
 struct HostedPage {
     std::string title;
-    std::string purse;             // what the player can spend there
+    std::string backdrop = "backdrop/tower";
+    std::string purse;             // how much the player has of what runs out: "94/100"
     std::function<void()> refill;  // sells him more of it
     std::vector<HostedRow> rows;
     int chosen = 0;  // at first
@@ -92,8 +95,11 @@ class HostedScreenUI : public BasicUIScreen {
 
     void Open(HostedPage page);
 
+    Widget<engine::PaintedPicture> landscape;
     Widget<Button> hosted_back_button;  // its state leads back
-    Widget<Text> title_text, purse_text;
+    Widget<Text> title_text;
+    Widget<SceneObject> purse_gob;
+    Widget<Text> purse_text;
     Widget<Button> refill_button;
     Widget<HostedListAdapter> hosted_list;
     Widget<Picture> portrait;
@@ -102,6 +108,8 @@ class HostedScreenUI : public BasicUIScreen {
     engine::Template<HostedEnemyItem> enemy_template;
     Widget<RewardIcons> reward_icons;
     Widget<Button> start_button;  // gold
+    Widget<SceneObject> cost_gob;
+    Widget<Text> cost_text;
 
   private:
     void Choose(int row);

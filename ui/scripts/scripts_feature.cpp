@@ -9,7 +9,7 @@ namespace {
 
 // More than there is room for, in every state.
 void ShowManyLevels(HostedScreenUI& screen) {
-    HostedPage page{.title = "主线", .purse = "体力 94/100", .chosen = 2};
+    HostedPage page{.title = "主线", .purse = "94/100", .chosen = 2};
     for (int level = 1; level <= 12; ++level) {
         page.rows.push_back({.state = level < 3    ? HostedRow::State::Done
                                       : level == 3 ? HostedRow::State::Open
@@ -24,7 +24,8 @@ void ShowManyLevels(HostedScreenUI& screen) {
                                          {"enemy/wolf_rider", "狼骑兵"},
                                          {"enemy/yeti", "雪岭猿王"}},
                              .rewards = {ItemAnyInfo::OfItem(100001, 3), ItemAnyInfo::OfItem(600200, 1)},
-                             .start_text = "挑战　体力 6",
+                             .start_text = "挑战",
+                             .cost = 6,
                              .start = [] {}});
     }
     screen.Open(std::move(page));

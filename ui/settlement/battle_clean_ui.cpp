@@ -44,15 +44,6 @@ int32_t NeedOf(int32_t level) {
 
 }  // namespace
 
-void ColumnShade::Paint(const engine::Sheet& sheet) {
-    constexpr engine::Color dark = engine::Hex(0x0d1420, 0.93f);
-    const float reach = sheet.Size(150);
-    const auto [x, y, width, height] = sheet.area;
-    // Its upper and lower ends fade outside of the screen.
-    const engine::Rect column = {x + reach, y - 2 * reach, width + 2 * reach, height + 4 * reach};
-    sheet.list.Shadow(column, 0, {.offset = {}, .blur = reach, .color = dark});
-}
-
 BattleGain BattleGain::Of(std::vector<ItemAnyInfo> rewards) {
     BattleGain gain;
     const auto is_exp = [](const ItemAnyInfo& info) {

@@ -7,17 +7,12 @@
 #include "app/battles/battle_end.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/templates/painted_picture.h"
+#include "ui/base/light.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/settlement/level_up_bar.h"
 #include "ui/settlement/settlement_hero_item.h"
 
 namespace game {
-
-// Darkens a landscape towards the right, where text stands.
-class ColumnShade final : public engine::Graphic {
-  protected:
-    void Paint(const engine::Sheet& sheet) override;
-};
 
 // What a battle has brought its player.
 struct BattleGain {

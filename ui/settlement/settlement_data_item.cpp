@@ -1,8 +1,10 @@
 #include "ui/settlement/settlement_data_item.h"
 
+#include <algorithm>
 #include <string>
 
 #include "base/string_data.h"
+#include "engine/ui/look.h"
 #include "ui/battle/perks/hykes_tips_ui.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/canvases/hall_screens.h"
@@ -40,13 +42,20 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
     name_text->SetValue(
         tolvi::StringData::Instance().GetStringOffset("STATIS_TYPE_01", static_cast<int32_t>(type)));
     const bool has_pictures = type == PlayerStatisType::HYKES;
+    std::array<engine::BigInt, columns> values;
+    for (size_t i = 0; i < columns; ++i) values[i] = statistics.GetPlayerStatistic(type, session_ids[i]);
+    const engine::BigInt best = *std::ranges::max_element(values);
+    const auto is_there = [](int32_t player) { return player != SettlementPlayerItem::nobody; };
+    const bool is_compared = std::ranges::count_if(session_ids, is_there) > 1;
     for (size_t i = 0; i < columns; ++i) {
-        const bool is_there = session_ids[i] != SettlementPlayerItem::nobody;
-        value_text[i].SetActive(is_there && !has_pictures);
-        hykes_items[i].SetActive(is_there && has_pictures);
-        if (!is_there) continue;
+        const bool is_shown = is_there(session_ids[i]);
+        value_text[i].SetActive(is_shown && !has_pictures);
+        hykes_items[i].SetActive(is_shown && has_pictures);
+        if (!is_shown) continue;
         if (!has_pictures) {
             value_text[i]->SetValue(statistics.GetPlayerStatisticsValue(type, session_ids[i]));
+            const bool is_best = is_compared && best > 0 && values[i] == best;
+            value_text[i]->SetColor(is_best ? engine::look::gold : engine::look::text);
         } else if (const auto player = statistics.GetPlayerStaisVO(session_ids[i])) {
             hykes_items[i]->SetData(*player->hykes_dict.Get());
         }

@@ -21,7 +21,7 @@ namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, back_button, ok_button),
+          settlementPlayerItems, data_list, more_button, back_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -51,6 +51,7 @@ void SettlementUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::SETTLEMENT_OPEN_HERO, Bind<&SettlementUI::OpenHero>(this));
     Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
+    Listen(more_button, [this] { ShowRows(!shows_all_rows_); });
     Listen(back_button, Bind<&SettlementUI::Back>(this));
 }
 
@@ -140,14 +141,29 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     session_ids.fill(SettlementPlayerItem::nobody);
     std::copy_n(players.begin(), std::min(players.size(), session_ids.size()), session_ids.begin());
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
-        settlementPlayerItems[i]->SetData(session_ids[i], true);
+        settlementPlayerItems[i]->SetData(session_ids[i], false);
 
-    std::vector<ComparedPlayers> rows;
+    rows_.clear();
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
         if (std::find(rules.without.begin(), rules.without.end(), type) == rules.without.end())
-            rows.push_back({type, session_ids});
+            rows_.push_back({type, session_ids});
     }
+    ShowRows(false);
+}
+
+// At first only what most people want to know.
+void SettlementUI::ShowRows(bool all) {
+    static constexpr std::initializer_list<PlayerStatisType> first = {
+        Statis::DAMAGE, Statis::KILL_COUNT, Statis::FINAL_BOSS_DAMAGE,
+        Statis::GOLD,   Statis::CONTROL,    Statis::HYKES};
+    shows_all_rows_ = all;
+    more_button->SetLabel(
+        tolvi::StringData::Instance().GetString(all ? "SETTLEMENT_FEWER" : "SETTLEMENT_MORE"));
+    std::vector<ComparedPlayers> rows = rows_;
+    if (!all)
+        std::erase_if(
+            rows, [](const ComparedPlayers& row) { return std::ranges::find(first, row.by) == first.end(); });
     FillLater(
         data_list, [this, rows] { data_list->SetData(rows); }, Then::ToStart);
 }

@@ -51,6 +51,7 @@ class SettlementUI : public BasicUIScreen {
     Widget<Text> guild_pvp_score_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
     Widget<SettlementDataListAdapter> data_list;
+    Widget<Button> more_button;  // or fewer rows
     Widget<Button> back_button;  // to what was seen before
     Widget<Button> ok_button;    // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
@@ -62,9 +63,13 @@ class SettlementUI : public BasicUIScreen {
 
     void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
     void CompareTeams(bool is_win, const std::vector<int32_t>& own, const std::vector<int32_t>& others);
+    void ShowRows(bool all);
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();
     void Back();
+
+    std::vector<ComparedPlayers> rows_;
+    bool shows_all_rows_ = false;
 };
 
 }  // namespace game

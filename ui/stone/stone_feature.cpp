@@ -43,7 +43,7 @@ class GameStateStonePrepare final : public HostedState {
     }
     HostedPage Page() const override {
         const tolvi::StringData& texts = tolvi::StringData::Instance();
-        HostedPage page{.title = "英雄之石"};
+        HostedPage page{.title = "英雄之石", .backdrop = "backdrop/summon"};
         for (const auto& [id, hero] : Store<HeroCollection>().gve_card_package) {
             const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero.wear_skin_id);
             if (!skin) continue;

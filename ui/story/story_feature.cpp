@@ -40,7 +40,8 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .note = Concat("第 ", level.level, " 关"),
                   .desc = Text(level.desc),
                   .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
-                  .start_text = Concat("挑战　行动力 ", level.stamina),
+                  .start_text = "挑战",
+                  .cost = level.stamina,
                   .start = [number = level.level, cost = level.stamina] {
                       if (StoryDBManager::Instance().infos.used_stamina < cost)
                           return StoryNextLevelUI::OfferStamina();
@@ -79,7 +80,8 @@ class GameStateStoryPrepare final : public HostedState {
     HostedPage Page() const override {
         const StoryDBManager& story = StoryDBManager::Instance();
         HostedPage page{.title = "主线",
-                        .purse = Concat("行动力 ", story.infos.used_stamina, '/', story.GetMaxStamina()),
+                        .backdrop = "backdrop/story",
+                        .purse = Concat(story.infos.used_stamina, '/', story.GetMaxStamina()),
                         .refill = [] { BuyEnergyUI::Offer(false); }};
         const int32_t chosen = to_current_level_ > 0 ? to_current_level_ : story.GetStorySelectLevel();
         for (const StoryLevelInfo& level : StoryLevelCampaignConfigManager::Instance().GetLevelInfos()) {

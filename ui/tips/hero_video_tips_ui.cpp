@@ -1,5 +1,7 @@
 #include "ui/tips/hero_video_tips_ui.h"
 
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -11,13 +13,15 @@
 
 namespace game {
 
-FIELDS(HeroVideoTipsUI, img_bkg, videoPreview, hero_name, skin_name, close_tips_gob, btn_close);
+FIELDS(HeroVideoTipsUI, img_bkg, light, videoPreview, shade, hero_name, skin_name, colour_text,
+       hero_quality_item, btn_close, close_tips_gob);
 
 void HeroVideoTipsUI::OnShow() {
     BasicUIScreen::OnShow();
     // The rewards that he came with are listed behind him.
     Object().Parent()->GetOrAdd<engine::StaysInFront>().order = 0;
-    Listen(btn_close, Bind<&HeroVideoTipsUI::Close>(this));
+    for (const Widget<Button>& button : {btn_close, close_tips_gob})
+        Listen(button, Bind<&HeroVideoTipsUI::Close>(this));
 }
 
 void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
@@ -33,8 +37,15 @@ void HeroVideoTipsUI::Enter() {
     const int32_t skin_id = skins_.front();
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
     SetAddressableRawImage(img_bkg, skin->skin_background);
-    hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
-    skin_name->SetValue(tolvi::StringData::Instance().GetString(skin->skin_name));
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    light->SetColor(RewardLook::GetColorByItemAnyInfo(ItemAnyInfo::OfItem(skin_id, 1)));
+    hero_name->SetValue(texts.GetString(skin->name));
+    skin_name->SetValue(texts.GetString(skin->skin_name));
+    colour_text->SetValue(texts.GetStringOffset("HERO_COLOUR_0", colour));
+    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
+    hero_quality_item.SetActive(quality > 0);
+    hero_quality_item->SetQuality(quality, colour);
     if (videoPreview) {
         engine::PaintedPicture::On(*videoPreview, engine::PaintedPicture::Style::Portrait)
             .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));

@@ -4,6 +4,8 @@
 #include <deque>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/light.h"
+#include "ui/heroes/hero_quality_item.h"
 
 namespace game {
 
@@ -20,10 +22,13 @@ class HeroVideoTipsUI : public BasicUIScreen {
     void Close();  // not before he stands there
 
     Widget<Picture> img_bkg;
+    Widget<Glow> light;  // in the colour of the hero
     Widget<SceneObject> videoPreview;
-    Widget<Text> hero_name, skin_name;
-    Widget<Text> close_tips_gob;
+    Widget<ColumnShade> shade;
+    Widget<Text> hero_name, skin_name, colour_text;
+    Widget<HeroQualityItem> hero_quality_item;
     Widget<Button> btn_close;  // all of it
+    Widget<Button> close_tips_gob;
 
   private:
     void Enter();

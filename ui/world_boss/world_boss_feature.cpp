@@ -41,7 +41,7 @@ class GameStateWorldBossPrepare final : public HostedState {
     HostedPage Page() const override {
         const WorldBossConfigManager& config = WorldBossConfigManager::Instance();
         const tolvi::StringData& texts = tolvi::StringData::Instance();
-        HostedPage page{.title = "世界首领"};
+        HostedPage page{.title = "世界首领", .backdrop = "backdrop/pvp"};
         const BossDetailsVo* boss = config.GetWorldBossInfoVo(only_boss);
         if (!boss) return page;
         const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());

@@ -102,6 +102,7 @@ constexpr HallMode card{.order = 10,
                         .battle = "single_prologue",
                         .answer = answer::SINGLE_PROLOGUE_START_MQ_CHECK,
                         .name = "PROLOGUE_CHAPTER_NAME",
+                        .note = "HALL_PROLOGUE_NOTE",
                         .progress =
                             [] {
                                 const int32_t level = Store<CampaignProgress>().GetNextPrologueLevel();

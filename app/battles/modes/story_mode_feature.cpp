@@ -123,7 +123,10 @@ void OfferNextLevel(SettlementState& settlement) {
 
 void Leave(SettlementState& settlement) {
     YVKBridgeManager::Instance().LoadModStory();
-    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
+    // Whoever has won finds the next level chosen.
+    const int32_t fought = settlement.End().level;
+    const bool goes_on = settlement.End().IsWon() && LevelInfo(fought + 1);
+    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {goes_on ? fought + 1 : fought});
 }
 
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,

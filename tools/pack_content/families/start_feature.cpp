@@ -15,6 +15,7 @@ constexpr std::string_view keys[] = {"loading.loading_show.index", "loading.down
 
 constexpr ArtKind art[] = {
     {"backdrop", "backdrops", "backdrop/*", ArtKind::Part::Whole},
+    {"avatar", "heads", "avatar/*", ArtKind::Part::Head},
     {"sound", "sounds", "sound/*", ArtKind::Part::Whole},
     {"music", "music", "sound/*", ArtKind::Part::Whole},
 };

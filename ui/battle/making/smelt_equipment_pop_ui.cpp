@@ -186,8 +186,8 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
     int type = 0;
     for (const Widget<Button>& button : {btn_physic, btn_magic, btn_summon, btn_common})
         button->SetStyle(choose_type_list_.contains(type++) ? Button::Style::Plain : Button::Style::Quiet);
-    btn_possess->SetStyle(is_possess_ ? Button::Style::Chosen : Button::Style::Plain);
-    btn_not_possess->SetStyle(is_possess_ ? Button::Style::Plain : Button::Style::Chosen);
+    btn_possess->SetStyle(is_possess_ ? Button::Style::Chosen : Button::Style::Quiet);
+    btn_not_possess->SetStyle(is_possess_ ? Button::Style::Quiet : Button::Style::Chosen);
 
     std::vector<SmeltSynthesisInfo> infos = is_possess_ ? Smelting::Candidates(me) : Unknown(me);
     std::erase_if(infos, [&](const SmeltSynthesisInfo& info) {

@@ -173,7 +173,7 @@ void HykesSelectUI::Draw() {
         const bool is_there = place < offer_.Count();
         item.SetActive(is_there);
         if (is_there) item->SetData(*kind_, offer_[place], place);
-        item->choose_button->SetStyle(place == chosen_ ? Button::Style::Chosen : Button::Style::Plain);
+        item->choose_button->SetStyle(place == chosen_ ? Button::Style::Chosen : Button::Style::Quiet);
         engine::Area::Of(item->Object())->SetOpacity(IsTaking() && place != chosen_ ? 0.35f : 1);
         ++place;
     }

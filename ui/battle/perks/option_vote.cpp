@@ -99,7 +99,7 @@ void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
         if (i < session_ids.size()) voters[i]->SetData(session_ids[i]);
     }
     const int32_t lit = vote->Decision() != -1 ? vote->Decision() : vote->Selected();
-    btn_choose->SetStyle(option == lit ? Button::Style::Chosen : Button::Style::Plain);
+    btn_choose->SetStyle(option == lit ? Button::Style::Chosen : Button::Style::Quiet);
     engine::Area::Of(Object())->SetOpacity(vote->Decision() == -1 || option == vote->Decision() ? 1 : 0.35f);
 }
 

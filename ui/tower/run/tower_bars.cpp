@@ -4,6 +4,7 @@
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -15,6 +16,21 @@ FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, 
 FIELDS(TowerRoomUI, two_challenge_btn, one_challenge_btn);
 
 using engine::Concat;
+
+void ShowTowerResource(const Widget<Picture>& icon, TowerResourceType type) {
+    static constexpr struct {
+        const char* icon;
+        engine::Color color;
+    } signs[] = {{"two-coins", engine::look::gold},
+                 {"spectre", engine::Hex(0xb58cff)},
+                 {"hearts", engine::Hex(0xff7a6e)},
+                 {"upgrade", engine::look::good}};
+    const auto place = static_cast<size_t>(type) - 1;
+    icon.SetActive(place < std::size(signs));
+    if (place >= std::size(signs)) return;
+    icon->SetSprite({.name = signs[place].icon});
+    icon->SetTint(signs[place].color);
+}
 
 void TowerTopUI::OnShow() {
     TowerScreen::OnShow();

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// What stands for it wherever it's counted.
+void ShowTowerResource(const Widget<Picture>& icon, TowerResourceType type);
+
 // What a climb has: health, level, experience, souls, gold.
 class TowerTopUI : public TowerScreen {
   public:

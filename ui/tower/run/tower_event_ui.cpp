@@ -16,7 +16,7 @@
 
 namespace game {
 
-FIELDS(TowerEventItem, In(content_gob, title_text, desc_text), choose_button, eventUI);
+FIELDS(TowerEventItem, In(content_gob, cost_icon, title_text, desc_text), choose_button, eventUI);
 FIELDS(TowerEventChooseUI, title_text, desc_text, choose_button, close_button, eventUI);
 FIELDS(TowerEventResultUI, background, title_text, desc_text, continue_button, leave_button, mapUI);
 FIELDS(TowerEventUI, background, topUI, event_title_text, event_desc_text, In(item_parent, item_template),
@@ -42,6 +42,7 @@ void TowerEventItem::OnShow() {
 void TowerEventItem::SetData(const TowerChoice& choice) {
     choice_ = choice;
     SetShowContent(true);
+    ShowTowerResource(cost_icon, choice.cost);
     title_text->SetValue(choice.title);
     desc_text->SetValue(choice.desc);
     desc_text->SetColor(choice.can_pay ? engine::look::gold : engine::look::bad);
@@ -153,8 +154,11 @@ void TowerEventUI::SetEventData(const S2C_TowerOptionsEvent& event) {
                 return !is_resource ||
                        Climb().CanPay(static_cast<TowerResourceType>(ItemAt(cost, 1)), ItemAt(cost, 2));
             });
+        const std::vector<int32_t> cost = option->costs.empty() ? std::vector<int32_t>() : option->costs[0];
+        const bool is_paid = ItemAt(cost, 0) == static_cast<int32_t>(TowerItemType::resource);
         choices.push_back({.id = id,
                            .can_pay = can_pay,
+                           .cost = static_cast<TowerResourceType>(is_paid ? ItemAt(cost, 1) : 0),
                            .title = Words(option->option_name),
                            .desc = Words(option->option_desc)});
     }
@@ -180,6 +184,7 @@ void TowerEventUI::UpateGambleList() {
         choices = {{.id = game->gamble_id,
                     .is_event = false,
                     .can_pay = Climb().CanPay(paid_with, cost),
+                    .cost = paid_with,
                     .title = Words(game->option_name),
                     .desc = StringData::Instance().GetString(
                         game->option_desc, {std::to_string(cost), engine::Concat(rate, '%')})},

@@ -20,6 +20,7 @@ struct TowerChoice {
     bool is_event = true;   // an option, else a game
     bool is_leave = false;  // of a game: to go
     bool can_pay = true;
+    TowerResourceType cost = {};  // the first thing that it takes, if it takes any
     std::string title = {}, desc = {};
 };
 
@@ -33,6 +34,7 @@ class TowerEventItem : public TowerScreen {
     const TowerChoice& Choice() const { return choice_; }
 
     Widget<SceneObject> content_gob;
+    Widget<Picture> cost_icon;
     Widget<Text> title_text, desc_text;
     Widget<Button> choose_button;
     Widget<TowerEventUI> eventUI;

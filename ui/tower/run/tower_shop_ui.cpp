@@ -15,7 +15,8 @@
 namespace game {
 
 FIELDS(TowerPriceItem, res_icon, price_text);
-FIELDS(TowerShopItem, Hidden(choose_gob), icon, name_text, desc_text, price_gob, sellout_gob, choose_button);
+FIELDS(TowerShopItem, Hidden(choose_gob), colour, icon, name_text, desc_text, price_gob, sellout_gob,
+       choose_button);
 FIELDS(TowerShopBuyUI, icon, name_text, desc_text, price_gob, leave_button, buy_button);
 FIELDS(TowerShopUI, desc_text, gold_text, soul_text, shopGridAdapter, leave_button, buyUI, mapUI);
 
@@ -31,6 +32,7 @@ const TowerShopConfig* Find(int32_t goods) {
 struct GoodsWords {
     std::string name, desc;
     engine::Color color;
+    bool is_equipment = false;
 
     explicit GoodsWords(const TowerShopConfig& goods)
         : name(StringData::Instance().GetString(goods.name)),
@@ -40,6 +42,7 @@ struct GoodsWords {
         const EquipmentLook look = EquipmentLook::OfConfig(ItemAt(first, 1));
         desc = look.Description();
         color = look.Color();
+        is_equipment = true;
     }
 };
 
@@ -50,8 +53,7 @@ void TowerPriceItem::SetData(const TowerShopConfig& goods) {
     const int32_t base = is_known ? goods.price[2] : 0;
     const int32_t cost = base - base * Climb().GetCollectShopBuyDiscount() / 100;
     const bool is_soul = is_known && goods.price[1] == static_cast<int32_t>(TowerResourceType::soul);
-    res_icon->SetSprite({.name = is_soul ? "spectre" : "two-coins"});
-    res_icon->SetTint(is_soul ? engine::Hex(0xb58cff) : engine::look::gold);
+    ShowTowerResource(res_icon, is_soul ? TowerResourceType::soul : TowerResourceType::gold);
     price_text->SetValue(engine::Concat(cost));
     price_text->SetColor((is_soul ? Climb().soul : Climb().gold) < cost ? engine::look::bad
                                                                         : engine::look::text);
@@ -70,10 +72,12 @@ void TowerShopItem::SetData(const Goods& goods) {
     sellout_gob.SetActive(goods.is_bought);
     name_text->SetValue("");
     desc_text->SetValue("");
+    colour->SetColor(engine::look::note);
     if (!row) return;
     const GoodsWords words(*row);
     name_text->SetValue(words.name);
     name_text->SetColor(words.color);
+    if (words.is_equipment) colour->SetColor(words.color);
     desc_text->SetValue(words.desc);
     ShowSign(icon, row->icon);
     price_gob->SetData(*row);

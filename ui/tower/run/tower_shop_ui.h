@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "ui/base/quality_frame.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
 
@@ -35,6 +36,7 @@ class TowerShopItem : public TowerScreen {
     void SetData(const Goods& goods);
 
     Widget<SceneObject> choose_gob;
+    Widget<QualityFrame> colour;
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
     Widget<TowerPriceItem> price_gob;

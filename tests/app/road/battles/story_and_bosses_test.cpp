@@ -16,6 +16,7 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
+#include "ui/settlement/battle_clean_ui.h"
 #include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
@@ -120,6 +121,10 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Ignore(listen);
     for (const char* step : {"1_fog", "1_won", "1_dawn"}) EXPECT_THAT(steps, testing::Contains(step));
     EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
+    const Widget<Button> seen = BattleCanvasUI::Instance()->battleCleanUI->btn_continue;
+    ASSERT_TRUE(Await([&] { return seen->Visible(); })) << "first the result";
+    EXPECT_FALSE(next()->Visible());
+    TapOn(*seen);
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
     const SceneObject* field = &BattleCanvasUI::Instance()->Object();

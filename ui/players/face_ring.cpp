@@ -1,0 +1,15 @@
+#include "ui/players/face_ring.h"
+
+namespace game {
+
+void FaceRing::Paint(const engine::Sheet& sheet) {
+    const float radius = sheet.area.width / 2;
+    sheet.list.Shadow(sheet.area, radius, {.offset = {0, -sheet.Size(2)}, .blur = sheet.Size(6)});
+    sheet.list.Box(sheet.area, {.top = engine::Hex(0x35506f),
+                                .bottom = engine::Hex(0x16233a),
+                                .radius = radius,
+                                .border = color_,
+                                .border_width = sheet.Line(2.5f)});
+}
+
+}  // namespace game
