@@ -24,14 +24,14 @@ constexpr float told_for = 1.6f;
 
 // Most of the time nothing has changed.
 void WornItems::Dress(Wearer& wearer, const BasicHero& hero, bool is_news) {
-    std::vector<Equipment> worn;
+    worn_.clear();
     for (const Wearing::Sort sort : {Wearing::Sort::usual, Wearing::Sort::alchemy}) {
-        for (const Equipment& item : Wearing::WornBy(hero, sort)) worn.push_back(item);
+        for (const Equipment& item : Wearing::WornBy(hero, sort)) worn_.push_back(item);
     }
     const auto is_shown = [](const Item& shown, const Equipment& item) { return shown.smid == item->smid; };
-    if (std::ranges::equal(wearer.items, worn, is_shown)) return;
+    if (std::ranges::equal(wearer.items, worn_, is_shown)) return;
     std::vector<Item> items;
-    for (const Equipment& item : worn) {
+    for (const Equipment& item : worn_) {
         const auto known = std::ranges::find(wearer.items, item->smid, &Item::smid);
         if (known != wearer.items.end()) {
             items.push_back(*known);

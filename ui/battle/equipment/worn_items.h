@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/singleton.h"
+#include "battle/players/player_items.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -31,9 +32,10 @@ class WornItems final : public StagePart, public tolvi::WorldSingleton<WornItems
         std::vector<Item> items;
         std::string gain;  // of the latest
     };
-    static void Dress(Wearer& wearer, const BasicHero& hero, bool is_news);
+    void Dress(Wearer& wearer, const BasicHero& hero, bool is_news);
 
     std::map<int32_t, Wearer> heroes_;  // by smid
+    std::vector<Equipment> worn_;       // by whoever is looked at: kept for its memory
 };
 
 }  // namespace game

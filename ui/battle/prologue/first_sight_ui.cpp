@@ -40,7 +40,7 @@ constexpr struct Row {
     {"FIRST_SOULS", [](const BattleHud& hud) { return Part(hud.economy->soul_gob.Get()); }, {30, -50}},
     {"FIRST_SOUL_INCOME",
      [](const BattleHud& hud) { return PartOf(hud.soulLevelButton->soul_shop_level_up_button); },
-     {190, 0}},
+     {110, 80}},
     {"FIRST_SHOP", [](const BattleHud& hud) { return PartOf(hud.shopButton->soulshop_button); }, {190, 0}},
     {"FIRST_WISHES",
      [](const BattleHud& hud) { return PartOf(hud.wishListButton->btn_open_wish_list); },
@@ -49,8 +49,8 @@ constexpr struct Row {
      [](const BattleHud& hud) { return PartOf(hud.challengesUI->challenges[2]->challenge_button); },
      {-40, 84}},
     {"FIRST_PERKS",
-     [](const BattleHud& hud) { return PartOf(hud.hykes_select_button->open_button); },
-     {-70, -54}},
+     [](const BattleHud& hud) { return PartOf(hud.hykesSelectUI->close_button); },
+     {-512, -10}},
 };
 
 std::string KeyOf(const Row& row) {
