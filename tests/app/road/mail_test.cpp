@@ -138,7 +138,7 @@ TEST_P(TroubledMailRoadTest, GivesEverythingOnce) {
     EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
     EXPECT_TRUE(Await([&] { return Store<Backpack>().GetItemNumByConfigyID(tea) == 3; }));
     EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
-    SeeRewards(5);
+    SeeRewards(takes_all ? 6 : 5);
 }
 constexpr int32_t one = C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id;
 constexpr int32_t all = C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
