@@ -2,6 +2,7 @@
 #include <ctime>
 #include <gmock/gmock.h>
 
+#include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
@@ -14,7 +15,6 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
@@ -224,8 +224,7 @@ TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
     EXPECT_FALSE(tip.functions[0]->jumpbutton.Active()) << "the main tutorial is over";
     for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
 
-    auto& mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const auto before = std::exchange(mode, GameMode::gve);
+    Store<Rooms>().current = Rooms::RulesOf(GameMode::gve);
     BattleReadyManager::Instance().room_id = 7;
     Press(tip.functions[0]->jumpbutton);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::QUIT_ROOM));
@@ -235,10 +234,9 @@ TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
     runtime.Frame();
     EXPECT_TRUE(tip.functions[1]->jumpbutton->Interactable());
 
-    BattleReadyManager::Instance().room_id = -1;
+    Rooms::Forget();
     Press(tip.functions[1]->jumpbutton);
     EXPECT_THAT(jumps, testing::ElementsAre(0));
-    mode = before;
 }
 
 TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
