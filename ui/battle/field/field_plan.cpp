@@ -1,6 +1,7 @@
 #include "ui/battle/field/field_plan.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -49,7 +50,7 @@ bool FieldPlan::Way::EndsWhereItBegins() const {
 
 // Pads lie by turns in the middle of a bend and in that of a row.
 FieldPlan FieldPlan::Winding(int pads, End end) {
-    constexpr float half_row = 5, between_rows = 4.7f, far_away = 30, behind_the_last = 4;
+    constexpr float half_row = 5, between_rows = 4.7f, far_away = 24, behind_the_last = 4;
     const auto side_of = [&](int bend) { return bend % 2 ? 1.0f : -1.0f; };
     const auto row_at = [&](int bend) { return static_cast<float>(bend) * between_rows; };
     FieldPlan plan;
@@ -100,9 +101,10 @@ float FieldPlan::DistanceTo(const Way& way, Vec3 place) {
         const Vec3 from = way.corners[i - 1];
         const Vec3 line = way.corners[i] - from;
         const float part = std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
-        nearest = std::min(nearest, Distance(place, from + line * part));
+        const Vec3 apart = place - (from + line * part);
+        nearest = std::min(nearest, Dot(apart, apart));
     }
-    return nearest;
+    return std::sqrt(nearest);
 }
 
 float FieldPlan::DistanceToWays(Vec3 place) const {

@@ -44,8 +44,6 @@ class FieldWayTrial final : public BasicUIScreen {
         field->Show(FieldPlan::Winding(7), {.top = 132, .right = 520, .bottom = 60, .colors = colors});
         from_above->Show(FieldPlan::Winding(7),
                          {.colors = colors, .pitch = 84, .radius = 12, .is_still = true});
-        tile->Show(FieldPlan::Winding(3),
-                   {.colors = colors, .nearness = 1.6f, .radius = 10, .is_still = true});
         for (size_t pad = 0; pad < field->PadCount(); ++pad) {
             NamePad(*field, pad, Concat("第 ", pad + 8, " 关"), look::text);
             field->Pad(pad)->clicked.Add([this, pad] { Choose(pad); });
@@ -69,9 +67,9 @@ class FieldWayTrial final : public BasicUIScreen {
         }
     }
 
-    Widget<FieldView> field, from_above, tile;
+    Widget<FieldView> field, from_above;
 };
-FIELDS(FieldWayTrial, field, from_above, tile);
+FIELDS(FieldWayTrial, field, from_above);
 
 constexpr std::array seasons = {"meadow", "snow", "autumn", "ember", "abyss"};
 template <size_t season>

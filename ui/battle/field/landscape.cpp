@@ -107,22 +107,32 @@ class Landscape::Builder {
         const float cell = CellOf(ground, 3.5f);
         const auto columns = static_cast<int>(ground.width / cell) + 1;
         const auto rows = static_cast<int>(ground.height / cell) + 1;
-        const auto corner = [&](int column, int row) {
-            // Crooked, and the same for all who meet there.
-            const float angle = static_cast<float>(column * 7 + row * 13);
-            return Vec3{ground.x + (static_cast<float>(column) + 0.3f * std::sin(angle)) * cell, 0,
-                        ground.y + (static_cast<float>(row) + 0.3f * std::cos(angle)) * cell};
+        // Crooked, and the same for all who meet there.
+        struct Corner {
+            Vec3 place;
+            Color color;
         };
+        const auto corner = [&](int column, int row) {
+            const float angle = static_cast<float>(column * 7 + row * 13);
+            const Vec3 place = {ground.x + (static_cast<float>(column) + 0.3f * std::sin(angle)) * cell, 0,
+                                ground.y + (static_cast<float>(row) + 0.3f * std::cos(angle)) * cell};
+            return Corner{place, Grass(place)};
+        };
+        std::vector<Corner> near, far;  // of a row
+        for (int column = 0; column <= columns; ++column) far.push_back(corner(column, 0));
         for (int row = 0; row < rows; ++row) {
-            for (int column = 0; column < columns; ++column) {
-                const std::array corners = {corner(column, row), corner(column + 1, row),
-                                            corner(column, row + 1), corner(column + 1, row + 1)};
-                for (const int first : {0, 1}) {
-                    const std::array triangle = {corners[first], corners[first + 1], corners[first + 2]};
+            near = std::exchange(far, {});
+            for (int column = 0; column <= columns; ++column) far.push_back(corner(column, row + 1));
+            for (size_t column = 0; column + 1 < near.size(); ++column) {
+                const std::array corners = {near[column], near[column + 1], far[column], far[column + 1]};
+                for (const size_t first : {0, 1}) {
                     const float shade = Between(0, 0.05f);
+                    std::array<Vec3, 3> triangle;
                     std::array<Color, 3> colors;
-                    for (size_t i = 0; i < 3; ++i)
-                        colors[i] = Mix(Grass(triangle[i]), Green(0x2f6a3c), shade);
+                    for (size_t i = 0; i < 3; ++i) {
+                        triangle[i] = corners[first + i].place;
+                        colors[i] = Mix(corners[first + i].color, Green(0x2f6a3c), shade);
+                    }
                     At(triangle[0]).Plate(triangle, colors);
                 }
             }
