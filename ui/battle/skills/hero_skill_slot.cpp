@@ -163,8 +163,7 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    const std::optional<D2D_CommondVO> command = hero ? SkillAim::At(*hero, board) : std::nullopt;
-    if (command && SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    if (hero && SkillAim::Cast(*hero, board)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 
 void HeroSkillSlot::EndDrag() {
