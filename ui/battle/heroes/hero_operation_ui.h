@@ -72,6 +72,7 @@ class HeroOperationUI : public OwnPlayerView {
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
     void ShowPage(const BasicHero& hero);
+    void ShowAttack(const BasicHero& hero) const;
     void ShowOwner(const PlayerInGameVO& owner) const;
     void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();
