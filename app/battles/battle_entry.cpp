@@ -15,6 +15,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/battles/map_data_config_manager.h"
+#include "engine/assets/assets.h"
 #include "engine/core/guard.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
@@ -124,7 +125,16 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         if (waits_for_players_ && row.server != BattleServer::Here) AskServer(row);
         return IsFought() || Now() >= gives_up_at;
     });
-    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(nobody_there));
+    // The loading screen goes when there's something to see. Some battles are over before that.
+    const bool has_begun = IsFought();
+    constexpr int frames_to_fill = 3;
+    constexpr double longest = 0.4;  // seconds
+    for (int frame = 0; has_begun && frame < frames_to_fill; ++frame) co_await engine::NextFrame();
+    co_await Until([has_begun, until = Now() + longest] {
+        return !has_begun || !engine::Assets::Current().IsLoading() || Now() >= until;
+    });
+    scenes.UncoverBattle();
+    if (!has_begun) routine_ = Game::Instance()->StartRoutine(LeaveField(nobody_there));
 }
 
 engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> files) {

@@ -43,6 +43,7 @@
 #include "engine/core/text.h"
 #include "engine/math/random.h"
 #include "engine/scene/runtime.h"
+#include "engine/ui/area.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
@@ -157,6 +158,12 @@ BattleControlsUI& Controls() {
     return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
 }
 
+void ShowScreens(bool are_seen) {
+    const float opacity = are_seen ? 1 : 0;
+    engine::Area::Of(Controls().Object())->SetOpacity(opacity);
+    if (const BattleHud* hud = BattleHud::Current()) engine::Area::Of(hud->Object())->SetOpacity(opacity);
+}
+
 }  // namespace
 
 BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras)
@@ -182,6 +189,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
+
+    if (is_opening_ = !goes_on; is_opening_) ShowScreens(false);
 
     // Whoever watches a battle again knows how it began.
     if (mode_.is_replay) RunAt(2);
@@ -234,6 +243,11 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
+    // First the eye comes down to the field.
+    if (is_opening_ && !CameraMove::IsOpening()) {
+        is_opening_ = false;
+        ShowScreens(true);
+    }
     if (story_) story_->Update();
     if (lobby_ && lobby_->begins_at)
         Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
@@ -326,6 +340,7 @@ engine::Routine BattleView::Begin() {
     // First the player looks around, and hears what the story says.
     if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
     Controls().btn_start_battle.SetActive(true);
+    Controls().btn_skip_battle.SetActive(story_ && lobby_->skip);  // before anything of it is told
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : LobbyStart::never;
     if (begins_at != LobbyStart::never) begins_at_ = begins_at;
     co_await Until(
@@ -398,6 +413,10 @@ void BattleView::WithdrawBroken() {
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void BattleView::Skip() {
     if (!lobby_->skip()) return;
+    if (Controls().btn_start_battle.Active()) {
+        StartFight();
+        if (!is_started_) return;
+    }
     if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);

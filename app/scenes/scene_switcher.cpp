@@ -194,8 +194,11 @@ void SceneSwitcher::BattleMissing() {
 void SceneSwitcher::BattleSceneCompleted() {
     is_load_ecs_prefab_ = false;
     pending_.reset();
-    Assets::SceneManagerUnLoadScene("battle_clean");
     if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
+}
+
+void SceneSwitcher::UncoverBattle() {
+    Assets::SceneManagerUnLoadScene("battle_clean");
 }
 
 namespace {

@@ -25,7 +25,7 @@ class SceneSwitcher : public engine::Referable {
     // To the hall, or to the new character of a player who has none. False while another switch waits.
     bool StartSwitchMainScene();
     // To the battle scene that was set, by way of an empty one, where the player waits until
-    // BattleSceneCompleted. False for modes that have no battles.
+    // UncoverBattle. False for modes that have no battles.
     bool StartSwitchBattleScene(GameMode mode);
     // Ends the battle and goes back to the hall, also by way of the empty one, where the player sees how it
     // went, if that is given. Done once the hall stands; which state follows is up to the caller.
@@ -40,8 +40,10 @@ class SceneSwitcher : public engine::Referable {
     // On the way into a battle; and whether its scene is there, behind the loading screen.
     bool IsEnteringBattle() const { return pending_ && pending_->to_battle; }
     bool IsBattleLoaded() const { return pending_ && pending_->loaded; }
-    // The battle is ready to be seen: the next switch may begin.
+    // The battle stands: the next switch may begin.
     void BattleSceneCompleted();
+    // It's ready to be seen.
+    void UncoverBattle();
 
     std::string battle_scene_name;  // its address
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 
@@ -25,10 +26,21 @@ void LayoutGroup::Place(Area& child, Vec2 corner, Vec2 size) {
                      .size = size});
 }
 
+std::vector<Area*> Stack::Seen() const {
+    std::vector<Area*> areas = VisibleChildren();
+    std::erase_if(areas, [](const Area* area) {
+        const SceneObject& child = area->Object();
+        return child.ChildCount() > 0 && !child.Get<Graphic>() &&
+               std::none_of(child.Children().begin(), child.Children().end(),
+                            [](const SceneObject* part) { return part->Active(); });
+    });
+    return areas;
+}
+
 void Stack::Arrange() {
     const Vec2 own = Area::Of(Object())->Size();
     Vec2 corner = {padding.left, padding.top};
-    for (Area* child : VisibleChildren()) {
+    for (Area* child : Seen()) {
         const bool down = direction_ == Direction::Down;
         Vec2 size = child->Size();
         if (stretch && down) size.x = own.x - padding.left - padding.right;
@@ -47,7 +59,7 @@ Vec2 Stack::NaturalSize(float) {
     Arrange();
     Vec2 along;  // the sum of the sizes, and the largest one
     Vec2 largest;
-    const std::vector<Area*> children = VisibleChildren();
+    const std::vector<Area*> children = Seen();
     for (const Area* child : children) {
         const Vec2 size = child->Size();
         along += size;

@@ -28,7 +28,7 @@ class LayoutGroup : public Component, public Measured {
     static void Place(Area& child, Vec2 corner, Vec2 size);
 };
 
-// One behind the other.
+// One behind the other. What has only hidden parts takes no room.
 class Stack final : public LayoutGroup {
   public:
     enum class Direction { Down, Right };
@@ -42,6 +42,8 @@ class Stack final : public LayoutGroup {
     Vec2 NaturalSize(float width) override;
 
   private:
+    std::vector<Area*> Seen() const;
+
     Direction direction_;
 };
 

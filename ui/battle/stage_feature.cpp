@@ -19,6 +19,7 @@
 #include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
+#include "ui/battle/units/pet_souls.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -32,6 +33,7 @@ constexpr StageRow parts[] = {
     OnStage<PathEffect>(StageLayer::Ground),
     OnStage<PlacingView>(StageLayer::Ground),  // while a hero is dragged
     OnStage<BattleUnits>(StageLayer::Units),   // enemies and summons
+    OnStage<PetSouls>(StageLayer::Units),
     OnStage<HeroModeManager>(StageLayer::Units),
     OnStage<PetModelManager>(StageLayer::Units),  // stand beside the heroes
     OnStage<Flights>(StageLayer::Flights),

@@ -13,7 +13,10 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/main_ui.h"
 
 namespace game {
 
@@ -143,7 +146,18 @@ void DeveloperCanvasUI::OnHide() {
     View::OnHide();
 }
 void DeveloperCanvasUI::OnStep() {
-    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere());
+    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere() && IsInHall());
+}
+
+// No pop-up lies there.
+bool DeveloperCanvasUI::IsInHall() const {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!hall) return true;
+    const engine::Vec2 place = engine::Area::Of(developer_button->Object())->ScreenRect().Center();
+    for (const engine::SceneObject* hit : engine::Pointer::HitsAt(place)) {
+        if (!hit->IsBelow(Object())) return hit->IsBelow(hall->mainUI->Object());
+    }
+    return true;
 }
 
 }  // namespace game

@@ -74,6 +74,7 @@ class DeveloperCanvasUI : public engine::View {
 
   private:
     void Open() { zuobiSettingUI->Open(); }
+    bool IsInHall() const;
 };
 
 }  // namespace game

@@ -10,12 +10,15 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/units/battle_units.h"
 #include "ui/main/hall_mode.h"
 #include "ui/story/story_next_level_ui.h"
 
@@ -80,6 +83,13 @@ BattleEnd EndOf(const ExitGameType& exit) {
 
 // ---- the way back, or on to the next level
 
+// Nobody walks on behind the banner, nor on the field of the next level.
+bool ClearField(const BattleEnd&) {
+    RunInBattle([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
+    BattleUnits::Instance().FallAll();
+    return false;
+}
+
 void Report(SettlementState& settlement) {
     settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
     settlement.Report(
@@ -130,6 +140,7 @@ void Leave(SettlementState& settlement) {
 }
 
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                   .finale = ClearField,
                                    .report = Report,
                                    .offer_next = OfferNextLevel,
                                    .level_name =

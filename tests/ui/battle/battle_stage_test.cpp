@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <gmock/gmock.h>
 
+#include "app/tutorials/tutorial_events.h"
 #include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/pet_manager.h"
@@ -245,7 +246,7 @@ TEST_F(BattleStageTest, FootprintsShowAWayOnce) {
     Begin();
     const std::string way = BattleField::Instance().Map().door_group.Find(0)->doors.Find(0)->oncePath_name;
     const PathEffect& prints = PathEffect::Instance();
-    EVENT_DEFINE::ENMEY_PATH_EFFECT.Raise("m1", way);
+    EVENT_DEFINE::SINGLE_PROLOGUE_ENMEY_PATH_EFFECT.Raise(1);  // as a lesson does
     Watch(150);
     // Nobody draws them here, so that they stay: about one a metre, in two passes.
     const float metres = BattleField::Instance().ToWorld(BattleField::Instance().Map().paths.GetWalkLength(

@@ -176,11 +176,12 @@ void BenchList::Screen(int32_t color) {
 
 void BenchList::Draw() {
     const auto count = static_cast<int32_t>(skins_.size());
-    first_ = std::clamp(first_, 0, std::max(0, count - room));
+    const int32_t shown = more_gob.Active() ? room - 1 : room;  // its buttons take the last place
+    first_ = std::clamp(first_, 0, std::max(0, count - shown));
     btn_left->SetInteractable(first_ > 0);
-    btn_right->SetInteractable(first_ + room < count);
+    btn_right->SetInteractable(first_ + shown < count);
     const auto begin = skins_.begin() + first_;
-    cards_.Show(card_template, std::span(begin, begin + std::min(room, count - first_)),
+    cards_.Show(card_template, std::span(begin, begin + std::min(shown, count - first_)),
                 &BenchHeroCard::SetData);
 }
 

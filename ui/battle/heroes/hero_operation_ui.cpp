@@ -127,9 +127,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     if (face->Skin() != hero->skin_id) face->ShowCard(hero->skin_id);
     ShowHeroStyles(hero_styles, hero->skin_id);
     star_text->SetValue(engine::Concat(hero->star + 1, "/", BATTLE_DEFINE::HERO_MAX_STAR + 1));
-    attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero->attack.Get()));
-    const int32_t tenths = hero->attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;
-    attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
+    ShowAttack(*hero);
     const bool is_own = hero->player_session_id == me.session_id;
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(hero->player_session_id);
     owner_gob.SetActive(!is_own && owner);
@@ -259,6 +257,7 @@ void HeroOperationUI::OnStep() {
     changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
         FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
+    ShowAttack(*hero);
     constexpr double second = 1;  // buffs come and go without a word
     const double now = engine::Runtime::Current().Clock().total;
     if (detail_list.Active() && now >= updated_at_ + second) {
@@ -271,6 +270,13 @@ void HeroOperationUI::OnStep() {
     const engine::Fixed range = hero->attack_range() > 0 ? hero->attack_range() : hero->skill_range();
     RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = field.ToWorld(hero->hero_pos.Get()),
                                                              .range = field.ToWorld(range)});
+}
+
+// Some frames after he has merged or put something on he is stronger.
+void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
+    attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero.attack.Get()));
+    const int32_t tenths = hero.attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;
+    attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
 }
 
 void HeroOperationUI::OnHide() {

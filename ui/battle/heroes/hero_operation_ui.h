@@ -82,6 +82,7 @@ class HeroOperationUI : public OwnPlayerView {
     // How far the skill reaches that is read of.
     void ShowReach(const BasicHero& hero) const;
     void ShowPage(const BasicHero& hero);
+    void ShowAttack(const BasicHero& hero) const;
     void ShowOwner(const PlayerInGameVO& owner) const;
     void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();

@@ -17,22 +17,6 @@ bool BoardPoint::IsOn(const engine::Ref<engine::SceneObject>& other) const {
     return widget && other && widget->IsBelow(*other);
 }
 
-BoardPoint BattleBoard::At(engine::Vec2 pixel) {
-    const std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
-    if (!hits.empty()) return {.widget = hits.front()};
-    const BattleField& field = BattleField::Instance();
-    BoardPoint point{.ground = field.Ground(pixel)};
-    if (!point.ground) return point;
-    float nearest = BattleField::pad_radius;
-    for (const BattleField::Pad& pad : field.Pads()) {
-        const float distance = Distance(pad.place, *point.ground);
-        if (distance >= nearest) continue;
-        nearest = distance;
-        point.pad = &pad;
-    }
-    return point;
-}
-
 namespace {
 
 template <class Ids>
@@ -56,6 +40,24 @@ int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
 }
 
 }  // namespace
+
+BoardPoint BattleBoard::At(engine::Vec2 pixel) {
+    const std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
+    if (!hits.empty()) return {.widget = hits.front()};
+    const BattleField& field = BattleField::Instance();
+    BoardPoint point{.ground = field.Ground(pixel)};
+    if (!point.ground) return point;
+    float nearest = BattleField::pad_radius;
+    for (const BattleField::Pad& pad : field.Pads()) {
+        const float distance = Distance(pad.place, *point.ground);
+        if (distance >= nearest) continue;
+        nearest = distance;
+        point.pad = &pad;
+    }
+    if (const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroAt(pixel)))
+        point.hero_pad = field.FindPad(hero->ditai_index);
+    return point;
+}
 
 int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
     const PlayerInGameVO* me = OwnPlayer::Vo();

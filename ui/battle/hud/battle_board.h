@@ -15,6 +15,7 @@ struct BoardPoint {
     engine::SceneObject* widget = nullptr;  // the foremost one; the field lies only where there is none
     std::optional<engine::Vec3> ground;
     const BattleField::Pad* pad = nullptr;
+    const BattleField::Pad* hero_pad = nullptr;  // of the own hero who is seen there
 
     // Whether the point lies on this widget, or on something in it.
     bool IsOn(const engine::Ref<engine::SceneObject>& widget) const;

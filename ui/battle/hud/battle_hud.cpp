@@ -82,6 +82,7 @@
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_souls.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settings/battle_setting_ui.h"
 
@@ -258,7 +259,11 @@ void BattleHud::OnStep() {
     if (slot != -1 && point.pad && hero == -1) return BenchPads::Place(slot, point.pad->index);
     // What bonds ask for is read while heroes are moved.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
+    if (hero == -1 && point.pad && BattleEffects::Instance().IsOnPad(point.pad->index) &&
+        BattleUserDBManager::Instance().userDB.is_pvp())
+        OpenLeftPanel(*fetter_ui);  // they tell who should stand there
     if (hero == -1 && !point.pad && point.ground) {
+        PetSouls::Touch(*point.ground);
         if (!closes_panel) shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/commands/challenges.h"
 #include "battle/commands/challenges_commands.h"
@@ -13,7 +14,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -33,7 +33,7 @@ namespace game {
 using engine::Hex;
 
 FIELDS(ChallengeButtonUI, In(challenge_gob, challenge_button, challenge_icon, name_text, cost,
-                             Hidden(In(cd_gob, cd_left_text)), Hidden(lock_obj)));
+                             Hidden(In(cd_gob, cd_left_text)), Hidden(lock_obj), Hidden(challenge_tip_gob)));
 FIELDS(ChallengesUI, challenges);
 
 namespace {
@@ -110,17 +110,18 @@ void ChallengeButtonUI::OnStep() {
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = Find(type_);
     const auto function = db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function);
-    const bool is_offered = battle && challenge && battle->current_wave() >= challenge->start_wave &&
-                            battle->current_wave() < challenge->end_wave &&
-                            function.state != ButtonFunctionValue::HIDE &&
-                            (!IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
-                             AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
+    const bool is_in_time =
+        battle && challenge &&
+        (IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
+         (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
+    const bool is_offered = is_in_time && function.state != ButtonFunctionValue::HIDE;
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
     const bool rests = is_unlock_challenge_ && next_ > TimeUtils::GetCurrentTimeIndex();
     cd_gob.SetActive(rests);
     cost.SetActive(!rests);
+    challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().challenge_mark);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
 }
 

@@ -33,6 +33,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     Widget<SceneObject> cd_gob;  // seen while it rests
     Widget<Text> cd_left_text;
     Widget<Picture> lock_obj;
+    Widget<SceneObject> challenge_tip_gob;  // seen while it can be called
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -8,9 +8,11 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/gve_players.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
@@ -42,6 +44,11 @@ void OfferFirstCharge(BattleUI&) {
     Store<Offers>().battle_has_bought = false;
     Store<FunctionOpening>().open_vip_resource = true;
     OwnPlayer::Current().changed.Raise();
+}
+void ShowBoss(BattleUI& hud) {
+    constexpr int32_t perk = 1;
+    hud.gveFinalBossHpUI->Open(1'000'000, 3);
+    hud.hykesChosedUI->Open(perk);
 }
 void PutCardsAway(BattleUI& hud) {
     hud.shop_new_ui->HideShopUI();
@@ -79,6 +86,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
     Trial<BattleUI, PutCardsAway>("single_prologue/cards_away"),
+    Trial<BattleUI, ShowBoss>("gve/boss", "gve_won"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
     Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),

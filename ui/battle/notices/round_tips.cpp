@@ -5,6 +5,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
@@ -29,6 +30,9 @@ void RoundTips::OnShow() {
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, Bind<&RoundTips::BeginReady>(this));
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE, Bind<&RoundTips::BeginBattle>(this));
     Listen(EVENT_DEFINE::PVP_PHASE_TIPS, Bind<&RoundTips::TellWhoStrikes>(this));
+    // Once the hud stands.
+    if (!AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
+        CallLater(0, Bind<&RoundTips::CloseShop>(this));
 }
 
 void RoundTips::OnHide() {
@@ -46,13 +50,35 @@ void RoundTips::OnStep() {
 
 void RoundTips::BeginReady() {
     is_announced_ = false;
+    OpenShop();
     Tell("SYSTEM_TIPS_1242");
 }
 
 // Who still looks at something would miss the first enemies.
 void RoundTips::BeginBattle() {
-    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
+    if (BattleHud* hud = BattleHud::Current()) {
+        hud->CloseOpenUI();
+        hud->CloseLeftPanel();
+    }
+    CloseShop();
     Tell("SYSTEM_TIPS_1236");
+}
+
+void RoundTips::CloseShop() {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    for (const std::string_view name : {"shop_new_ui", "shopRefreshButton", "shopButton"}) {
+        engine::SceneObject* part = hud->BattleSceneFind(name);
+        if (!part || !part->Active()) continue;  // what the level goes without stays away afterwards
+        closed_.emplace_back(*part);
+        part->SetActive(false);
+    }
+}
+
+void RoundTips::OpenShop() {
+    for (const engine::Ref<engine::SceneObject>& part : std::exchange(closed_, {})) {
+        if (part) part->SetActive(true);
+    }
 }
 
 void RoundTips::TellWhoStrikes(bool is_own_side) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "app/handlers/listener.h"
 #include "engine/scene/component.h"
@@ -9,7 +10,7 @@
 namespace game {
 
 // Tells how a round of angels and demons goes: that the players make ready, that it begins soon, and who
-// strikes the crystal of the others. A part of the hud of that mode.
+// strikes the crystal of the others. While they fight nobody buys heroes. A part of the hud of that mode.
 class RoundTips final : public engine::Component, private Listener {
   public:
     void OnShow() override;
@@ -20,8 +21,11 @@ class RoundTips final : public engine::Component, private Listener {
     void BeginReady();
     void BeginBattle();
     void TellWhoStrikes(bool is_own_side);
+    void CloseShop();
+    void OpenShop();
 
     bool is_announced_ = false;  // the round that comes
+    std::vector<engine::Ref<engine::SceneObject>> closed_;
 };
 
 }  // namespace game

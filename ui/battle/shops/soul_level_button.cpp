@@ -5,6 +5,7 @@
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -28,6 +29,14 @@ int32_t FirstFrame() {
     return FieldOf(
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_SOUL_LEVEL_UP_TIME_INDEX),
         &SystemVO::intvalue);
+}
+
+// Duels are simpler for beginners.
+bool IsGrownUp(const PlayerInGameVO& me) {
+    const SystemVO* level =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVP_SOUL_LEVEL_UP_ACTIVE);
+    return !IsMode(me.game_mode, ModeFamily::versus) ||
+           me.player_level >= FieldOf(level, &SystemVO::intvalue);
 }
 
 // What the next level brings more; 0 at the last.
@@ -57,7 +66,7 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
-    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE);
+    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me));
     if (!price) return;
     txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);

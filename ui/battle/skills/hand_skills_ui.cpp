@@ -91,8 +91,7 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
 
 bool HandSkillsUI::CastAt(const BoardPoint& point) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
-    const std::optional<D2D_CommondVO> command = hero ? SkillAim::At(*hero, point) : std::nullopt;
-    return command && SendCommand(*command);
+    return hero && SkillAim::Cast(*hero, point);
 }
 
 // Panels open where they stand.

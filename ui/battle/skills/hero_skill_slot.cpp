@@ -189,9 +189,8 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    const std::optional<D2D_CommondVO> command =
-        hero && !is_counting_ ? SkillAim::At(*hero, board) : std::nullopt;
-    if (command && SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    if (hero && !is_counting_ && SkillAim::Cast(*hero, board))
+        EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 
 void HeroSkillSlot::EndDrag() {

@@ -9,6 +9,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/render/world/camera.h"
+#include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/field/placing_view.h"
@@ -85,6 +86,11 @@ bool Takes(const BasicHero& hero, const BattleField::Pad& pad) {
     return RowOf(hero).target == SkillAim::Target::FreePad ? is_free : !is_free;
 }
 
+// Who wants a hero touches his body as well as the stone under his feet.
+const BattleField::Pad* PadAt(const BasicHero& hero, const BoardPoint& point) {
+    return RowOf(hero).target == SkillAim::Target::Hero && point.hero_pad ? point.hero_pad : point.pad;
+}
+
 D2D_CommondVO CastAt(const BasicHero& hero, Vec3 place) {
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(place);
     const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
@@ -128,8 +134,17 @@ std::optional<D2D_CommondVO> SkillAim::At(const BasicHero& hero, const BoardPoin
     const AimRow& row = RowOf(hero);
     if (!point.ground || row.target == Target::None) return {};
     if (row.target == Target::Ground) return CastAt(hero, Reach(hero).Correct(*point.ground, row.correction));
-    if (!point.pad || !Takes(hero, *point.pad)) return {};
-    return CastOn(hero, *point.pad);
+    const BattleField::Pad* pad = PadAt(hero, point);
+    return pad && Takes(hero, *pad) ? std::optional(CastOn(hero, *pad)) : std::nullopt;
+}
+
+bool SkillAim::Cast(const BasicHero& hero, const BoardPoint& point) {
+    const std::optional<D2D_CommondVO> command = At(hero, point);
+    if (!command || !SendCommand(*command)) return false;
+    if (const BattleField::Pad* pad = TargetOf(hero) == Target::Hero ? PadAt(hero, point) : nullptr)
+        BattleEffects::Instance().Play(
+            {.address = "fx/skill/holy.prefab", .place = pad->place, .seconds = 0.8f, .size = 1.3f});
+    return true;
 }
 
 std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
@@ -201,7 +216,7 @@ void SkillAim::Show(const BasicHero& hero, const BoardPoint& point) {
             break;
     }
     if (row.target == Target::Hero || row.target == Target::FreePad) {
-        marked.place = marked.is_allowed ? point.pad->place : aimed;
+        marked.place = marked.is_allowed ? PadAt(hero, point)->place : aimed;
         marked.range = BattleField::pad_radius;
     }
     field.Show(row.marker, marked);

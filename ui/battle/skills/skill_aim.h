@@ -23,6 +23,8 @@ Target TargetOf(const BasicHero& hero);
 
 // The command that casts it there; none when it can't be cast there.
 std::optional<D2D_CommondVO> At(const BasicHero& hero, const BoardPoint& point);
+// Does so; who gets it is seen at once. False when it can't be cast there.
+bool Cast(const BasicHero& hero, const BoardPoint& point);
 // Without a place to aim at: where it went the last time, the first time at the nearest enemy in reach.
 // Skills for heroes and pads take the nearest of those.
 std::optional<D2D_CommondVO> ByItself(const BasicHero& hero);

@@ -29,6 +29,12 @@ engine::Color TintOf(const Unit& unit) {
     return {tint.r * light, tint.g * light, tint.b * light, tint.a};
 }
 
+void Fall(Unit& unit) {
+    unit.clip = Clip::Death;
+    unit.clip_seconds = 0;
+    unit.left = time_to_fall;
+}
+
 }  // namespace
 
 void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
@@ -43,6 +49,7 @@ void BattleUnits::Clear() {
     places_.clear();
     requests_.clear();
     jumping_.clear();
+    is_over_ = false;
 }
 
 const Unit* BattleUnits::Find(int32_t smid) const {
@@ -75,6 +82,23 @@ void BattleUnits::Flash(const DamageTips& hit) {
 
 void BattleUnits::Play(int32_t smid, int32_t clip, float speed) {
     requests_.push_back({smid, clip, speed});
+}
+
+void BattleUnits::Gesture(int32_t smid, Clip clip, float seconds) {
+    const auto found = places_.find(smid);
+    if (found == places_.end()) return;
+    Unit& unit = units_[found->second];
+    unit.gesture = clip;
+    unit.gesture_seconds = 0;
+    unit.gesture_left = seconds;
+}
+
+void BattleUnits::FallAll() {
+    is_over_ = true;
+    for (Unit& unit : units_) {
+        unit.is_there = false;
+        if (unit.clip != Clip::Death) Fall(unit);
+    }
 }
 
 void BattleUnits::Follow(float seconds) {
@@ -136,11 +160,9 @@ void BattleUnits::StartClips() {
 
 void BattleUnits::LetGo(float seconds) {
     for (Unit& unit : units_) {
-        if (unit.is_there) continue;
+        if (unit.is_there || (unit.is_soul && unit.gesture_left > 0)) continue;
         if (unit.left < 0 && unit.is_soul) {  // of which the battle says nothing more
-            unit.clip = Clip::Death;
-            unit.clip_seconds = 0;
-            unit.left = time_to_fall;
+            Fall(unit);
         } else if (unit.left < 0) {
             unit.left = time_to_begin_falling;
         }
@@ -163,10 +185,14 @@ void BattleUnits::LetGo(float seconds) {
 }
 
 void BattleUnits::Draw(const StageFrame& frame) {
+    if (is_over_) LetGo(frame.seconds);
     UnitFigures& figures = UnitFigures::Instance();
     for (Unit& unit : units_) {
         unit.clip_seconds += frame.seconds * unit.clip_speed;
         unit.flash = std::max(0.0f, unit.flash - frame.seconds);
+        const bool has_gesture = unit.gesture_left > 0;
+        unit.gesture_seconds += frame.seconds;
+        unit.gesture_left -= frame.seconds;
         // Those who walk together don't march in step.
         const float shift = unit.clip == Clip::Move ? static_cast<float>(unit.smid % 7) * 0.11f : 0;
         figures.Show({.figure = unit.figure,
@@ -174,8 +200,8 @@ void BattleUnits::Draw(const StageFrame& frame) {
                       .forward = unit.forward,
                       .size = unit.size,
                       .shadow_size = unit.shadow_size,
-                      .clip = unit.clip,
-                      .seconds = unit.clip_seconds + shift,
+                      .clip = has_gesture ? unit.gesture : unit.clip,
+                      .seconds = has_gesture ? unit.gesture_seconds : unit.clip_seconds + shift,
                       .is_black = unit.is_black,
                       .is_somebody = unit.type != EnemyType::NORMAL,
                       .tint = TintOf(unit)});

@@ -27,6 +27,11 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     std::optional<engine::Vec3> HeadOf(int32_t smid) const;
     engine::Vec3 HeadOf(const Unit& unit) const;
 
+    // For a moment.
+    void Gesture(int32_t smid, Clip clip, float seconds);
+    // The battle is over, and nobody stays.
+    void FallAll();
+
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
@@ -52,6 +57,7 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     // A clip may be asked for before the unit is seen, in the same frame.
     std::vector<Request> requests_;
     std::vector<int32_t> jumping_;  // who are somewhere else at once
+    bool is_over_ = false;          // nobody follows the battle any more
 };
 
 }  // namespace game

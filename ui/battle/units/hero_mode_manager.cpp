@@ -15,6 +15,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/wing_config_manager.h"
+#include "config/records/cards.h"
 #include "config/records/heroes.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
@@ -47,6 +48,7 @@ constexpr float seconds_of_watching = 1.2f;
 // Also who fights turns away from him only half as far as he should.
 constexpr float shown_turn = 0.5f;
 
+constexpr int32_t best_quality = 2;         // of pictures: all heroes are seen as they are
 constexpr float seconds_to_ground = 0.13f;  // of who arrives
 
 // Degrees; 0 looks along z.
@@ -64,6 +66,21 @@ int FindWings(const BasicHero& hero) {
     const WingPlumageShowVO* look =
         wings.GetPlumageShowVO(wing->plumage_id, worn.wing_quality, worn.wing_level);
     return look ? UnitFigures::Instance().Find(engine::Concat("wing/", look->prefab)) : -1;
+}
+
+// None before he is grown up.
+std::vector<const EffectLook*> AwakeningOf(const BasicHero& hero) {
+    const GveHeroDataPropertyVO* growth =
+        hero.heroLevelProperty && hero.quality_level >= 0
+            ? hero.heroLevelProperty->property.Find(static_cast<size_t>(hero.quality_level))
+            : nullptr;
+    std::vector<const EffectLook*> looks;
+    if (!hero.heroSkinData || !growth || growth->show_effect != 1) return looks;
+    for (const std::string& effect : hero.heroSkinData->awake_effect_prefabs) {
+        const EffectLook& look = EffectLook::Of(effect);
+        if (look.shape != EffectLook::Shape::None) looks.push_back(&look);
+    }
+    return looks;
 }
 
 }  // namespace
@@ -86,6 +103,10 @@ HeroModel::HeroModel(const BasicHero& hero)
     }
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    shows_stars_ = is_own || !(battle.is_bsyz() || battle.is_raid());
+    if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality)
+        awakening_ = AwakeningOf(hero);
     const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!owner) return;
     owner_ = QualityColors::ClearColor(owner->name);
@@ -173,6 +194,7 @@ void HeroModel::Draw(const StageFrame& frame) {
     const float before = clip_seconds_;
     clip_seconds_ += frame.seconds * clip_speed_;
     rising_seconds_ += frame.seconds;
+    shown_seconds_ += frame.seconds;
     if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
         BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
     if (clip_ != Clip::Idle && clip_seconds_ > FigureMotion::Length(clip_)) {
@@ -202,8 +224,24 @@ void HeroModel::Draw(const StageFrame& frame) {
         shown.shadow_size = 0;
         figures.Show(shown);
     }
+    DrawAwakening(frame);
     DrawStars(frame);
     if (!owner_.empty()) DrawOwner(frame);
+}
+
+// Lights that go round him.
+void HeroModel::DrawAwakening(const StageFrame& frame) const {
+    if (SettingManager::Instance().GetEffectType() == 0) return;
+    const Vec3 middle = Lerp(place_, Head(), 0.5f);
+    constexpr float round = 2 * std::numbers::pi_v<float>, seconds_for_it = 3;
+    for (size_t i = 0; i < awakening_.size(); ++i) {
+        const float part = static_cast<float>(i) / static_cast<float>(awakening_.size());
+        const float angle = round * (shown_seconds_ / seconds_for_it + part);
+        const Vec3 place = middle + Vec3(std::cos(angle), 0.4f * std::sin(2 * angle), std::sin(angle));
+        const engine::Color& color = awakening_[i]->color;
+        frame.world.DrawSprite(middle, {2.6f, 2.6f}, {.color = color.WithAlpha(0.35f), .glow = 0.5f});
+        frame.world.DrawSprite(place, {0.6f, 0.6f}, {.color = color, .glow = 0.8f});
+    }
 }
 
 // Who he is, and whose: below the pad, where no bar and no number is.
@@ -224,6 +262,7 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
+    if (!shows_stars_) return;
     const float usual_size = 15 * frame.point;
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {

@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/singleton.h"
 #include "engine/core/ref.h"
@@ -19,6 +20,7 @@
 namespace game {
 
 class BasicHero;
+struct EffectLook;
 
 // A hero on his pad, as he is seen. He hears the events that the battle raises for him.
 class HeroModel : public engine::Referable, Listener {
@@ -51,6 +53,7 @@ class HeroModel : public engine::Referable, Listener {
     void Rise(int stars);
     void DrawStars(const StageFrame& frame) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
+    void DrawAwakening(const StageFrame& frame) const;
     void DrawOwner(const StageFrame& frame) const;
 
     const int32_t smid_;
@@ -59,6 +62,8 @@ class HeroModel : public engine::Referable, Listener {
     int32_t attack_sound_ = 0;
     int32_t voice_ = 0;         // 0: that of somebody else's hero
     std::string name_, owner_;  // of somebody else's
+    bool shows_stars_ = true;
+    std::vector<const EffectLook*> awakening_;  // what shines around him
     int quality_ = 0;
     int star_ = 0;
     int old_stars_ = 0;           // those above it rise to their places
@@ -71,7 +76,7 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 place_;
     engine::Vec3 aim_ = {0, 0, -1};
     float yaw_ = 180;  // degrees; 0 looks along z
-    float idle_seconds_ = 0;
+    float idle_seconds_ = 0, shown_seconds_ = 0;
     Clip clip_ = Clip::Idle;
     float clip_seconds_ = 0;
     float clip_speed_ = 1;

@@ -27,6 +27,7 @@ BattleRoadTest::BattleRoadTest() : late_(std::make_shared<Late>()) {}
 void BattleRoadTest::TapOn(std::string_view name) {
     const SceneObject* part = BattleHud::Current()->BattleSceneFind(name);
     ASSERT_TRUE(part) << name;
+    ASSERT_TRUE(Await([part] { return IsReached(*part); })) << name << " is covered";
     Tap(engine::Area::Of(*part)->ScreenRect().Center());
 }
 

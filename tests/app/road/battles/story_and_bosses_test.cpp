@@ -72,8 +72,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
         EXPECT_EQ(was_told, is_best);
         EXPECT_GT(ready.pve_current_day_max_damage, 0);
-        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
-                             Store<UserCurrentDBVO>().session_id);
+        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000, Store<UserCurrentDBVO>().session_id);
         ASSERT_TRUE(ComeBack());
     }
 }
@@ -94,8 +93,11 @@ TEST_F(BattleRoadTest, NoblePlayersSkipBattlesOfTheStory) {
         if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
         return skip() && skip()->Visible() && IsReached(skip()->Object());
     }));
-    TapOn(*skip());
-    EXPECT_TRUE(BattleCanvasUI::Instance()->obj_loading.Active());
+    // Nobody stands on the field yet: only whoever insists leaves it so.
+    EXPECT_TRUE(Await([&] {
+        if (skip()->Visible()) TapOn(*skip());
+        return BattleCanvasUI::Instance()->obj_loading.Active();
+    }));
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
 

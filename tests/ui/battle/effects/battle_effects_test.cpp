@@ -117,6 +117,41 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
     EXPECT_LT(Distance(hit, *place), 2.5f);
 }
 
+TEST_F(BattleEffectsTest, AShotOfASkillKeepsToItsCurveAndItsTarget) {
+    constexpr int32_t nobody = 987654;
+    const Flight slow_at_first = {
+        .to = {10, 0, 0}, .bend = {0, 4, 0}, .ease = tolvi::MathEaseType::easeInQuad};
+    EXPECT_EQ(slow_at_first.At(0.5f), Vec3(2.5f, 1.5f, 0));
+    const Flight swings = {.to = {10, 0, 0}, .ease = tolvi::MathEaseType::easeOutBack};
+    EXPECT_EQ(swings.At(0.8f).x, 10) << "a straight one never flies too far";
+
+    Begin();
+    const Vec3 middle = BattleField::Instance().Middle();
+    for (const bool ends_with_target : {false, true}) {
+        flights.Clear();
+        flights.Launch(
+            {.from = middle, .to = middle, .follows = nobody, .ends_with_target = ends_with_target});
+        EXPECT_EQ(Draw(flights).sprites == 0, ends_with_target);
+    }
+}
+
+TEST_F(BattleEffectsTest, AnAuraWaitsForTheBossWhoTakesItOver) {
+    constexpr int32_t player = 7, fallen = 987654, boss = 987655;
+    Begin();
+    effects.Play({.address = "fx/buff/ring.prefab",
+                  .place = BattleField::Instance().Middle(),
+                  .seconds = BattleEffects::for_ever,
+                  .follows = fallen,
+                  .lasts = true,
+                  .waits_for = player});
+    Draw(effects, 0.4f);
+    EXPECT_GT(Draw(effects).sprites, 0u);
+    effects.PassOn(player + 1, boss);
+    EXPECT_GT(Draw(effects).sprites, 0u);
+    effects.PassOn(player, boss);
+    EXPECT_EQ(Draw(effects).sprites, 0u) << "who isn't there either";
+}
+
 TEST_F(BattleEffectsTest, AGateStaysOpenForTheLongestOfItsWaves) {
     Begin();
     Portals& portals = Portals::Instance();

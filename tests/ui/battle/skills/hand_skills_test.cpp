@@ -8,6 +8,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/campaign.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/skills/hand_skills_ui.h"
@@ -136,10 +137,12 @@ TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
     EXPECT_TRUE(BattleHud::Current()->operationUI.Active()) << "out of reach it's a touch like all others";
     BattleHud::Current()->CloseOpenUI();
 
+    // His body hides the stone that he stands on.
     Press(SlotOf(healer)->skill_button);
-    Tap(PixelOf(Hero(berserk)->ditai_index));
+    Tap(engine::Camera::Main()->ToScreen(*ChestOf(Hero(berserk)->SMID())).XY());
     GoOn();
     EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+    EXPECT_FALSE(BattleHud::Current()->operationUI.Active());
 }
 
 TEST_F(HandSkillsTest, WhoHasNoPointerTakesTheNearestHero) {
