@@ -55,7 +55,7 @@ class LayoutFileTest : public UiTest {
         }
         SceneObject& object = SceneObject::Make("lobby", root);
         auto& lobby = MakeView<LobbyUI>(object);
-        runtime.Frame();
+        runtime.Frame(0.2);  // windows come in
         return lobby;
     }
     // From the upper left corner of the screen, as in the design.
