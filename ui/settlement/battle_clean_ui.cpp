@@ -168,7 +168,7 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    level_gob.SetActive(is_win_ || gain.exp > 0);
+    level_gob.SetActive(gain.exp > 0);
     add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
     level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
     UpdatePlayerInfo();
