@@ -162,7 +162,7 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     const bool has_more = rewards_.size() > room;
     const auto shown = static_cast<int64_t>(has_more ? room - 1 : rewards_.size());
     reward_gob.SetActive(!rewards_.empty());
-    rewardIcons->SetShowName(false, false);
+    rewardIcons->SetShowName(true, true);
     rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
     more_button.SetActive(has_more);
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));

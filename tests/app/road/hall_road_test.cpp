@@ -18,7 +18,6 @@
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
-#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -46,13 +45,6 @@ struct HallRoadTest : ClientTest, Listener {
         TapOn(*((*HallScreens::Held<Popup>()).*button));
         return true;
     }
-    // Who has joined comes before the rewards.
-    bool MeetHero() {
-        if (!Await([] { return HallScreens::Held<HeroVideoTipsUI>()->close_tips_gob.Active(); }))
-            return false;
-        TapOn(*HallScreens::Held<HeroVideoTipsUI>()->close_tips_gob);
-        return true;
-    }
     std::string Next() const { return MainSceneCanvasUI::Instance()->mainUI->start_note->Value(); }
 };
 
@@ -62,7 +54,6 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE(Settle());
     EXPECT_THAT(Next(), HasSubstr("第 1 关"));
     Win(1);
-    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
@@ -70,7 +61,6 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);
-    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));

@@ -12,7 +12,6 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
-#include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
 namespace {
@@ -62,12 +61,7 @@ class MailRoadTest : public TroubledTest {
         EXPECT_EQ(Box()->descUI->titleText->Value(), TextOf(title_key));
     }
     // What he is told of: once, and then nothing more.
-    void SeeRewards(int count, bool has_hero = false) {
-        const auto next = [] { return HallScreens::Held<HeroVideoTipsUI>()->close_tips_gob; };
-        if (has_hero) {
-            ASSERT_TRUE(Await([&] { return next()->Visible(); }));
-            Touch(next());
-        }
+    void SeeRewards(int count) {
         const auto popup = [] { return HallScreens::Held<ResourcesTipUI>(); };
         ASSERT_TRUE(Await([&] { return popup().Active(); }));
         EXPECT_EQ(popup()->rewardIcons->Count, count);
@@ -84,7 +78,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(tea), 0);
     Touch(Box()->descUI->getAwardButton);
     ASSERT_TRUE(Await([] { return StateOf(0) == MailState::taken; }));
-    SeeRewards(5, true);
+    SeeRewards(5);
     EXPECT_EQ(Store<Backpack>().GetItemNumByConfigyID(tea), 3);
     EXPECT_EQ(Gold(), gold + 5000);
     EXPECT_FALSE(Box()->descUI->getAwardButton->Interactable());

@@ -67,7 +67,7 @@ TEST_F(HeroCollectionTest, TellsOwnedHeroesFromThoseOnTrial) {
     EXPECT_EQ(store.GetHeroCurrentSkin(1102), -1);
 }
 
-TEST_F(HeroCollectionTest, AnnouncesHeroesThatComeAfterTheLoginOnce) {
+TEST_F(HeroCollectionTest, ShowsAFilmOfTheBestHeroesThatComeAfterTheLogin) {
     struct Film {
         void Show(int32_t id) { shown.push_back(id); }
         std::vector<int32_t> shown;
@@ -79,7 +79,7 @@ TEST_F(HeroCollectionTest, AnnouncesHeroesThatComeAfterTheLoginOnce) {
     Own(101, {});
     Own(203, {});
     Own(203, {.level = 2});
-    EXPECT_EQ(film.shown, (std::vector{101, 203}));
+    EXPECT_EQ(film.shown, std::vector{203});
     EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Ignore(engine::Bind<&Film::Show>(&film));
 }
 
