@@ -72,8 +72,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
         EXPECT_EQ(was_told, is_best);
         EXPECT_GT(ready.pve_current_day_max_damage, 0);
-        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
-                             Store<UserCurrentDBVO>().session_id);
+        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000, Store<UserCurrentDBVO>().session_id);
         ASSERT_TRUE(ComeBack());
     }
 }
