@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/tween.h"
 #include "engine/assets/assets.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -55,6 +56,8 @@ class LayoutFileTest : public UiTest {
         }
         SceneObject& object = SceneObject::Make("lobby", root);
         auto& lobby = MakeView<LobbyUI>(object);
+        StopAllTweens();  // it's there at once
+        object.SetLocalScale({1, 1, 1});
         runtime.Frame();
         return lobby;
     }
