@@ -182,7 +182,7 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
         return Draw(crystals).above > 0;
     };
     int32_t warnings = 0;
-    EVENT_DEFINE::PVP_CRYSTAL_ON_HURT.Listen(engine::Callback<void()>([&] { ++warnings; }));
+    Hear(EVENT_DEFINE::PVP_CRYSTAL_ON_HURT, engine::Callback<void()>([&] { ++warnings; }));
     SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
     EXPECT_TRUE(lose(!is_blue, 1)) << "the bars of both";
     SettingManager::Instance().Change(Option::is_has_mp_bar, 0);
