@@ -126,9 +126,6 @@ class RoomService {
     // Who has gone leaves a waiting room, but keeps his place in a battle for a minute.
     void Tick();
 
-    // Each battle has another one. A ranked duel draws its event from it: the first has none.
-    int32_t NextSeed() { return 7 + begun_++; }
-
     // Where clients find the battles.
     std::string ip_address;
     int32_t port = 0;
@@ -141,7 +138,7 @@ class RoomService {
     void TellPlayers(const Room& room, int32_t player);
 
     GameService& service_;
-    int32_t opened_ = 0, begun_ = 0;
+    int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
     std::map<int32_t, Room> left_;  // after a battle, by player
 };
