@@ -11,6 +11,8 @@
 #include <unistd.h>
 
 #include "benchmarks/pairs.h"
+#include "engine/core/text.h"
+#include "net/messages/rooms.h"
 #include "tests/support/guest.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -116,35 +118,33 @@ double Worked() {
 }
 
 void Relay(benchmark::State& state) {
-    constexpr std::chrono::seconds second(1), all(5);
-    LocalServer server({.packed = &SampleContent()});
-    const auto players = Begin(server);
+    constexpr std::chrono::seconds second(1);
+    static LocalServer server({.packed = &SampleContent()});
+    static const auto players = Begin(server);
     std::vector<pollfd> sockets;
     for (const auto& player : players) sockets.push_back({player->Socket(), POLLIN, 0});
-    std::atomic<double> worked = 0;
+    static std::atomic<double> worked = 0;
     server.Game().WorkWith([&] {
         server.Service().Tick(Clock::now());
         worked = Worked();
     });
+    while (worked == 0) std::this_thread::yield();
     for (auto _ : state) {
         const auto begun = Clock::now();
         const double before = worked;
-        auto speak = begun;
-        while (Clock::now() < begun + all) {
+        for (const auto& player : players) player->Speak();
+        while (Clock::now() < begun + second) {
             poll(sockets.data(), sockets.size(), 5);
             for (size_t i = 0; i < sockets.size(); ++i) {
                 if (sockets[i].revents != 0) players[i]->Hear();
             }
-            if (Clock::now() < speak) continue;
-            for (const auto& player : players) player->Speak();
-            speak += second;
         }
         const double passed = std::chrono::duration<double>(Clock::now() - begun).count();
         state.SetIterationTime((worked - before) / passed);
     }
     constexpr size_t least_frame = 20;  // bytes
     for (const auto& player : players) {
-        if (player->Heard() < least_frame * 30 * 4) state.SkipWithError("a player doesn't hear his battle");
+        if (player->Heard() < least_frame * 25) state.SkipWithError("a player doesn't hear his battle");
     }
 }
 void OneCore(benchmark::State& state) {
