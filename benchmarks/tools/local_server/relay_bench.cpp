@@ -1,5 +1,5 @@
-// The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread works
-// for a second of all of them. It may take one core at most.
+// The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
+// works for a second of all of them. It may take one core at most.
 #include <arpa/inet.h>
 #include <chrono>
 #include <ctime>
@@ -74,7 +74,8 @@ class Player {
   private:
     void Say(int32_t type, Payload data) {
         const std::vector<uint8_t> bytes = Framed({.token = pass_, .type = type, .data = std::move(data)});
-        if (send(socket_, bytes.data(), bytes.size(), 0) != std::ssize(bytes)) throw std::runtime_error("cut off");
+        if (send(socket_, bytes.data(), bytes.size(), 0) != std::ssize(bytes))
+            throw std::runtime_error("cut off");
     }
 
     const int socket_;

@@ -131,8 +131,8 @@ class RoomService {
     void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
     // He stands in the room again.
     void ComeBack(Room& room, int32_t player);
-    // Who has gone leaves a waiting room, but keeps his place in a battle: as long as others fight, ten minutes
-    // at most, and otherwise one.
+    // Who has gone leaves a waiting room, but keeps his place in a battle: as long as others fight, ten
+    // minutes at most, and otherwise one.
     void Tick();
 
     // Each battle has another one. A ranked duel draws its event from it: the first has none.
