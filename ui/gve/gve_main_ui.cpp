@@ -25,10 +25,9 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RoomListItem, leader_icon, leader_name, room_id_text, count_text, lock_gob, join_button);
 FIELDS(GveLevelItem, level_button, level_name, level_note, passed_gob, locked_gob);
 FIELDS(GveMainUI, close_button, energy_text, buy_power_button, In(levels_gob, level_template), level_title,
-       level_chapter, seats_text, cost_text, room_list, no_room_gob, creatRoomButton, quickButton,
+       level_chapter, seats_text, cost_text, roomListUI, creatRoomButton, quickButton,
        creatRoomUI);
 
 namespace {
@@ -52,35 +51,6 @@ std::vector<const LevelInfo*> Levels() {
 }
 
 }  // namespace
-
-// ---- rooms of others
-
-void RoomListItem::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(join_button, Bind<&RoomListItem::JoinRoom>(this));
-}
-
-void RoomListItem::SetData(const S2C_LobbyRoomInfo& room) {
-    room_ = room;
-    const auto leader = std::ranges::find(room.members, true, &S2C_LobbyRoomMember::is_leader);
-    const bool has_leader = leader != room.members.end();
-    leader_icon.SetActive(has_leader);
-    if (has_leader) leader_icon->SetData(CardOf(*leader));
-    ShowPlayerName(leader_name, has_leader ? leader->name : std::string());
-    room_id_text->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
-    count_text->SetValue(
-        Concat(room.player_count, '/', FieldOf(InfoOf(room.level), &LevelInfo::room_player_num)));
-    lock_gob.SetActive(room.has_password);
-}
-
-void RoomListItem::JoinRoom() {
-    if (IsRefused(GameMode::gve, room_.level)) return;
-    if (!room_.has_password) return Join(GameMode::gve, room_.room_id);
-    HallScreens::Open<TextDialog>([room = room_.room_id](TextDialog& dialog) {
-        dialog.Open({.title = TextOf("ROOM_PASSWORD"), .keeps_spaces = true},
-                    [room](const std::string& password) { Join(GameMode::gve, room, password); });
-    });
-}
 
 // ---- levels
 
@@ -113,10 +83,8 @@ void GveMainUI::OnShow() {
     Listen(creatRoomButton, Bind<&GveMainUI::CreateRoom>(this));
     Listen(quickButton, Bind<&GveMainUI::QuickJoin>(this));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
-    Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST, Bind<&GveMainUI::TakeRooms>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&GveMainUI::ShowLevels>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&GveMainUI::SetEnergy>(this));
-    AskForRooms();
 }
 
 void GveMainUI::OnHide() {
@@ -154,11 +122,11 @@ void GveMainUI::Choose(int32_t level) {
     const bool is_new = level != level_;
     level_ = level;
     if (is_new) {
-        rooms_.clear();
-        ShowLevels();
-        return AskForRooms();
+        return ShowLevels();
     }
     const LevelInfo* info = InfoOf(level);
+    roomListUI.SetActive(true);
+    roomListUI->InitData(level, FieldOf(info, &LevelInfo::chapter), true);
     level_title->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
     level_chapter->SetValue(TextOf(FieldOf(info, &LevelInfo::chapters_name)));
     const int32_t seats = FieldOf(info, &LevelInfo::room_player_num);
@@ -168,28 +136,6 @@ void GveMainUI::Choose(int32_t level) {
     cost_text->SetValue(energy > 0
                             ? tolvi::StringData::Instance().GetString("GVE_COST", {std::to_string(energy)})
                             : std::string());
-}
-
-void GveMainUI::AskForRooms() {
-    constexpr int32_t most = 50;
-    constexpr float pause = 3;  // seconds: rooms come and go
-    CancelCalls();
-    CallLater(pause, Bind<&GveMainUI::AskForRooms>(this));
-    if (level_ > 0) {
-        Server::Send(
-            C2S_MESSAGE_TYPE::GET_ROOM_LIST,
-            {.count = most, .level = level_, .chapter = FieldOf(InfoOf(level_), &LevelInfo::chapter)});
-    }
-}
-
-void GveMainUI::TakeRooms(const S2C_GetGveRoomList& rooms) {
-    rooms_ = rooms.room_list;
-    no_room_gob.SetActive(rooms_.empty());
-    std::ranges::stable_sort(rooms_, [](const S2C_LobbyRoomInfo& a, const S2C_LobbyRoomInfo& b) {
-        return std::pair(a.player_count, a.call_time) > std::pair(b.player_count, b.call_time);
-    });
-    FillLater(
-        room_list, [this] { room_list->SetData(rooms_); }, Then::Stay);
 }
 
 void GveMainUI::CreateRoom() {
