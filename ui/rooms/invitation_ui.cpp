@@ -220,7 +220,7 @@ void InvitationUI::OpenTips() {
 }
 
 void InvitationUI::Close() {
-    HallScreens::Held<InvitationAllUI>()->Close();
+    HallScreens::Held<InvitationAllUI>().SetActive(false);
 }
 
 void InvitationSmallUI::OnShow() {
