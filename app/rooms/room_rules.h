@@ -51,6 +51,8 @@ struct RoomRules {
     void (*invite)(int32_t room, int32_t player) = nullptr;
     // Whether those of the player's guild are listed with all others whom he can invite.
     bool invites_guild = false;
+    // Whether a full room has a place for one more: those who keep others company give theirs away.
+    bool has_company = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
 

@@ -90,6 +90,7 @@ constexpr RoomRules gve_room{
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
     .invite = InviteBy<ask::INVITE_FRIEND_JOINROOM>,
     .invites_guild = true,
+    .has_company = true,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .call_up = true,

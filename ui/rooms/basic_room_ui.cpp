@@ -4,6 +4,8 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/rooms/room_call.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/room_invites.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/people/people_events.h"
@@ -23,7 +25,7 @@ using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
-       ready_button, cancel_ready_button, start_game_button, start_note, invitationSmallUI, inviteUI,
+       ready_button, cancel_ready_button, start_game_button, start_note, btn_open_friend, invitationSmallUI, inviteUI,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
 
 namespace {
@@ -46,7 +48,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     inviteUI.SetActive(false);
     invitationSmallUI->Refresh();
     for (const Widget<RoomSeat>& seat : seats)
-        seat->invite = rules.invite ? Bind<&RoomInviteUI::Open>(&*inviteUI) : Callback<void()>();
+        seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
 }
 
@@ -57,6 +59,8 @@ void BasicRoomUI::OnShow() {
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(btn_open_friend, Bind<&BasicRoomUI::OpenFriend>(this));
+    Listen(EVENT_DEFINE::INVITATION_UI_CLOSE, Bind<&BasicRoomUI::ShowInviteButton>(this));
     Listen(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA,
            Bind<&InvitationSmallUI::Refresh>(&*invitationSmallUI));
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
@@ -99,10 +103,20 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         if (is_there) seats[seat]->SetData(*rules_, room, seat, delay);
     }
     invitation_button.SetActive(rules_->call_up && player_self_is_leader() && level.seats > 1);
+    ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();
     ShowStart(room);
     ShowCountdown();
+}
+
+void BasicRoomUI::OpenFriend() {
+    inviteUI->Open();
+    ShowInviteButton();
+}
+
+void BasicRoomUI::ShowInviteButton() {
+    btn_open_friend.SetActive(RoomInvites::CanInvite() && !inviteUI.Active());
 }
 
 // Of the level's seats.

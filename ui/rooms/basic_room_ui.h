@@ -50,6 +50,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
+    Widget<Button> btn_open_friend;  // in its place
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;
 
@@ -59,6 +60,8 @@ class BasicRoomUI : public BasicUIScreen {
     void QuitRoom();
     void CallOthers();
     void Remind();
+    void OpenFriend();
+    void ShowInviteButton();
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
     void ShowCountdown();
