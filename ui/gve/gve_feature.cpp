@@ -88,6 +88,7 @@ constexpr RoomRules gve_room{
     .kick = AskOfMember<ask::KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .speed_up = SpeedUpBy<ask::GVE_ROOM_SELECT_SPEED_UP>,
     .invite = InviteBy<ask::INVITE_FRIEND_JOINROOM>,
     .invites_guild = true,
     .has_company = true,
@@ -123,6 +124,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::CREATOR_ROOM_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::GVE_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::JOIN_ROOM_FAILED, &RoomPasswordUI::JoinRefused>(),
     On<answer::JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
 };
@@ -147,6 +149,7 @@ void ShowFour(RoomPlayerUI& screen) {
         player.guild_name = seat < 2 ? "霜月公会" : "听潮阁";
         player.guild_id = seat < 2 ? 1 : 2;
         player.is_ready = seat != 1;
+        player.is_allow_speed_up = true;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 5, .type = 3};
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
         room.player_state_list.push_back(player);

@@ -40,7 +40,8 @@ S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
                            .has_password = !room.password.empty(),
                            .level = room.level,
                            .player_count = static_cast<int32_t>(room.members.size()),
-                           .call_time = room.call_time};
+                           .call_time = room.call_time,
+                           .select_speed_up_arr = room.speed_up};
     for (const RoomMember& member : room.members) {
         const Player player = service.For(member.player).Self();
         info.members.push_back({.name = player.character.name,
@@ -134,7 +135,7 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
                             .battle_level = room.level,
                             .battle_spped = service.rooms.relay.speed,
                             .gacha_num = 3,
-                            .select_speed_up_arr = {0, 0}};
+                            .select_speed_up_arr = room.speed_up};
     int32_t robots = 0;
     for (const int32_t player : room.sites) {
         const RoomMember* member = room.Find(player);

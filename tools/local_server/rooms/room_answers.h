@@ -147,6 +147,7 @@ Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     if constexpr (requires { info.level; }) info.level = room.level;
     if constexpr (requires { info.room_name; }) info.room_name = room.name;
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
+    if constexpr (requires { info.select_speed_up_arr; }) info.select_speed_up_arr = room.speed_up;
     if constexpr (requires { info.max_player_count; })
         info.max_player_count = static_cast<int32_t>(room.sites.size());
     if constexpr (requires { info.pwd; }) {

@@ -69,6 +69,7 @@ struct Room {
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
     int64_t call_time = 0;            // when he has last called others, in ms; 0: never
+    std::vector<int32_t> speed_up{0, 0};  // whether the next wave comes earlier, and enemies are faster
     Payload own;                      // what else the mode keeps of it
     std::vector<int32_t> sites;       // who sits where; 0: nobody
     std::vector<RoomMember> members;  // the first ones first

@@ -90,6 +90,17 @@ TEST_F(InvitedTogether, HearOfRoomsOfAllModes) {
     EXPECT_EQ(anna.Told(answer::PVP_REFUSE_INVITE_JOINROOM).refuse_session_id, ben.id);
 }
 
+TEST_F(InvitedTogether, FightFasterWhenTheirLeaderWantsIt) {
+    Meet();
+    ben.Ask(ask::GVE_ROOM_SELECT_SPEED_UP, {.speed_up_arr = {1, 1}});
+    EXPECT_THAT(ben.Told(answer::ROOM_INFO).select_speed_up_arr, ElementsAre(0, 0));
+    anna.Ask(ask::GVE_ROOM_SELECT_SPEED_UP, {.speed_up_arr = {1, 0}});
+    EXPECT_THAT(ben.Told(answer::ROOM_INFO).select_speed_up_arr, ElementsAre(1, 0));
+    Begin();
+    EXPECT_THAT(ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH).select_speed_up_arr,
+                ElementsAre(1, 0));
+}
+
 TEST_F(InvitedTogether, FindRoomsByTheirKind) {
     const int32_t room = Meet();
     Guest carl(service, players, "carl");
