@@ -44,6 +44,7 @@ constexpr RoomKind gve{
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
+    .has_company = true,
 };
 
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
@@ -78,7 +79,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     On<ask::BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
-    On<ask::QUIT_GAME, LeaveBattle>(),
+    On<ask::QUIT_GAME, QuitRoomAndBattle>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };
