@@ -33,7 +33,7 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     ben.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
     ASSERT_TRUE(Await([&] {
         const auto there = ben.Ask(ask::GET_RECENTLY_FRIEND_LIST, answer::GET_RECENTLY_FRIEND_LIST);
-        return there.friend_list.size() == 1 && there.friend_list[0].pannel.session_id == self;
+        return there.friend_list.at(0).pannel.session_id == self;
     }));
     ben.Ask(ask::INVITE_FRIEND_JOINROOM,
             {.room_id = ben.Told(answer::CREATOR_ROOM).room_id, .friend_session_id = self});
@@ -66,6 +66,11 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     ASSERT_TRUE(Await([&] { return row->state_text->Value() == "婉拒了"; })) << waits;
     carl.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id, .pass_word = "open"});
     EXPECT_TRUE(Await([&] { return row->state_text->Value() == "已在房间"; }));
+
+    // The next test has the same server.
+    for (Guest* guest : {&ben, &carl}) guest->Ask(ask::QUIT_ROOM);
+    Touch(room.quit_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_CREATROOM"); }));
 }
 
 }  // namespace

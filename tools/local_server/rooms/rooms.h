@@ -78,6 +78,7 @@ struct Room {
     std::vector<int32_t> sites;       // who sits where; 0: nobody
     std::vector<RoomMember> members;  // the first ones first
     int32_t visits = 0;               // of sample players so far
+    int32_t invited = 0;              // the one who comes next; 0: whoever has time
     std::chrono::steady_clock::time_point next_visit;
 
     // The latest battle.

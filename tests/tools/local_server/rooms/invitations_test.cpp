@@ -7,6 +7,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 namespace {
@@ -22,9 +23,16 @@ struct InvitedTogether : Together {
     std::vector<std::pair<int32_t, int32_t>> Seen() {
         std::vector<std::pair<int32_t, int32_t>> seen;
         anna.Ask(ask::GET_RECENTLY_FRIEND_LIST);
-        for (const S2C_FriendVO& one : anna.Told(answer::GET_RECENTLY_FRIEND_LIST).friend_list)
-            seen.emplace_back(one.pannel.session_id, one.state);
+        for (const S2C_FriendVO& one : anna.Told(answer::GET_RECENTLY_FRIEND_LIST).friend_list) {
+            if (!IsSample(one.pannel.session_id)) seen.emplace_back(one.pannel.session_id, one.state);
+        }
         return seen;
+    }
+    // Anna's, with a seat more than the sample level has.
+    int32_t RoomForTwo() {
+        Room& room = *service.rooms.Of(anna.id);
+        room.sites = {anna.id, 0};
+        return room.id;
     }
 };
 
@@ -69,10 +77,28 @@ TEST_F(InvitedTogether, AreOnlyAskedByThoseWhoCan) {
     EXPECT_EQ(anna.Told(answer::REFUSE_INVITE_JOINROOM).refuse_session_id, carl.id);
 }
 
+// They come soon, also through a locked door.
+TEST_F(InvitedTogether, AskSamplePlayersToo) {
+    anna.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
+    const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
+    anna.Ask(ask::GET_RECENTLY_FRIEND_LIST);
+    const auto there = anna.Told(answer::GET_RECENTLY_FRIEND_LIST).friend_list;
+    const int32_t sample = there.back().pannel.session_id;
+    ASSERT_TRUE(IsSample(sample));
+    anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = sample});
+    Pass(3s);
+    EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, sample, 0, 0));
+    // Where none can fight they say so.
+    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = 1});
+    anna.Ask(ask::MGVE_INVITE_FRIEND_JOIN_ROOM,
+             {.room_id = RoomForTwo(), .friend_session_id = there[1].pannel.session_id});
+    EXPECT_EQ(anna.Told(answer::REFUSE_INVITE_JOINROOM).refuse_session_id, there[1].pannel.session_id);
+}
+
 TEST_F(InvitedTogether, HearOfRoomsOfAllModes) {
     const auto invite = [&](auto create, const auto& wanted, auto request, Guest& whom) {
         anna.Ask(create, wanted);
-        anna.Ask(request, {.room_id = service.rooms.Of(anna.id)->id, .friend_session_id = whom.id});
+        anna.Ask(request, {.room_id = RoomForTwo(), .friend_session_id = whom.id});
     };
     invite(ask::MGVE_CREATE_ROOM, C2S_CreatorRoom{.level = 1}, ask::MGVE_INVITE_FRIEND_JOIN_ROOM, ben);
     EXPECT_EQ(ben.Told(answer::MGVE_INVITE_FRIEND_JOIN_ROOM).invite_session_id, anna.id);
