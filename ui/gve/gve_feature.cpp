@@ -1,23 +1,18 @@
 #include "app/feature.h"
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
-#include "app/states/screen_state.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
-#include "config/constants/chat_from_ui.h"
 #include "net/messages/account.h"
-#include "net/messages/developer.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
-#include "ui/gve/gve_main_ui.h"
 #include "ui/gve/room_player_ui.h"
 
-// Where players meet who fight side by side against waves.
+// The rooms in which players meet who fight side by side against waves.
 namespace game {
 
 namespace {
@@ -90,22 +85,6 @@ constexpr RoomRules gve_room{
 };
 constexpr const RoomRules* rooms[] = {&gve_room};
 
-class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
-  public:
-    using ScreenState::ScreenState;
-
-  protected:
-    void OnScreen(GveMainUI& lobby) override {
-        lobby.Open();
-        Listen(lobby.close_button, [this] { self.SetState("GAME_STATE_MAIN"); });
-        LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
-        ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
-        TellGuides();
-        Server::Send(ask::GVE_INFO);
-    }
-};
-
 constexpr MessageHandler handlers[] = {
     On<answer::ROOM_INFO, &Rooms::Take<gve_room, S2C_RoomInfo>>(),
     On<answer::QUIT_ROOM_FINISH, &Rooms::Leave<gve_room>>(),
@@ -116,11 +95,9 @@ constexpr MessageHandler handlers[] = {
     On<answer::JOIN_ROOM_FAILED, &UIUtils::ShowRefusal>(),
 };
 constexpr StateRow states[] = {
-    GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM"),
     GameState<RoomState<gve_room, RoomPlayerUI, S2C_RoomInfo>>("GAME_STATE_GVE_PREPAER"),
 };
 constexpr HallScreenRow screens[] = {
-    HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
 };
 
@@ -143,18 +120,7 @@ void ShowFour(RoomPlayerUI& screen) {
     screen.Open(gve_room);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
-void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b1111};
-    screen.Open();
-}
-// For whoever hasn't come so far.
-void OpenLobby(const std::string&) {
-    Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
-}
-constexpr DeveloperRow developer[] = {{"关卡", "守护远征", OpenLobby}};
-constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room"),
-                               Trial<GveMainUI, ShowLobby>("test/gve")};
+constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room")};
 
 // By itself: opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {
@@ -172,8 +138,7 @@ extern const Feature gve{.screens = screens,
                          .handlers = handlers,
                          .trials = trials,
                          .rooms = rooms,
-                         .ways = ways,
-                         .developer = game::developer};
+                         .ways = ways};
 }
 
 }  // namespace game
