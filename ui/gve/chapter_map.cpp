@@ -16,6 +16,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
+#include "ui/battle/field/landscape.h"
 #include "ui/gve/gve_lobby_events.h"
 
 namespace game {
@@ -192,15 +193,18 @@ void GveChapterItem::SetData(const GveChapterModel& model) {
     EVENT_DEFINE::GVES_MAPLOADFINISH.Queue();
 }
 
+std::shared_ptr<Landscape> GveChapterItem::LandOf(const GveChapterModel& model) {
+    const auto levels = static_cast<int>(model.Levels().size());
+    // A castle at the left end would stand behind the bars.
+    const auto end = levels % 2 == 0 ? FieldPlan::End::Gate : FieldPlan::End::Castle;
+    return std::make_shared<Landscape>(FieldPlan::Winding(levels, end), FieldColors::Of(SeasonOf(model)));
+}
+
 void GveChapterItem::ShowField() {
     pet_icon->Leave(Object());
     cells_.clear();
-    // A castle at the left end would stand behind the bars.
-    const auto levels = static_cast<int>(model_.Levels().size());
-    const auto end = levels % 2 == 0 ? FieldPlan::End::Gate : FieldPlan::End::Castle;
     // Between the bars, and beside the panel of the chosen level.
-    field->Show(FieldPlan::Winding(levels, end),
-                {.top = 132, .right = 536, .bottom = 88, .colors = SeasonOf(model_)});
+    field->Show(model_.land ? model_.land : LandOf(model_), {.top = 132, .right = 536, .bottom = 88});
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         GveDifficultyItem& cell = level_template.Copy(&field->Pad(pad)->Object());
         Area& area = *Area::Of(cell.Object());

@@ -75,6 +75,8 @@ class GveChapterItem : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const GveChapterModel& model);
+    // What its map shows: the same land for as long as it has as many levels.
+    static std::shared_ptr<Landscape> LandOf(const GveChapterModel& model);
     int32_t Chapter() const { return model_.chapter_id; }
     Widget<GveDifficultyItem> Cell(int32_t level) const;
 

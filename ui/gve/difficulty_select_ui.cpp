@@ -20,6 +20,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/field/landscape.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/chapter_download.h"
 #include "ui/gve/gve_lobby_events.h"
@@ -76,7 +77,6 @@ void DifficultySelectUI::OnShow() {
     Listen(drop_tips_button, Bind<&DifficultySelectUI::OnClickDropTips>(this));
 
     Listen(EVENT_DEFINE::SELECT_GVESELECT, Bind<&DifficultySelectUI::RefreshDifficulty>(this));
-    Listen(EVENT_DEFINE::GVES_MAPLOADFINISH, Bind<&DifficultySelectUI::OnMapLoaded>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultySelectUI::OnProgress>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&DifficultySelectUI::UpdataMoneyCard>(this));
     if (levelPanel) levelPanel->create_room = [this](int32_t level) { creatRoomUI->Open(level); };
@@ -84,6 +84,7 @@ void DifficultySelectUI::OnShow() {
 }
 
 void DifficultySelectUI::OnHide() {
+    CancelCalls();
     creatRoomUI->Close();
     BasicUIScreen::OnHide();
 }
@@ -119,19 +120,37 @@ int DifficultySelectUI::GetChapterIndex(int32_t chapter) const {
 
 void DifficultySelectUI::SetGveLevelAdapter() {
     gvelist_ = LevelChoice::Chapters(Progress().isHall);
+    for (GveChapterModel& chapter : gvelist_) {
+        std::shared_ptr<Landscape>& land =
+            lands_[{chapter.chapter_id, chapter.is_hall, chapter.Levels().size()}];
+        if (!land) land = GveChapterRootItem::LandOf(chapter);
+        chapter.land = land;
+    }
     if (!gvelist_.empty())
         currentChapter = gvelist_[static_cast<size_t>(GetChapterIndex(currentChapter))].chapter_id;
     ChapterSetLevel();
     if (!chapters_) return;  // OnStart makes it
     FillLater(chapters_, [this] {
-        chapters_->SetData(gvelist_);
+        // The level that is shown may be another one than its chapter's next.
+        std::vector<GveChapterModel> chapters = gvelist_;
+        for (GveChapterModel& chapter : chapters)
+            if (chapter.chapter_id == currentChapter) chapter.curSelect = currentLevel;
+        chapters_->SetData(std::move(chapters));
         chapters_->ScrollTo(GetChapterIndex(currentChapter), engine::centred);
     });
 }
 
-// The level that is shown may be another one than its chapter's next.
-void DifficultySelectUI::OnMapLoaded() {
-    EVENT_DEFINE::INITSELECT_GVESELECT.Raise(currentChapter, currentLevel);
+// One in a frame, while nothing moves.
+void DifficultySelectUI::MakeNeighbours() {
+    constexpr float pause = 0.3f;  // seconds
+    const int present = GetChapterIndex(currentChapter);
+    for (const int index : {present + 1, present - 1}) {
+        if (index < 0 || index >= static_cast<int>(gvelist_.size())) continue;
+        Landscape& land = *gvelist_[static_cast<size_t>(index)].land;
+        if (land.IsMade()) continue;
+        land.MakeOnce();
+        return CallLater(pause, Bind<&DifficultySelectUI::MakeNeighbours>(this));
+    }
 }
 
 // Somebody who has just come in goes on with what has opened meanwhile.
@@ -171,6 +190,9 @@ void DifficultySelectUI::ChapterSetLevel() {
         EVENT_DEFINE::INITSELECT_GVESELECT.Raise(currentChapter, currentLevel);
     }
     CheckShowHallTips();
+    constexpr float until_it_stands = 0.5f;  // seconds
+    CancelCalls();
+    CallLater(until_it_stands, Bind<&DifficultySelectUI::MakeNeighbours>(this));
     // What was remembered holds once.
     DataStateManager& before = DataStateManager::Instance();
     if (before.previousSelectChapter == -1) return;

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <memory>
+#include <tuple>
 #include <vector>
 
 #include "ui/downloads/download_center_ui.h"
@@ -45,7 +48,8 @@ class DifficultySelectUI : public BasicUIScreen {
   private:
     // The list of the chapters, after the player has come in, changed the variant or won more levels.
     void SetGveLevelAdapter();
-    void OnMapLoaded();
+    // The maps that the player can turn to, so that turning doesn't have to wait for them.
+    void MakeNeighbours();
     void OnProgress();
 
     void TurnTo(int index);
@@ -68,6 +72,7 @@ class DifficultySelectUI : public BasicUIScreen {
     int GetChapterIndex(int32_t chapter) const;
 
     std::vector<GveChapterModel> gvelist_;
+    std::map<std::tuple<int32_t, bool, size_t>, std::shared_ptr<Landscape>> lands_;
     engine::Ref<GveChapterListAdapter> chapters_;
     std::vector<int32_t> open_levels_;  // as the server has told them
     bool has_chosen_ = false;           // the player, since he has come in

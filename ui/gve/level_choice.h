@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "app/stores/player/user_current_db_vo.h"
@@ -9,12 +10,15 @@ namespace game {
 
 struct LevelInfo;
 
+class Landscape;
+
 // A chapter of the lobby, and the level that is chosen in it.
 struct GveChapterModel {
     int32_t curSelect = -1;
     int32_t chapter_id = -1;
     ChapterInfo chapterInfo;  // levelList has those of the week, too
     bool is_hall = false;
+    std::shared_ptr<Landscape> land;  // of its map
 
     const std::vector<LevelOpenData>& Levels() const {
         return is_hall ? chapterInfo.hallLevelList : chapterInfo.levelList;
