@@ -6,6 +6,7 @@
 #include "app/rooms/room_call.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
@@ -22,7 +23,7 @@ using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
-       ready_button, cancel_ready_button, start_game_button, start_note,
+       ready_button, cancel_ready_button, start_game_button, start_note, invitationSmallUI, inviteUI,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
 
 namespace {
@@ -42,6 +43,10 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     Object().SetActive(true);
     voiceButtons.SetActive(rules.voice);
     reminder_.Begin();
+    inviteUI.SetActive(false);
+    invitationSmallUI->Refresh();
+    for (const Widget<RoomSeat>& seat : seats)
+        seat->invite = rules.invite ? Bind<&RoomInviteUI::Open>(&*inviteUI) : Callback<void()>();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
 }
 
@@ -52,6 +57,8 @@ void BasicRoomUI::OnShow() {
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA,
+           Bind<&InvitationSmallUI::Refresh>(&*invitationSmallUI));
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
 }
 

@@ -5,6 +5,8 @@
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/rooms/invitation_ui.h"
+#include "ui/rooms/room_invite_ui.h"
 #include "ui/rooms/room_reminder.h"
 #include "ui/rooms/room_seat.h"
 #include "ui/rooms/room_voice_buttons.h"
@@ -48,6 +50,8 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
+    Widget<RoomInviteUI> inviteUI;
+    Widget<InvitationSmallUI> invitationSmallUI;
 
   private:
     void Ready(bool is_ready);

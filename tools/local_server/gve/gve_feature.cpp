@@ -2,7 +2,7 @@
 #include "config/records/campaign.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
 namespace game {
@@ -47,6 +47,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
     On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
     On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
+    On<ask::INVITE_FRIEND_JOINROOM,
+       InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),

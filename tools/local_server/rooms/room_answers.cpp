@@ -4,6 +4,7 @@
 #include "config/records/robots.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -35,9 +36,11 @@ std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKin
 
 S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
     S2C_LobbyRoomInfo info{.room_id = room.id,
+                           .room_name = room.name,
                            .has_password = !room.password.empty(),
                            .level = room.level,
-                           .player_count = static_cast<int32_t>(room.members.size())};
+                           .player_count = static_cast<int32_t>(room.members.size()),
+                           .call_time = room.call_time};
     for (const RoomMember& member : room.members) {
         const Player player = service.For(member.player).Self();
         info.members.push_back({.name = player.character.name,
@@ -49,6 +52,21 @@ S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
                                 .ornament_map = WornBy(player)});
     }
     return info;
+}
+
+bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
+    enum Type : int32_t { all = 0, calls = 1, of_guild = 2, with_friends = 3 };
+    switch (list_type) {
+        case calls:
+            return room.call_time > 0;
+        case of_guild:
+            return false;  // nobody has a guild here
+        case with_friends:
+            return std::ranges::any_of(
+                room.members, [&](const RoomMember& member) { return AreFriends(asked, member.player); });
+        default:
+            return true;
+    }
 }
 
 // Cards are numbered like the heroes on them.

@@ -68,6 +68,7 @@ struct Room {
     std::string name;      // that its leader has given it; empty: that of the level
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
+    int64_t call_time = 0;            // when he has last called others, in ms; 0: never
     Payload own;                      // what else the mode keeps of it
     std::vector<int32_t> sites;       // who sits where; 0: nobody
     std::vector<RoomMember> members;  // the first ones first

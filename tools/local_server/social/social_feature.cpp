@@ -80,8 +80,7 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 Messages TellFriends(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.players.Find(asked.player, ties).friends) {
-        if (const std::optional<Player> player = asked.players.Find(id))
-            list.friend_list.push_back({.pannel = PageOf(asked, id, player->character), .state = 1});
+        if (asked.players.Find(id)) list.friend_list.push_back(FriendOf(asked, id));
     }
     return {Say(S2C_MESSAGE_TYPE::GET_FRIEND_LIST, list)};
 }
@@ -147,6 +146,26 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+// Sample players who are in the game always fight.
+Presence PresenceOf(GameService& service, int32_t player) {
+    const auto sample =
+        std::ranges::find(People(), player, [](const Person& person) { return person.player.id; });
+    if (sample != People().end())
+        return sample->minutes_away == 0 ? Presence::Fighting : Presence::Offline;
+    if (!service.IsOnline(player)) return Presence::Offline;
+    const Room* room = service.rooms.Of(player);
+    return room && room->Find(player)->IsInBattle() ? Presence::Fighting : Presence::Online;
+}
+
+S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
+    return {.pannel = PageOf(asked, player, asked.players.Find(player).value().character),
+            .state = static_cast<int32_t>(PresenceOf(asked.service, player))};
+}
+
+bool AreFriends(const Asked& asked, int32_t player) {
+    return Has(asked.players.Find(asked.player, ties).friends, player);
+}
 
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
