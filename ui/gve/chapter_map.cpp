@@ -196,7 +196,8 @@ void GveChapterItem::SetData(const GveChapterModel& model) {
 std::shared_ptr<Landscape> GveChapterItem::LandOf(const GveChapterModel& model) {
     const auto levels = static_cast<int>(model.Levels().size());
     // A castle at the left end would stand behind the bars.
-    const auto end = levels % 2 == 0 ? FieldPlan::End::Gate : FieldPlan::End::Castle;
+    const bool ends_left = levels / 2 % 2 == 0;
+    const auto end = ends_left ? FieldPlan::End::Gate : FieldPlan::End::Castle;
     return std::make_shared<Landscape>(FieldPlan::Winding(levels, end), FieldColors::Of(SeasonOf(model)));
 }
 
