@@ -2,25 +2,21 @@
 #include "app/rooms/room_invites.h"
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
-#include "app/states/screen_state.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
-#include "config/constants/chat_from_ui.h"
 #include "net/messages/account.h"
-#include "net/messages/developer.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
-#include "ui/gve/gve_main_ui.h"
+#include "ui/gve/room_list_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
-// Where players meet who fight side by side against waves.
+// The rooms in which players meet who fight side by side against waves.
 namespace game {
 
 namespace {
@@ -101,22 +97,6 @@ constexpr RoomRules gve_room{
 };
 constexpr const RoomRules* rooms[] = {&gve_room};
 
-class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
-  public:
-    using ScreenState::ScreenState;
-
-  protected:
-    void OnScreen(GveMainUI& lobby) override {
-        lobby.Open();
-        Listen(lobby.close_button, [this] { self.SetState("GAME_STATE_MAIN"); });
-        LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
-        ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
-        TellGuides();
-        Server::Send(ask::GVE_INFO);
-    }
-};
-
 constexpr MessageHandler handlers[] = {
     On<answer::ROOM_INFO, &Rooms::Take<gve_room, S2C_RoomInfo>>(),
     On<answer::QUIT_ROOM_FINISH, &Rooms::Leave<gve_room>>(),
@@ -129,11 +109,9 @@ constexpr MessageHandler handlers[] = {
     On<answer::JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
 };
 constexpr StateRow states[] = {
-    GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM"),
     GameState<RoomState<gve_room, RoomPlayerUI, S2C_RoomInfo>>("GAME_STATE_GVE_PREPAER"),
 };
 constexpr HallScreenRow screens[] = {
-    HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
 };
 
@@ -168,10 +146,6 @@ void ShowFour(RoomPlayerUI& screen) {
     RoomInvites::Instance().Invite(5);
     RoomInvites::Instance().Refuse(S2C_RefuseInviteJoinRoom{.refuse_session_id = 7});
 }
-void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b1111};
-    screen.Open();
-}
 void ShowRooms(RoomListUI& list) {
     const auto somebody = [](const char* name, bool is_leader) {
         return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
@@ -193,14 +167,7 @@ void ShowRooms(RoomListUI& list) {
                         .is_new_room = true},
                        {.room_id = 7, .level = 3, .player_count = 1, .members = {somebody("飞白", true)}}}});
 }
-// For whoever hasn't come so far.
-void OpenLobby(const std::string&) {
-    Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
-}
-constexpr DeveloperRow developer[] = {{"关卡", "守护远征", OpenLobby}};
 constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room"),
-                               Trial<GveMainUI, ShowLobby>("test/gve"),
                                Trial<RoomListUI, ShowRooms>("test/room_list")};
 
 // By itself: opens a room, and waits there or leaves it again.
@@ -219,8 +186,7 @@ extern const Feature gve{.screens = screens,
                          .handlers = handlers,
                          .trials = trials,
                          .rooms = rooms,
-                         .ways = ways,
-                         .developer = game::developer};
+                         .ways = ways};
 }
 
 }  // namespace game
