@@ -13,6 +13,9 @@ EVENT(ROOM_LEFT)
 // He has come into one: the chat that may have led there closes.
 EVENT(CHAT_UI_CLOSE)
 
+// What the server knows of rooms into which others call.
+EVENT(REFRESH_ROOM_STATE)
+
 // Invitations that the player gets: the inbox is to open; another one was chosen there, by its place or its
 // key.
 EVENT(INVITATION_OPEN_TIPS)

@@ -37,8 +37,9 @@ bool RoomInvites::CanInvite() {
 
 bool RoomInvites::HasRoomForMore() {
     const RoomView& room = Rooms::Present();
-    return CanInvite() && !room.is_match &&
-           std::ssize(room.members) < Rooms::Current()->level(room.level).seats;
+    if (!CanInvite() || room.is_match) return false;
+    const RoomRules& rules = *Rooms::Current();
+    return rules.has_company || std::ssize(room.members) < rules.level(room.level).seats;
 }
 
 bool RoomInvites::Invite(int32_t player) {

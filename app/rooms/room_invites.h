@@ -22,8 +22,7 @@ class RoomInvites : public RoomInvitesData {
     State StateOf(int32_t player) const;
     int32_t SecondsLeft(int32_t player) const;
 
-    // Whether others can be asked into the room at all. One that is full, or looks for opponents, has its
-    // buttons, but they do nothing.
+    // Whether others can be asked into the room at all, and now.
     static bool CanInvite();
     static bool HasRoomForMore();
     // False when he isn't asked, and the player reads why.

@@ -48,9 +48,12 @@ struct RoomRules {
     void (*kick)(int32_t player) = nullptr;
     void (*hand_over)(int32_t player) = nullptr;
     void (*change_sites)(int32_t from, int32_t to) = nullptr;
+    void (*speed_up)(int32_t room, bool short_interval, bool fast_enemies) = nullptr;
     void (*invite)(int32_t room, int32_t player) = nullptr;
     // Whether those of the player's guild are listed with all others whom he can invite.
     bool invites_guild = false;
+    // Whether a full room has a place for one more: those who keep others company give theirs away.
+    bool has_company = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
 

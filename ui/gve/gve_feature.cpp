@@ -4,6 +4,7 @@
 #include "app/rooms/room_state.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -13,6 +14,8 @@
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 #include "ui/gve/room_list_ui.h"
+#include "ui/gve/filter_room_ui.h"
+#include "ui/gve/room_level_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
@@ -84,8 +87,10 @@ constexpr RoomRules gve_room{
     .kick = AskOfMember<ask::KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .speed_up = SpeedUpBy<ask::GVE_ROOM_SELECT_SPEED_UP>,
     .invite = InviteBy<ask::INVITE_FRIEND_JOINROOM>,
     .invites_guild = true,
+    .has_company = true,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .call_up = true,
@@ -102,6 +107,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::CREATOR_ROOM_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::GVE_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::JOIN_ROOM_FAILED, &RoomPasswordUI::JoinRefused>(),
     On<answer::JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
 };
@@ -110,6 +116,8 @@ constexpr StateRow states[] = {
 };
 constexpr HallScreenRow screens[] = {
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
+    HallScreen<FilterRoomUI>("mainui/filter_room_ui", "filterRoomUIRoot"),
+    HallScreen<RoomLevelUI>("mainui/room_level_ui", "roomLevelUIRoot"),
 };
 
 // ---- to look at
@@ -124,6 +132,7 @@ void ShowFour(RoomPlayerUI& screen) {
         player.guild_name = seat < 2 ? "霜月公会" : "听潮阁";
         player.guild_id = seat < 2 ? 1 : 2;
         player.is_ready = seat != 1;
+        player.is_allow_speed_up = true;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 5, .type = 3};
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
         room.player_state_list.push_back(player);
@@ -136,6 +145,10 @@ void ShowFour(RoomPlayerUI& screen) {
                          {.pannel = {.session_id = 6, .name = "老山", .level = 45}, .state = 2},
                          {.pannel = {.session_id = 7, .name = "小满", .level = 24}, .state = 1},
                          {.pannel = {.session_id = 8, .name = "墨大夫", .level = 18}, .state = 0}}});
+    Store<Invitations>().isJoinAnyRoom = true;
+    Store<Invitations>().UpdateInviteGveList(
+        {.room_info = {.room_id = 9, .level = 4, .player_state_list = {{.session_id = 9, .name = "飞白"}}},
+         .invite_session_id = 9});
     screen.Open(gve_room);
     screen.UpdatePlayerUI(ViewOf(room), false);
     screen.roomUI->inviteUI->Open();
@@ -163,8 +176,18 @@ void ShowRooms(RoomListUI& list) {
                         .is_new_room = true},
                        {.room_id = 7, .level = 3, .player_count = 1, .members = {somebody("飞白", true)}}}});
 }
-constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room"),
-                               Trial<RoomListUI, ShowRooms>("test/room_list")};
+void ShowLevel(RoomLevelUI& screen) {
+    screen.Open({.level_infos = {{.level = 4, .max_stage = 12}}}, 4);
+}
+void ShowFilter(FilterRoomUI& screen) {
+    screen.Open(true);
+}
+constexpr TrialRow trials[] = {
+    Trial<RoomPlayerUI, ShowFour>("test/room"),
+    Trial<RoomListUI, ShowRooms>("test/room_list"),
+    Trial<RoomLevelUI, ShowLevel>("test/room_level"),
+    Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
+};
 
 // By itself: opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {

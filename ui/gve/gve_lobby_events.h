@@ -14,4 +14,7 @@ EVENT(GVES_MAPLOADFINISH)                      // the map of a chapter is there
 EVENT(GVE_UNLOCKINFO, int32_t, bool)           // whether the player reads what opens this level
 EVENT(GVECHAPTER_CLOSE)
 
+EVENT(GVE_ROOM_CHOOSE_LEVEL, int32_t)  // in a list of levels
+EVENT(FILTERROOMUI_CLOSE, int32_t)     // the place to return to
+
 }  // namespace game::EVENT_DEFINE

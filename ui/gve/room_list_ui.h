@@ -52,6 +52,7 @@ class RoomListItem : public BasicUIScreen {
 
     ListedRoom listed_;
 };
+using RoomItem = RoomListItem;
 struct GVERoomGridAdapter : ListOf<ListedRoom, RoomListItem> {};
 
 enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
@@ -89,5 +90,7 @@ class RoomListUI : public BasicUIScreen {
     bool have_endless_ = false;
     ROOMLIST_SELECTTYPE roomlist_type_ = ROOMLIST_SELECTTYPE::NONE;
 };
+using RoomUI = RoomListUI;
+using RoomSimpleUI = RoomListUI;
 
 }  // namespace game

@@ -121,6 +121,7 @@ void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
 void InvitationAllUI::OnStep() {
     BasicUIScreen::OnStep();
     DropOldOnes();
+    if (All().empty()) return Close();
     const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
     if (!invitation) return;
     const int64_t left = std::max<int64_t>(invitation->end_time - Server::Now(), 0);
@@ -220,7 +221,7 @@ void InvitationUI::OpenTips() {
 }
 
 void InvitationUI::Close() {
-    HallScreens::Held<InvitationAllUI>()->Close();
+    HallScreens::Held<InvitationAllUI>().SetActive(false);
 }
 
 void InvitationSmallUI::OnShow() {

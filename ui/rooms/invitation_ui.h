@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/rooms/invitation_view.h"
+#include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
@@ -73,6 +74,17 @@ struct InvitationUI {
     static void RefreshJoinRoom();
     static void OpenTips();
     static void Close();
+};
+
+// A single one is shown like all others.
+struct InvitationGVEUI {
+    static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteGveList(one); }
+};
+struct InvitationMGVEUI {
+    static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteMGveList(one); }
+};
+struct InvitationPVPUI {
+    static void Open(const S2C_PVPInviteFriendJoinRoom& one) { Store<Invitations>().UpdateInvitePvpList(one); }
 };
 
 // In a room: that there are invitations, and the oldest of them.

@@ -62,7 +62,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
     On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
-    On<ask::ENDLESS_QUIT_BATTLE, LeaveBattle>(),
+    On<ask::ENDLESS_QUIT_BATTLE, QuitRoomAndBattle>(),
     On<ask::ENDLESS_GVE_BATTLE_REPORT,
        TellResult<answer::ENDLESS_GVE_BATTLE_REPORT, S2C_EndlessGVEBattleReport,
                   S2C_EndlessGVEReadyFinishData>>(),

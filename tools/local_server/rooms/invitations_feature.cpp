@@ -2,15 +2,23 @@
 
 #include "net/messages/friends.h"
 #include "net/messages/rooms.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/rooms/company.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
 
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
-    const Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || room->id != id || room->Find(invited)) return nullptr;
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
     if (PresenceOf(asked.service, invited) != Presence::Online) return nullptr;
+    if (IsSample(invited)) {
+        if (!Company::Invite(*room, invited, asked.service.Now()))
+            asked.service.Tell(asked.player,
+                               Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
+        return nullptr;
+    }
     asked.service.Remember<OpenInvitations>().pairs.insert({asked.player, invited});
     return room;
 }
@@ -20,11 +28,14 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// All who are in the game, so that nobody needs friends to find company.
+// All who are in the game, so that nobody needs friends to find company; sample players last.
 Messages TellWhoIsThere(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.service.Online()) {
         if (id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
+    }
+    for (const Person& person : People()) {
+        if (person.minutes_away == 0) list.friend_list.push_back(FriendOf(asked, person.player.id));
     }
     return {Say(answer::GET_RECENTLY_FRIEND_LIST, list)};
 }

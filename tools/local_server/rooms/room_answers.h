@@ -147,6 +147,7 @@ Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     if constexpr (requires { info.level; }) info.level = room.level;
     if constexpr (requires { info.room_name; }) info.room_name = room.name;
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
+    if constexpr (requires { info.select_speed_up_arr; }) info.select_speed_up_arr = room.speed_up;
     if constexpr (requires { info.max_player_count; })
         info.max_player_count = static_cast<int32_t>(room.sites.size());
     if constexpr (requires { info.pwd; }) {
@@ -207,6 +208,8 @@ Messages EnterBattle(const Asked& asked);
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index);
 Messages LeaveBattle(const Asked& asked);
+// Where whoever gives up doesn't come back into the room.
+Messages QuitRoomAndBattle(const Asked& asked);
 
 template <class Result>
 Messages TakeResult(const Asked& asked) {
@@ -221,6 +224,7 @@ Messages TellResult(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
+    if (self.IsInBattle()) return {};  // its end has been lost on the way, and comes again
     Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);
     Result result;

@@ -13,6 +13,8 @@ class GameService;
 enum class Presence : int32_t { Offline = 0, Online = 1, Fighting = 2 };
 Presence PresenceOf(GameService& service, int32_t player);
 
+bool IsSample(int32_t player);
+
 // As lists of players show him.
 S2C_FriendVO FriendOf(const Asked& asked, int32_t player);
 bool AreFriends(const Asked& asked, int32_t player);

@@ -147,15 +147,19 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
-// Sample players who are in the game always fight.
+bool IsSample(int32_t player) {
+    return std::ranges::any_of(People(), [player](const Person& one) { return one.player.id == player; });
+}
+
+// Sample players who keep somebody company have no time for others.
 Presence PresenceOf(GameService& service, int32_t player) {
     const auto sample =
         std::ranges::find(People(), player, [](const Person& person) { return person.player.id; });
-    if (sample != People().end())
-        return sample->minutes_away == 0 ? Presence::Fighting : Presence::Offline;
-    if (!service.IsOnline(player)) return Presence::Offline;
+    const bool is_there = sample == People().end() ? service.IsOnline(player) : sample->minutes_away == 0;
+    if (!is_there) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
-    return room && room->Find(player)->IsInBattle() ? Presence::Fighting : Presence::Online;
+    const bool is_busy = room && (sample != People().end() || room->Find(player)->IsInBattle());
+    return is_busy ? Presence::Fighting : Presence::Online;
 }
 
 S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
