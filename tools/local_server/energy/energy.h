@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "config/constants/system_config_id.h"
 #include "tools/local_server/refusals.h"
@@ -10,6 +11,10 @@ namespace game {
 
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+
+// The co-op levels whose forerunner the player has passed, as a set of their numbers. The first chapter has
+// none.
+std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player);
 
 // What has been bought of a pack that players can have a few times a day.
 struct Purchases {

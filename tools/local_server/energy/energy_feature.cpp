@@ -32,7 +32,8 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-// Those whose forerunner the player has passed. The first chapter has none.
+}  // namespace
+
 std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player) {
     std::vector<int32_t> open;
     bool is_next = true;
@@ -42,6 +43,8 @@ std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player) {
     }
     return open;
 }
+
+namespace {
 
 Said Tell(const Asked& asked, const Energy& has, const Player& player) {
     constexpr int32_t full = 180;
