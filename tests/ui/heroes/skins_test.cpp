@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "base/serialization/byte_buf.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
@@ -72,11 +72,12 @@ TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
 // Three presses lead back to the first one, and each form is told of once.
 TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
     HeroConfigVO table;
-    tolvi::ByteBuf file(SampleContent().Resource("hero_config.bytes"), tolvi::ByteBuf::Content::Borrowed);
-    table.read(file);
-    for (size_t i = 0; i < table.skin_list.Count(); ++i) {
-        auto* skin = static_cast<SkinDataVO*>(table.skin_list.Any()[i].Find());
-        if (skin->skin_id == mage) skin->change_heros = {mage, other_robe, archer_skin};
+    table.hero.Add(mage).hero_config_id = mage;
+    for (const int32_t form : {mage, other_robe, archer_skin}) {
+        SkinDataVO& skin = table.skin_list.Add();
+        skin.skin_id = form;
+        skin.hero_config_id = mage;
+        if (form == mage) skin.change_heros = {mage, other_robe, archer_skin};
     }
     ASSERT_TRUE(ReplaceTable<HeroConfigManager>(table));
     auto& shown = engine::MakeView<HeroChangeUI>(SceneObject::Make("hero", root));

@@ -6,6 +6,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "base/number_set.h"
+#include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"

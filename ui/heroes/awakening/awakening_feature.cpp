@@ -24,9 +24,11 @@ void ShowAwakening(HeroAwakenUI& page) {
     page.Open(sorceress);
 }
 void ShowBefore(HeroAwakeAttrTipsUI& tips) {
+    Store<HeroCollection>().gve_card_package[sorceress].quality = 5;
     tips.Open(sorceress);
 }
 void ShowAfter(HeroAwakeResultUI& result) {
+    Store<HeroCollection>().gve_card_package[sorceress].quality = 5;
     result.Open(sorceress);
 }
 constexpr TrialRow trials[] = {

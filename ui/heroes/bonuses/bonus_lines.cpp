@@ -31,14 +31,17 @@ Fixed PartOf(int64_t value) {
     return Fixed(value) / ten_thousand;
 }
 
+// What is left of the buff with so many ten-thousandths of it.
 template <class Pool>
-Fixed StartOf(const Pool& pool) {
-    return pool.val_type == plain_number ? Fixed(pool.start_val) : PartOf(pool.start_val);
+Fixed ShareOf(const Pool& pool, int32_t ratio) {
+    const int64_t product = int64_t{pool.start_val} * ratio;
+    const Fixed share = Fixed(product / ten_thousand) + PartOf(product % ten_thousand);
+    return pool.val_type == plain_number ? share : share / ten_thousand;
 }
 // Of pets' things and runes; players are told the seconds of what lasts so many frames.
-Fixed ShownStartOf(const PetEquipBuffPoolVO& pool) {
+Fixed ShownShareOf(const PetEquipBuffPoolVO& pool, int32_t ratio) {
     const bool is_time = IsFirst(pool.trigger_type, TriggerBuffType::add_summon_duartion_time);
-    return is_time ? StartOf(pool) / frames_a_second : StartOf(pool);
+    return is_time ? ShareOf(pool, ratio) / frames_a_second : ShareOf(pool, ratio);
 }
 
 }  // namespace
@@ -66,7 +69,7 @@ BonusLines BonusLines::OfAccessories(int32_t hero) {
             accessory ? config.GetHeroAccessoriesLevel(accessory->config_id, accessory->star) : nullptr;
         for (const int32_t id : FieldOf(level, &HeroAccessoriesLevelVO::trigger_id)) {
             if (const HeroBuffPoolVO* pool = config.GetHeroBuffPoolVO(id))
-                lines.Add(pool->trigger_type, StartOf(*pool) * PartOf(level->trigger_ratio),
+                lines.Add(pool->trigger_type, ShareOf(*pool, level->trigger_ratio),
                           pool->val_type == plain_number);
         }
     }
@@ -84,7 +87,7 @@ BonusLines BonusLines::OfRunes(int32_t hero) {
         if (!level) continue;
         for (const int32_t buff : rune->buffs) {
             if (const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff))
-                lines.Add(pool->trigger_type, ShownStartOf(*pool) * PartOf(level->trigger_ratio),
+                lines.Add(pool->trigger_type, ShownShareOf(*pool, level->trigger_ratio),
                           pool->val_type == plain_number);
         }
     }
@@ -151,8 +154,7 @@ BonusLines BonusLines::OfPetAccessories(int32_t suit) {
         for (const int32_t buff : FieldOf(level, &PetAccessoriesLevel::trigger_id)) {
             // Only what is a share is written as one.
             if (const PetEquipBuffPoolVO* pool = config.GetPetEquipBuffPoolVO(buff))
-                lines.Add(pool->trigger_type, ShownStartOf(*pool) * PartOf(level->trigger_ratio),
-                          pool->val_type != 0);
+                lines.Add(pool->trigger_type, ShownShareOf(*pool, level->trigger_ratio), pool->val_type != 0);
         }
     }
     return lines;

@@ -24,6 +24,7 @@ class HeroSkinUI : public BasicUIScreen {
     void OnShow() override;
 
     void Show(int32_t skin);
+    void SkinChange(int32_t index);  // among those that are shown
     // Another one is looked at.
     Callback<void(int32_t skin)> chosen;
 
@@ -38,7 +39,6 @@ class HeroSkinUI : public BasicUIScreen {
   private:
     void SetShowInfoButton();
     void ShowScriptButtons() const;
-    void SkinChange(int32_t index);
     void Use();
     void Get();
     void ShowWays();

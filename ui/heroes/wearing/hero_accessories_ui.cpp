@@ -58,7 +58,7 @@ void HeroAccessoriesSlotItem::SetData(int32_t site, const std::optional<ShownAcc
         is_open && worn ? CardConfigManager::Instance().GetAccessoriesVO(worn->config_id) : nullptr;
     add_gob.SetActive(is_open && !item);
     icon.SetActive(item != nullptr);
-    if (item) SetAddressableRawImage(icon, item->icon, {"ring", engine::look::gold});
+    if (item) SetAddressableRawImage(icon, item->icon);
     colour->SetColor(item ? QualityColors::GetEquipmentColorByLevel(item->colour) : engine::look::line);
     name_text->SetValue(item ? texts.GetString(item->name) : "");
     for (size_t i = 0; i < stars.size(); ++i)

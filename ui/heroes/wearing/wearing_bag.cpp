@@ -23,7 +23,7 @@ void WearableRow::SetData(const Shown& shown) {
     const WearableThing& thing = shown.thing;
     choose_gob.SetActive(shown.is_chosen);
     colour->SetColor(thing.color);
-    SetAddressableRawImage(icon, thing.icon, {"ring", engine::look::gold});
+    SetAddressableRawImage(icon, thing.icon);
     name_text->SetValue(thing.name);
     name_text->SetColor(thing.color);
     desc_text->SetValue(thing.desc);

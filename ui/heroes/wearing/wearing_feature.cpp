@@ -3,6 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
@@ -43,6 +44,7 @@ constexpr HallScreenRow screens[] = {
 constexpr int32_t lion = 602000;
 
 void ShowAccessories(HeroStrengthenUI& page) {
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b100};
     Accessories& owned = Store<Accessories>();
     owned.UpdateHeroAccesory(
         {.accessorys = {{1, 1900001, 2, 1}, {2, 1900001, 1, 1}, {3, 1900002, 1, 1}, {4, 1900004, 1, 1}},
