@@ -107,12 +107,16 @@ void HeroSkinUI::OnShow() {
 
 void HeroSkinUI::Show(int32_t skin) {
     select_hero_id_ = skin;
-    std::vector<SkinItem::Shown> skins;
-    for (const int32_t one : HeroConfigManager::Instance().GetShowSkins(skin))
-        skins.push_back({static_cast<int32_t>(skins.size()), one, one == skin});
-    skin_gob.SetActive(skins.size() > 1);
-    FillLater(skinListAdapter, [this, skins] { skinListAdapter->SetItems(skins); });
+    skin_gob.SetActive(HeroConfigManager::Instance().GetShowSkins(skin).size() > 1);
+    FillLater(skinListAdapter, Bind<&HeroSkinUI::UpdateSkinList>(this));
     SetShowInfoButton();
+}
+
+void HeroSkinUI::UpdateSkinList() {
+    std::vector<SkinItem::Shown> skins;
+    for (const int32_t skin : HeroConfigManager::Instance().GetShowSkins(select_hero_id_))
+        skins.push_back({static_cast<int32_t>(skins.size()), skin, skin == select_hero_id_});
+    skinListAdapter->SetItems(skins);
 }
 
 void HeroSkinUI::SkinChange(int32_t index) {

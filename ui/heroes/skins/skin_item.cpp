@@ -10,7 +10,7 @@
 
 namespace game {
 
-FIELDS(SkinItem, colour, icon_skin, Hidden(obj_choose), lock_icon, obj_is_used, btn_choose);
+FIELDS(SkinItem, Hidden(obj_choose), colour, icon_skin, lock_icon, obj_is_used, btn_choose);
 
 void SkinItem::OnShow() {
     BasicUIScreen::OnShow();
