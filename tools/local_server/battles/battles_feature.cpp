@@ -229,9 +229,10 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
     heroes.resize(std::min(heroes.size(), most_heroes));
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].id,
+        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
                                                          .max_level = heroes[seat].level,
                                                          .quality = heroes[seat].quality,
+                                                         .property_additions = heroes[seat].accessories,
                                                          .star = stars};
     }
     return node;
