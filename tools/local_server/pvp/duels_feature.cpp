@@ -12,7 +12,7 @@
 #include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 namespace game {
 
@@ -111,6 +111,21 @@ Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
     if (mode < GameMode::pvp_1v1 || mode > GameMode::angle_and_demon) return NoRoom();
     asked.service.rooms.Open(duels, mode, 1, asked.player);
     return {};  // its record leads him there
+}
+Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wanted) {
+    const Room* room = RoomToShare(asked, wanted.pvp_room_id, wanted.friend_session_id);
+    if (!room) return {};
+    const Player self = asked.Self();
+    asked.service.Tell(
+        wanted.friend_session_id,
+        Say(answer::PVP_INVITE_FRIEND_JOINROOM, {.room_id = room->id,
+                                                 .invate_session_id = self.id,
+                                                 .invite_name = self.character.name,
+                                                 .invite_image = self.character.image,
+                                                 .ornament_map = WornBy(self),
+                                                 .mode = static_cast<int32_t>(room->mode),
+                                                 .peerage_info = self.character.peerage_info}));
+    return {};
 }
 Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {
     return SetReady(asked, {.is_ready = wanted.is_ready});
@@ -254,6 +269,9 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_CREATOR_ROOM, OpenDuel>(),
     On<ask::PVP_JOIN_ROOM,
        JoinRoom<duels, answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR, C2S_PVPJoinRoom>>(),
+    On<ask::PVP_INVITE_FRIEND_JOINROOM, InviteToDuel>(),
+    On<ask::PVP_REFUSE_INVITE_JOINROOM,
+       RefuseInvitation<answer::PVP_REFUSE_INVITE_JOINROOM, C2S_PVPRefuseInviteJoinRoom>>(),
     On<ask::PVP_PLAYER_READY, SetReadyToDuel>(),
     On<ask::PVP_TRANSFER_ROOM_LEADER, HandDuelOver>(),
     On<ask::PVP_KICK_PLAYER, KickFromRoom<answer::PVP_PLAYER_BE_KICKED, C2S_PVPKickPlayer>>(),

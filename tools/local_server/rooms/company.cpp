@@ -1,6 +1,7 @@
 #include "tools/local_server/rooms/company.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "tools/local_server/people.h"
@@ -12,7 +13,7 @@ namespace {
 
 using std::chrono_literals::operator""s;
 
-constexpr auto next_comes = 3s;
+constexpr auto next_comes = 3s, answers = 2s;
 // Clients send a leader away who doesn't start for a minute, although his room is full.
 constexpr auto stay = 50s;
 
@@ -21,14 +22,17 @@ void Free(Room& room, int32_t player) {
     std::ranges::replace(room.sites, player, 0);
 }
 
+bool IsFree(const std::map<int32_t, Room>& all, int32_t player) {
+    return std::ranges::none_of(all, [player](const auto& room) { return room.second.Find(player); });
+}
+
 // One who is in no room: first of those who are in the game. 0: all have company already.
 int32_t Visitor(const std::map<int32_t, Room>& all, int32_t visits) {
     constexpr size_t faces = 5;  // the first ones lend them to robots
     for (const bool is_in_game : {true, false}) {
         std::vector<int32_t> free;
         for (const Person& person : People().subspan(faces)) {
-            const auto has = [&](const auto& room) { return room.second.Find(person.player.id) != nullptr; };
-            if ((person.minutes_away == 0) == is_in_game && std::ranges::none_of(all, has))
+            if ((person.minutes_away == 0) == is_in_game && IsFree(all, person.player.id))
                 free.push_back(person.player.id);
         }
         if (!free.empty()) return free[static_cast<size_t>(visits) % free.size()];
@@ -60,13 +64,22 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
         return true;
     }
     const auto seat = std::ranges::find(room.sites, 0);
-    if (now < room.next_visit || seat == room.sites.end() || !room.password.empty()) return false;
+    if (now < room.next_visit || seat == room.sites.end()) return false;
+    const int32_t invited = std::exchange(room.invited, 0);
     room.next_visit = now + next_comes;
-    const int32_t visitor = Visitor(all, room.visits++);
+    int32_t visitor = invited != 0 && IsFree(all, invited) ? invited : 0;
+    if (visitor == 0 && room.password.empty()) visitor = Visitor(all, room.visits++);
     if (visitor == 0) return false;
     *seat = visitor;
     room.members.push_back(
         {.player = visitor, .is_ready = true, .is_company = true, .stays_until = now + stay});
+    return true;
+}
+
+bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {
+    if (!room.kind->has_company || std::ranges::count(room.sites, 0) == 0) return false;
+    room.invited = player;
+    room.next_visit = now + answers;
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "config/records/robots.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -35,9 +36,12 @@ std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKin
 
 S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
     S2C_LobbyRoomInfo info{.room_id = room.id,
+                           .room_name = room.name,
                            .has_password = !room.password.empty(),
                            .level = room.level,
-                           .player_count = static_cast<int32_t>(room.members.size())};
+                           .player_count = static_cast<int32_t>(room.members.size()),
+                           .call_time = room.call_time,
+                           .select_speed_up_arr = room.speed_up};
     for (const RoomMember& member : room.members) {
         if (member.is_company) {  // gives his place to whoever comes
             --info.player_count;
@@ -53,6 +57,21 @@ S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
                                 .ornament_map = WornBy(player)});
     }
     return info;
+}
+
+bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
+    enum Type : int32_t { all = 0, calls = 1, of_guild = 2, with_friends = 3 };
+    switch (list_type) {
+        case calls:
+            return room.call_time > 0;
+        case of_guild:
+            return false;  // nobody has a guild here
+        case with_friends:
+            return std::ranges::any_of(
+                room.members, [&](const RoomMember& member) { return AreFriends(asked, member.player); });
+        default:
+            return true;
+    }
 }
 
 // Cards are numbered like the heroes on them.
@@ -95,8 +114,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
-    for (const BattleSetup::Hero& hero : setup.heroes)
-        player.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+    for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }
 
@@ -119,7 +137,7 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
                             .battle_level = room.level,
                             .battle_spped = service.rooms.relay.speed,
                             .gacha_num = 3,
-                            .select_speed_up_arr = {0, 0}};
+                            .select_speed_up_arr = room.speed_up};
     int32_t robots = 0;
     for (const int32_t player : room.sites) {
         const RoomMember* member = room.Find(player);

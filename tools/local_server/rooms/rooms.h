@@ -72,10 +72,13 @@ struct Room {
     std::string name;      // that its leader has given it; empty: that of the level
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
+    int64_t call_time = 0;            // when he has last called others, in ms; 0: never
+    std::vector<int32_t> speed_up{0, 0};  // whether the next wave comes earlier, and enemies are faster
     Payload own;                      // what else the mode keeps of it
     std::vector<int32_t> sites;       // who sits where; 0: nobody
     std::vector<RoomMember> members;  // the first ones first
     int32_t visits = 0;               // of sample players so far
+    int32_t invited = 0;              // the one who comes next; 0: whoever has time
     std::chrono::steady_clock::time_point next_visit;
 
     // The latest battle.
@@ -135,9 +138,6 @@ class RoomService {
     // minutes at most, and otherwise one.
     void Tick();
 
-    // Each battle has another one. A ranked duel draws its event from it: the first has none.
-    int32_t NextSeed() { return 7 + begun_++; }
-
     // Where clients find the battles.
     std::string ip_address;
     int32_t port = 0;
@@ -151,7 +151,7 @@ class RoomService {
     bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;
-    int32_t opened_ = 0, begun_ = 0;
+    int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
     std::map<int32_t, Room> left_;  // after a battle, by player
 };
