@@ -10,6 +10,9 @@ namespace game {
 
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+// A victory in a level costs some; one in a level of the week costs one of its attempts.
+bool CanPayFor(const Asked& asked, int32_t level);
+Said PayForVictory(const Asked& asked, int32_t level);
 
 // What has been bought of a pack that players can have a few times a day.
 struct Purchases {
