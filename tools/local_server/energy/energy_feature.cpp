@@ -62,8 +62,10 @@ bool IsMet(const ConditionLimit& condition, const Player& player) {
            tolvi::HasNumber(player.character.passed_gve_level, level - 1);
 }
 
-// Levels whose conditions the player meets are open. Of others he hears which are missing.
-void OpenLevels(const Asked& asked, const Player& player, S2C_GVEInfo& info) {
+}  // namespace
+
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
+    S2C_GVEInfo info;
     for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
         std::vector<int32_t> missing;
         for (const ConditionLimit& condition : level.limit) missing.push_back(IsMet(condition, player) ? 0 : 1);
@@ -73,15 +75,18 @@ void OpenLevels(const Asked& asked, const Player& player, S2C_GVEInfo& info) {
             info.unlock_info_map[level.level] = {.is_lock = missing};
         }
     }
+    return info;
 }
 
+namespace {
+
 Said Tell(const Asked& asked, const Energy& has, const Player& player) {
-    S2C_GVEInfo info{.last_energy_time = has.since,
-                     .guide_level_open = true,
-                     .energy = has.Has(),
-                     .week_challenge_times = has.WeekTimes(),
-                     .buy_energy_times = has.purchases.Today()};
-    OpenLevels(asked, player, info);
+    S2C_GVEInfo info = OpenLevels(asked, player);
+    info.last_energy_time = has.since;
+    info.guide_level_open = true;
+    info.energy = has.Has();
+    info.week_challenge_times = has.WeekTimes();
+    info.buy_energy_times = has.purchases.Today();
     return Say(S2C_MESSAGE_TYPE::GVE_INFO, info);
 }
 

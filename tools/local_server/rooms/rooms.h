@@ -139,12 +139,9 @@ class RoomService {
     void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
     // He stands in the room again.
     void ComeBack(Room& room, int32_t player);
-    // Who has gone leaves a waiting room, but keeps his place in a battle: as long as others fight, ten minutes
-    // at most, and otherwise one.
+    // Who has gone leaves a waiting room, but keeps his place in a battle: as long as others fight, ten
+    // minutes at most, and otherwise one.
     void Tick();
-
-    // Each battle has another one. A ranked duel draws its event from it: the first has none.
-    int32_t NextSeed() { return 7 + begun_++; }
 
     // Where clients find the battles.
     std::string ip_address;
@@ -159,7 +156,7 @@ class RoomService {
     bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;
-    int32_t opened_ = 0, begun_ = 0;
+    int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
     std::map<int32_t, Room> left_;  // after a battle, by player
 };
