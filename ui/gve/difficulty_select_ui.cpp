@@ -23,6 +23,7 @@
 #include "ui/battle/field/landscape.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/chapter_download.h"
+#include "ui/gve/gve_final_damage_award_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/buy_energy_ui.h"
@@ -35,7 +36,7 @@ using engine::Concat;
 FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, chapterbutton_left,
        chapterbutton_right, new_chapter_gob, In(current_energy_gob, current_energy_text, buy_power_button),
        In(money_card_gob, money_card_text), hall_button, normal_button, gotoShopButton, info_button,
-       drop_tips_button, downloadButton, levelPanel, creatRoomUI);
+       drop_tips_button, final_damage_award, downloadButton, levelPanel, creatRoomUI);
 
 namespace {
 
@@ -75,6 +76,10 @@ void DifficultySelectUI::OnShow() {
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(info_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_466"); });
     Listen(drop_tips_button, Bind<&DifficultySelectUI::OnClickDropTips>(this));
+    Listen(final_damage_award, [this] {
+        HallScreens::Open<GVEFinalDamageAwardUI>(
+            [level = currentLevel](GVEFinalDamageAwardUI& awards) { awards.Open(level); });
+    });
 
     Listen(EVENT_DEFINE::SELECT_GVESELECT, Bind<&DifficultySelectUI::RefreshDifficulty>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultySelectUI::OnProgress>(this));
@@ -265,6 +270,7 @@ void DifficultySelectUI::RefreshDifficulty(int32_t level) {
 void DifficultySelectUI::SetlevelData() {
     const LevelInfo* info = InfoOf(currentLevel);
     levelPanel->SetLevel(currentLevel);
+    final_damage_award.SetActive(!Is(info, HallType::Alone));
     hall_button.SetActive(!Progress().isHall && !Is(info, HallType::Alone) && !Is(info, HallType::Prologue) &&
                           Progress().IsHasHallByChapter(currentChapter));
     current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));

@@ -40,7 +40,7 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<SceneObject> money_card_gob;
     Widget<Text> money_card_text;
     Widget<Button> hall_button, normal_button;
-    Widget<Button> gotoShopButton, info_button, drop_tips_button;
+    Widget<Button> gotoShopButton, info_button, drop_tips_button, final_damage_award;
     Widget<DownloadButton> downloadButton;
     Widget<GveLevelPanel> levelPanel;
     Widget<CreatRoomUI> creatRoomUI;
