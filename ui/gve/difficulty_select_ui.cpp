@@ -36,7 +36,7 @@ using engine::Concat;
 FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, chapterbutton_left,
        chapterbutton_right, new_chapter_gob, In(current_energy_gob, current_energy_text, buy_power_button),
        In(money_card_gob, money_card_text), hall_button, normal_button, gotoShopButton, info_button,
-       drop_tips_button, final_damage_award, downloadButton, levelPanel, creatRoomUI);
+       drop_tips_button, final_damage_award, rankSmallUI, downloadButton, levelPanel, creatRoomUI);
 
 namespace {
 
@@ -81,6 +81,7 @@ void DifficultySelectUI::OnShow() {
             [level = currentLevel](GVEFinalDamageAwardUI& awards) { awards.Open(level); });
     });
 
+    Listen(EVENT_DEFINE::GVE_RANK_OPEN_TYPE, Bind<&DifficultySelectUI::OnOpenRankType>(this));
     Listen(EVENT_DEFINE::SELECT_GVESELECT, Bind<&DifficultySelectUI::RefreshDifficulty>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultySelectUI::OnProgress>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&DifficultySelectUI::UpdataMoneyCard>(this));
@@ -271,6 +272,8 @@ void DifficultySelectUI::SetlevelData() {
     const LevelInfo* info = InfoOf(currentLevel);
     levelPanel->SetLevel(currentLevel);
     final_damage_award.SetActive(!Is(info, HallType::Alone));
+    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, HallType::Normal) ? GVE_Rank_Type::SMALL
+                                                                      : GVE_Rank_Type::Nothing);
     hall_button.SetActive(!Progress().isHall && !Is(info, HallType::Alone) && !Is(info, HallType::Prologue) &&
                           Progress().IsHasHallByChapter(currentChapter));
     current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));
@@ -294,6 +297,14 @@ void DifficultySelectUI::OnHallClick() {
 void DifficultySelectUI::OnNormalClick() {
     Progress().isHall = false;
     SetGveLevelAdapter();
+}
+
+void DifficultySelectUI::OnOpenRankType(GVE_Rank_Type type) {
+    rankSmallUI->Close();
+    HallScreens::Held<GveRankUI>().SetActive(false);
+    if (type == GVE_Rank_Type::SMALL) rankSmallUI->Open(currentLevel);
+    if (type == GVE_Rank_Type::BIG)
+        HallScreens::Open<GveRankUI>([level = currentLevel](GveRankUI& ranks) { ranks.Open(level); });
 }
 
 // ---- the bars

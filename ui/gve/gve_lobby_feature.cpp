@@ -72,6 +72,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
     HallScreen<GVEFinalDamageAwardUI>("mainui/gve_final_damage_award", "gveFinalDamageAwardUIRoot"),
     HallScreen<RewardSelectTipUI>("mainui/reward_select_tip", "rewardSelectTipUIRoot"),
+    HallScreen<GveRankUI>("mainui/gve_rank", "gveRankUIRoot"),
+    HallScreen<GveRankPlayersPop>("mainui/gve_rank_players", "gveRankPlayersPopRoot"),
 };
 
 // ---- to look at
@@ -97,7 +99,12 @@ void ShowMultiples(RewardSelectTipUI& screen) {
     Store<CampaignProgress>().gveLevelInfo = {.energy = 86, .multiple_reward_num = 2};
     screen.Open(4);
 }
+void ShowRun(GveRankPlayersPop& screen) {
+    screen.Open({{.session_id = 2, .name = "云归处", .level = 61, .damage = engine::BigInt(820'000)},
+                 {.session_id = 3, .name = "北辰有酒", .level = 48, .damage = engine::BigInt(96'000)}});
+}
 constexpr TrialRow trials[] = {
+    Trial<GveRankPlayersPop, ShowRun>("test/gve_run"),
     Trial<RewardSelectTipUI, ShowMultiples>("test/reward_multiple"),
     Trial<GveMainUI, ShowLobby>("test/gve"),
     Trial<GVEFinalDamageAwardUI, ShowFinalDamage>("test/final_damage_award"),
