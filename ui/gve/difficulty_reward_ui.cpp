@@ -50,7 +50,8 @@ void DifficultyRewardUI::SetButton() {
     firstbutton.SetActive(!is_week && !is_hall);
     wavebutton.SetActive(!is_week && !is_hall);
     tips_text.SetActive(is_week || is_hall);
-    tips_text->SetValue(tolvi::StringData::Instance().GetString(is_week ? "SYSTEM_TIPS_1000" : "GVE_HALL_ONCE"));
+    tips_text->SetValue(
+        tolvi::StringData::Instance().GetString(is_week ? "SYSTEM_TIPS_1000" : "GVE_HALL_ONCE"));
 }
 
 void DifficultyRewardUI::RefreshReward() {

@@ -92,7 +92,8 @@ void OpenLobby(const std::string&) {
 }
 constexpr DeveloperRow developer[] = {{"关卡", "守护远征", OpenLobby}};
 void ShowFinalDamage(GVEFinalDamageAwardUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo.level_infos = {{.level = 4, .drawn_damage = engine::BigInt(60'000)}};
+    Store<CampaignProgress>().gveLevelInfo.level_infos = {
+        {.level = 4, .drawn_damage = engine::BigInt(60'000)}};
     screen.Open(4);
 }
 void ShowMultiples(RewardSelectTipUI& screen) {

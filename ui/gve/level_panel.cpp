@@ -24,6 +24,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 #include "ui/gve/chapter_download.h"
+#include "ui/gve/creat_room_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
 
@@ -34,8 +35,9 @@ using engine::PaintedPicture;
 
 FIELDS(LevelEnemyItem, enemy_icon);
 FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
-       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text, In(cost_gob, cost_text), multipleReward,
-       In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
+       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text,
+       In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
+       In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
 
 namespace {
 
@@ -81,6 +83,8 @@ void GveLevelPanel::SetLevel(int32_t level) {
     ShowLevel(info);
 
     startbutton_gob.SetActive(!is_alone);
+    // Who has won a hard one can only help others there.
+    creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));
     prologue_start_button.SetActive(is_alone);
     multipleReward->SetLevel(level);
     ShowCost();
@@ -91,7 +95,7 @@ void GveLevelPanel::SetLevel(int32_t level) {
     roombutton->SetLabel(TextOf("GVE_ROOMS"));
     roomListUI->InitData(level, Chapter(), true);
     RightState(is_alone || ChapterDownload::MissingSize(Chapter()) > 0 ? GVE_RIGHT_STATE::REWARD
-                                                                        : right_state_);
+                                                                       : right_state_);
 }
 
 void GveLevelPanel::ShowLevel(const LevelInfo* info) {
@@ -154,7 +158,13 @@ void GveLevelPanel::OnOpenRoomList() {
 
 void GveLevelPanel::OnClickCreatRoom() {
     if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
-    if (!IsRefused(GameMode::gve, level_, RoomWay::Create) && create_room) create_room(level_);
+    if (IsRefused(GameMode::gve, level_, RoomWay::Create)) return;
+    if (!Is(InfoOf(level_), HallType::Hall)) {
+        if (create_room) create_room(level_);
+        return;
+    }
+    CreatRoomUI::CreatRoom(level_, "");
+    LockUntilAnswer(creatRoomButton, {S2C_MESSAGE_TYPE::ROOM_INFO, S2C_MESSAGE_TYPE::CREATOR_ROOM_ERROR});
 }
 
 void GveLevelPanel::OnClickQucikJoinGame() {

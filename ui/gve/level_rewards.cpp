@@ -75,7 +75,8 @@ void AddStarMap(AnyInfos& list) {
 bool IsDouble(const RewardTable& table) {
     constexpr int32_t double_week = 5;  // a privilege
     return table.IsOfWeek() && Store<CampaignProgress>().gveLevelInfo.week_challenge_times == 0 &&
-           ShopConfigManager::Instance().GetHeroPrivilege(Store<UserCurrentDBVO>().god_level, double_week) > 0;
+           ShopConfigManager::Instance().GetHeroPrivilege(Store<UserCurrentDBVO>().god_level, double_week) >
+               0;
 }
 
 }  // namespace
@@ -127,10 +128,12 @@ LevelRewards::Rows LevelRewards::Waves(int32_t level) {
 LevelRewards::Rows LevelRewards::FinalDamage(int32_t level, bool is_first) {
     Rows rows;
     const engine::BigInt paid = GetFinalDamageValue(level);
-    for (const FinalDamageRewardInfo* tier : LevelCampaignConfigManager::Instance().GetFinalDamageAward(level)) {
-        rows.push_back({.title = TextOf("GVE_FINAL_FIRST_AWARD_STR") + NumberTexts::GetSimpleValue(tier->damage),
-                        .rewards = RewardLists::GetFinalDamageUIAwardAnyInfoList(*tier, is_first),
-                        .received = is_first && tier->damage <= paid});
+    for (const FinalDamageRewardInfo* tier :
+         LevelCampaignConfigManager::Instance().GetFinalDamageAward(level)) {
+        rows.push_back(
+            {.title = TextOf("GVE_FINAL_FIRST_AWARD_STR") + NumberTexts::GetSimpleValue(tier->damage),
+             .rewards = RewardLists::GetFinalDamageUIAwardAnyInfoList(*tier, is_first),
+             .received = is_first && tier->damage <= paid});
     }
     return rows;
 }

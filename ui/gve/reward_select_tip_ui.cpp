@@ -92,8 +92,9 @@ void RewardSelectItem::OnChoose() {
 int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
     const StageReward* stage = levels.GetStageRewardList(level);
-    const StageRewardInfo* last =
-        stage && !stage->wave_show_id.empty() ? levels.GetStageRewardInfo(stage->wave_show_id.back()) : nullptr;
+    const StageRewardInfo* last = stage && !stage->wave_show_id.empty()
+                                      ? levels.GetStageRewardInfo(stage->wave_show_id.back())
+                                      : nullptr;
     return last ? (multiple - 1) * (last->wave_max + 1) + 1 : 0;
 }
 
@@ -114,7 +115,7 @@ void RewardSelectTipUI::Open(int32_t level) {
 }
 
 void RewardSelectTipUI::Refresh() {
-    constexpr int32_t for_gods = 105;          // a function
+    constexpr int32_t for_gods = 105;       // a function
     constexpr int32_t reward_multiple = 8;  // a privilege
     struct Option {
         int32_t multiple, limit;
@@ -152,7 +153,8 @@ int32_t MultipleReward::Of(int32_t level) {
 void MultipleReward::OnShow() {
     BasicUIScreen::OnShow();
     Listen(activate_reward_btn, [this] {
-        HallScreens::Open<RewardSelectTipUI>([level = level_](RewardSelectTipUI& choice) { choice.Open(level); });
+        HallScreens::Open<RewardSelectTipUI>(
+            [level = level_](RewardSelectTipUI& choice) { choice.Open(level); });
     });
     Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM,
            Callback<void(int32_t)>([this](int32_t) { RefreshMultipleReward(); }));

@@ -81,7 +81,9 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     const int32_t server = run.session_id > 0 ? run.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
     if (run.wave_index == 0) return line;
-    const auto add = [&](const std::string& fact) { line.facts += Concat(line.facts.empty() ? "" : "  ", fact); };
+    const auto add = [&](const std::string& fact) {
+        line.facts += Concat(line.facts.empty() ? "" : "  ", fact);
+    };
     add(TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(run.wave_index)}));
     const auto self =
         std::ranges::find(run.player_arr, run.session_id, &S2C_GVERankPlayerRoomInfo::session_id);
@@ -96,7 +98,8 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
 void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
     constexpr int32_t recommended_battles = 60;  // a function
     std::string why_not;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not)) return UIUtils::ShowTip(why_not);
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not))
+        return UIUtils::ShowTip(why_not);
     const int32_t highest = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
     EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise({.level = std::min(highest, level),
                                             .session_id = player,

@@ -7,8 +7,7 @@
 
 namespace game {
 
-FIELDS(RankFace, medal, rank_text, player_icon, name_text, facts_text, score_text,
-       recommend_button);
+FIELDS(RankFace, medal, rank_text, player_icon, name_text, facts_text, score_text, recommend_button);
 FIELDS(RankBoard, rankListAdapter, Hidden(no_rank_gob), self_rank_item);
 
 void RankFace::OnShow() {

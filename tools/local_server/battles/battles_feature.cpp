@@ -216,15 +216,14 @@ S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const s
     reward.session_id = asked.player;
     reward.resources = resources;
     reward.items = settled.goods.items;
-    return {
-        .is_win = settled.is_won,
-        .users_reward = {std::move(reward)},
-        .wave_index = wave_index,
-        .players = {asked.player},
-        .room_uuid = uid,
-        .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
-        // For a client of another version the result would not count.
-        .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
+    return {.is_win = settled.is_won,
+            .users_reward = {std::move(reward)},
+            .wave_index = wave_index,
+            .players = {asked.player},
+            .room_uuid = uid,
+            .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
+            // For a client of another version the result would not count.
+            .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
 }
 
 namespace {
@@ -315,10 +314,9 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
-    Settled settled =
-        SettleBattle(asked, told.battle_uid, told.result.is_win, [&](const FoughtBattle& battle) {
-            return battle.is_won ? PrologueGoods(asked, battle) : Goods();
-        });
+    Settled settled = SettleBattle(
+        asked, told.battle_uid, told.result.is_win,
+        [&](const FoughtBattle& battle) { return battle.is_won ? PrologueGoods(asked, battle) : Goods(); });
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;

@@ -69,7 +69,8 @@ S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
     S2C_GVEInfo info;
     for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
         std::vector<int32_t> missing;
-        for (const ConditionLimit& condition : level.limit) missing.push_back(IsMet(condition, player) ? 0 : 1);
+        for (const ConditionLimit& condition : level.limit)
+            missing.push_back(IsMet(condition, player) ? 0 : 1);
         if (std::ranges::find(missing, 1) == missing.end()) {
             tolvi::AddNumber(info.unlock_gve_level, level.level - 1);
         } else {

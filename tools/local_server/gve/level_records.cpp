@@ -77,7 +77,8 @@ void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage,
         }
     }
     if (highest)
-        Add(GoodsOf(highest->resource_rewards, highest->item_rewards), once.damage_resource, once.damage_item);
+        Add(GoodsOf(highest->resource_rewards, highest->item_rewards), once.damage_resource,
+            once.damage_item);
     if (level.drawn_damage < damage) level.drawn_damage = damage;
     once.final_damage = damage;
 }

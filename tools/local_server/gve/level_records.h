@@ -14,9 +14,9 @@ namespace game {
 
 // What is kept of the levels that a player fights beside others.
 struct LevelRecords {
-    std::vector<S2C_GVELevelInfo> levels;      // how far he has come, and what he was paid for it
-    std::vector<S2C_GVERankPlayerInfo> best;   // his best battle in each level, without what he looks like
-    int32_t multiple = 1;                      // of the rewards, as he has chosen
+    std::vector<S2C_GVELevelInfo> levels;     // how far he has come, and what he was paid for it
+    std::vector<S2C_GVERankPlayerInfo> best;  // his best battle in each level, without what he looks like
+    int32_t multiple = 1;                     // of the rewards, as he has chosen
 
     // The latest battle. What it brings stays the same however often he asks.
     std::string battle_uid;

@@ -98,19 +98,24 @@ TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
 }
 
 TEST_F(Together, AreRankedByTheirBestBattle) {
-    const auto ranks = [&] { return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.chapter = four_seats}); };
+    const auto ranks = [&] {
+        return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.chapter = four_seats});
+    };
     const auto fight = [&](bool is_won, int32_t wave, int32_t seconds) {
         Begin();
         for (Guest* guest : {&anna, &ben}) {
-            guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{
-                                                   .is_win = is_won, .wave_index = wave, .end_frame = seconds * 30});
+            guest->AskById(
+                ask::BATTLE_RESULT,
+                C2S_SendGVEBattleResult{.is_win = is_won, .wave_index = wave, .end_frame = seconds * 30});
             guest->Ask(ask::GET_BATTLE_RESULT);
         }
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
         ben.Ask(ask::PLAYER_READY, {.is_ready = true});
     };
     EXPECT_EQ(ranks().self_ranking, 0);
-    EXPECT_EQ(anna.Ask(ask::GVE_SMALLRANK_LIST, answer::GVE_SMALLRANK_LIST, {.chapter = four_seats}).self_ranking, -1);
+    EXPECT_EQ(
+        anna.Ask(ask::GVE_SMALLRANK_LIST, answer::GVE_SMALLRANK_LIST, {.chapter = four_seats}).self_ranking,
+        -1);
     Meet();
     fight(true, 13, 60);
     fight(false, 9, 30);
