@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "config/constants/system_config_id.h"
 #include "tools/local_server/refusals.h"
@@ -9,12 +8,13 @@
 
 namespace game {
 
+struct S2C_GVEInfo;
+
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
 
-// The co-op levels whose forerunner the player has passed, as a set of their numbers. The first chapter has
-// none.
-std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player);
+// Which co-op levels are open to the player, and which conditions of others he doesn't meet.
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);
 
 // What has been bought of a pack that players can have a few times a day.
 struct Purchases {

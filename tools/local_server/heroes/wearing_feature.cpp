@@ -3,6 +3,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/system.h"
+#include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/wearing.h"
 #include "tools/local_server/energy/energy.h"
@@ -25,7 +26,7 @@ int32_t NeededFor(const Asked& asked, SYSTEMCONFIG_ID places, int32_t place) {
 }
 bool IsAccessoryPlaceOpen(const Asked& asked, const Player& player, int32_t place) {
     const int32_t level = NeededFor(asked, SYSTEMCONFIG_ID::HERO_ACCESSORIES, place);
-    return level > 0 && tolvi::HasNumber(OpenLevels(asked, player), level - 1);
+    return level > 0 && tolvi::HasNumber(OpenLevels(asked, player).unlock_gve_level, level - 1);
 }
 bool IsRunePlaceOpen(const Asked& asked, const Player& player, int32_t place) {
     const int32_t level = NeededFor(asked, SYSTEMCONFIG_ID::PET_RUNE_UNBLOCK, place);
