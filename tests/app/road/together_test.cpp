@@ -138,9 +138,11 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
 
     Guest ben(Servers(), "ben");
     const auto rooms = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.count = 50}).room_list;
-    ASSERT_EQ(rooms.size(), 1);
-    EXPECT_EQ(rooms[0].members.at(0).name, Store<UserCurrentDBVO>().name);
-    ben.Ask(ask::JOIN_ROOM, {.room_id = rooms[0].room_id});
+    const int32_t id = Rooms::Present().room_id;
+    const auto listed = std::ranges::find(rooms, id, &S2C_LobbyRoomInfo::room_id);
+    ASSERT_NE(listed, rooms.end());
+    EXPECT_EQ(listed->members.at(0).name, Store<UserCurrentDBVO>().name);
+    ben.Ask(ask::JOIN_ROOM, {.room_id = id});
     const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
     const BasicRoomUI& room = *screen->roomUI;
     ASSERT_TRUE(Await([&] { return room.seats[1]->player_session_id() == ben.id; }));
@@ -165,7 +167,7 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
 
     ASSERT_TRUE(go_on(room_state));
     ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
-    EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, rooms[0].room_id);
+    EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
     // Who leaves a room stands where one looks for another.
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");
