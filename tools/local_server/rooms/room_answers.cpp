@@ -146,7 +146,8 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
             all.players.push_back({BattlePlayerOf(service.For(player), room)});
         } else if (fill == Fill::Robots) {
             ++robots;
-            const Player face = member ? service.For(player).Self() : People()[static_cast<size_t>(robots)].player;
+            const Player face =
+                member ? service.For(player).Self() : People()[static_cast<size_t>(robots)].player;
             all.players.push_back({RobotOf(service.tables, robots, face.character)});
         }
     }
