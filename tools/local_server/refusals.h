@@ -23,6 +23,7 @@ enum class Refused : int32_t {
     NobodyWaits = 1910,
     NoSuchHero = 1911,
     NotBetterYet = 1912,
+    PlaceIsClosed = 1960,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -21,8 +21,8 @@
 #include "tools/far_end/lossy_link.h"
 #include "tools/local_server/rooms/battle_relay.h"
 
-// Battles of several clients with one relay, over a network that is as bad as it can be: all of them must come to
-// the same. On a clock of their own.
+// Battles of several clients with one relay, over a network that is as bad as it can be: all of them must
+// come to the same. On a clock of their own.
 namespace game {
 namespace {
 
@@ -84,12 +84,13 @@ class BattlesOverLinks : public testing::TestWithParam<uint32_t> {
             }
         }
         const auto seed = GetParam() * 10 + static_cast<uint32_t>(player);
-        clients.push_back({player, Link(seed, network), Link(seed + 5, network),
-                           std::make_unique<TestBattle>(TestBattle::Options{.mode = GameMode::gve,
-                                                                            .players = players,
-                                                                            .missed_frames = played.current_frame,
-                                                                            .missed_script = script,
-                                                                            .client = player})});
+        clients.push_back(
+            {player, Link(seed, network), Link(seed + 5, network),
+             std::make_unique<TestBattle>(TestBattle::Options{.mode = GameMode::gve,
+                                                              .players = players,
+                                                              .missed_frames = played.current_frame,
+                                                              .missed_script = script,
+                                                              .client = player})});
     }
 
     // Of the relay.
@@ -144,7 +145,9 @@ class BattlesOverLinks : public testing::TestWithParam<uint32_t> {
             case 0:
                 return {0, few(2), few(2)};
             case 1:
-                return {1, offers.Count() == 0 ? 0 : offers[few(static_cast<uint32_t>(offers.Count()))].hero_skin_id};
+                return {1, offers.Count() == 0
+                               ? 0
+                               : offers[few(static_cast<uint32_t>(offers.Count()))].hero_skin_id};
             case 2:
                 return {4, few(4), few(2)};
             default:
@@ -208,7 +211,9 @@ TEST_P(BattlesOverLinks, EndTheSameForAll) {
     clients.erase(std::next(clients.begin()));
     Pass(100);
     ExpectSame();
-    EXPECT_EQ(clients.front().battle->Do([] { return PlayerInGameManager::Instance()->GetInGamePlayerCount(); }), 2);
+    EXPECT_EQ(
+        clients.front().battle->Do([] { return PlayerInGameManager::Instance()->GetInGamePlayerCount(); }),
+        2);
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, BattlesOverLinks, testing::Range(1u, 6u));
 

@@ -4,7 +4,9 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
+#include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 // Battles without an end, from which players bring alchemy home.
 namespace game {
@@ -50,7 +52,17 @@ Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& r
     return FinishBattle(asked, result.is_win, result.wave_index);
 }
 
+Messages PreparePractice(const Asked& asked) {
+    const BattleSetup setup = BattleSetup::Of(asked, GameMode::endless);
+    S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
+                                   .equip_combine_info = setup.formulas};
+    for (const BattleSetup::Hero& hero : setup.heroes)
+        start.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+    return {Say(answer::ENDLESS_START_MQ_CHECK, start)};
+}
+
 constexpr ServerAnswer answers[] = {
+    On<ask::ENDLESS_START_MQ_CHECK, PreparePractice>(),
     On<ask::ENDLESS_GVE_CREATE_ROOM, OpenRoom<endless, GameMode::endless, answer::ENDLESS_GVE_CREATE_ROOM,
                                               answer::ENDLESS_GVE_CREATE_ROOM_ERROR>>(),
     On<ask::ENDLESS_GVE_JOIN_ROOM,

@@ -191,14 +191,13 @@ struct DuelWords {
     }
 };
 
-// Whoever says that he has lost is believed. A victory has to wait for the word of the other side, as long as
+// Whoever says that he has lost is believed, and who has left says nothing. A victory has to wait for the word of the other side, as long as
 // that is there and plays; when both claim it, nobody has won.
 enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
 Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, const DuelWords::Duel& words,
               int32_t player) {
     const auto own = words.has_won.find(player);
-    if (own == words.has_won.end()) return Verdict::Open;
-    if (!own->second) return Verdict::Lost;
+    if (own == words.has_won.end() || !own->second) return Verdict::Lost;
     Verdict verdict = Verdict::Won;
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
@@ -244,7 +243,9 @@ Messages TellDuel(const Asked& asked) {
     if (!room || !room->players) return NoRoom();
     const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
     DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
-    const Verdict verdict = Judge(asked.service, duel, words, asked.player);
+    const Verdict verdict = room->Find(asked.player)->IsInBattle()
+                                ? Verdict::Open
+                                : Judge(asked.service, duel, words, asked.player);
     if (verdict == Verdict::Open) return {};  // clients ask again
     const bool is_won = verdict == Verdict::Won;
     Settled settled = Settle(asked, room->battle_uid, is_won, room_prize);

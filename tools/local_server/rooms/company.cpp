@@ -13,7 +13,9 @@ namespace {
 
 using std::chrono_literals::operator""s;
 
-constexpr auto next_comes = 3s, stay = 60s, answers = 2s;
+constexpr auto next_comes = 3s, answers = 2s;
+// Clients send a leader away who doesn't start for a minute, although his room is full.
+constexpr auto stay = 50s;
 
 void Free(Room& room, int32_t player) {
     std::erase_if(room.members, [player](const RoomMember& member) { return member.player == player; });

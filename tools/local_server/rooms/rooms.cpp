@@ -176,7 +176,7 @@ void RoomService::Start(Room& room, int32_t player) {
     // The room's record gives him his button back.
     if (room.leader != player || !all_wait)
         return service_.Tell(player, room.kind->info(service_, room, player));
-    room.random_seed = NextSeed();
+    room.random_seed = service_.NextSeed();
     room.players = {};
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);

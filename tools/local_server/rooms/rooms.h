@@ -15,7 +15,10 @@
 namespace game {
 
 class GameService;
+struct Asked;
 struct Room;
+struct RoomMember;
+struct Settled;
 
 // What differs between the rooms of the modes: a constant beside the mode's answers (room_answers.h).
 struct RoomKind {
@@ -29,6 +32,8 @@ struct RoomKind {
     Payload (*players)(GameService& service, const Room& room);
     // That, to one of them, with what has been played already.
     Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    // What the end of its battle brings to a member. Null: the same as in most rooms.
+    Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
@@ -138,9 +143,6 @@ class RoomService {
     // minutes at most, and otherwise one.
     void Tick();
 
-    // Each battle has another one. A ranked duel draws its event from it: the first has none.
-    int32_t NextSeed() { return 7 + begun_++; }
-
     // Where clients find the battles.
     std::string ip_address;
     int32_t port = 0;
@@ -154,7 +156,7 @@ class RoomService {
     bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;
-    int32_t opened_ = 0, begun_ = 0;
+    int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
     std::map<int32_t, Room> left_;  // after a battle, by player
 };

@@ -127,7 +127,8 @@ TEST_F(Together, ObeyTheirLeaderOnly) {
         guest->Ask(ask::START_BATTLE, {.room_id = room});
         guest->Ask(ask::KICK_PLAYER, {.player_id = anna.id});
         guest->Ask(ask::TRANSFER_ROOM_LEADER, {.player_id = guest->id});
-        guest->Ask(ask::MODIFY_GVE_ROOM_INFO, {.name = "mine", .password = "mine", .password_modifyed = true});
+        guest->Ask(ask::MODIFY_GVE_ROOM_INFO,
+                   {.name = "mine", .password = "mine", .password_modifyed = true});
         guest->Ask(ask::CHANGE_SITE, {.from_site = 0, .to_site = 2});
         anna.Ask(ask::PLAYER_READY, {.is_ready = true});  // all are told of the room again
         EXPECT_EQ(anna.Told(answer::ROOM_INFO), before);
@@ -269,6 +270,13 @@ TEST_F(Duel, IsWonByNobodyWhenBothClaimIt) {
     for (Guest* guest : {&anna, &ben}) EXPECT_TRUE(HasResult(*guest));
     EXPECT_EQ(Silver(anna), silver[0]);
     EXPECT_EQ(Silver(ben), silver[1]);
+}
+
+TEST_F(Duel, IsLostByWhoLeavesIt) {
+    EXPECT_FALSE(HasResult(anna)) << "she still fights";
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_TRUE(HasResult(anna));
+    EXPECT_FALSE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);
 }
 
 TEST_F(Duel, IsWonWhenTheOtherOneHasGone) {
