@@ -21,7 +21,8 @@ EVENT(REFRESH_ROOM_STATE)
 EVENT(INVITATION_OPEN_TIPS)
 EVENT(INVITATION_CHOOSE_JOINROOM_INDEX, int32_t)
 EVENT(INVITATION_CHOOSE_JOINROOM_ID, int64_t)
-// He follows one to a raid, of this level and phase: first he chooses heroes there, and then comes or doesn't.
+// He follows one to a raid, of this level and phase: first he chooses heroes there, and then comes or
+// doesn't.
 EVENT(RAID_SEND_POLLUTE_HEROES, int32_t, int32_t)
 EVENT(RAID_AGREE_JOIN_ROOM)
 EVENT(RAID_REFUSE_JOIN_ROOM)

@@ -116,8 +116,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
 
 void BasicRoomUI::RefreshMonsterAdjustState() {
     const RoomMemberView* self = room_.Find(OwnId());
-    const bool can_adjust =
-        rules_->speed_up && player_self_is_leader() && self && self->is_allow_speed_up;
+    const bool can_adjust = rules_->speed_up && player_self_is_leader() && self && self->is_allow_speed_up;
     btn_open_monster_adjust.SetActive(can_adjust);
     if (!can_adjust) monsterAdjustUI.SetActive(false);
     monster_interval_active_gob.SetActive(room_.has_short_interval);
