@@ -25,7 +25,6 @@ EVENT(INVITATION_CHOOSE_JOINROOM_ID, int64_t)
 EVENT(RAID_SEND_POLLUTE_HEROES, int32_t, int32_t)
 EVENT(RAID_AGREE_JOIN_ROOM)
 EVENT(RAID_REFUSE_JOIN_ROOM)
-EVENT(GOTO_PVP2V2_UI)
 
 // Invitations that he sends: the panel with others was closed; one to a raid, to this player, has failed.
 EVENT(INVITATION_UI_CLOSE)

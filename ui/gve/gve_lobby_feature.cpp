@@ -74,7 +74,7 @@ constexpr HallScreenRow screens[] = {
 
 // In the middle of the first chapter.
 void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
+    Store<CampaignProgress>().gveLevelInfo = {.unlock_gve_level = {0b11111}, .energy = 86};
     Store<UserCurrentDBVO>().passed_gve_level = {0b1111};
     screen.Open();
 }

@@ -66,6 +66,11 @@ void ChapterHelpItem::SetData(const ChapterInfo& chapter) {
                        ConditionsOf(level.levelID));
     }
     leveltext->SetValue(text);
+    constexpr float head = 40, line = 25;
+    engine::Area& area = *engine::Area::Of(Object());
+    const float height = line * static_cast<float>(levels.size());
+    area.SetSize({area.Size().x, head + height});
+    if (leveltext) engine::Area::Of(leveltext->Object())->SetSize({area.Size().x, height});
     const LevelInfo* first = levels.empty() ? nullptr : InfoOf(levels.front().levelID);
     chapterName->SetValue(TextOf(FieldOf(first, &LevelInfo::chapters_name)));
 }

@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -31,7 +32,7 @@ using engine::PaintedPicture;
 
 FIELDS(LevelEnemyItem, enemy_icon);
 FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
-       In(reward_gob, In(enemy_button, enemy_template)), roomListUI, seats_text, In(cost_gob, cost_text),
+       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text, In(cost_gob, cost_text),
        In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
 
 namespace {
@@ -79,7 +80,9 @@ void GveLevelPanel::SetLevel(int32_t level) {
     prologue_start_button.SetActive(is_alone);
     const int32_t energy = FieldOf(info, &LevelInfo::energy);
     cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
-    cost_text->SetValue(TextOf("GVE_COST", {std::to_string(energy)}));
+    const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;
+    cost_text->SetValue(TextOf(can_pay ? "GVE_COST" : "GVE_NO_ENERGY", {std::to_string(energy)}));
+    cost_text->SetColor(can_pay ? engine::look::note : engine::look::bad);
     week_gob.SetActive(Is(info, HallType::Week));
     week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
                                LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
@@ -103,7 +106,8 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
     const int32_t seats = FieldOf(info, &LevelInfo::room_player_num);
     seats_text->SetValue(TextOf(seats > 1 ? "GVE_SEATS" : "GVE_ALONE", {std::to_string(seats)}));
 
-    constexpr size_t most = 4;
+    difficultyRewardUI->SetLevel(level_);
+    constexpr size_t most = 3;
     std::vector<EndlessEnemyModel> enemies = EndlessEnemyUI::EnemiesOf(level_);
     if (boss_gob) {
         PaintedPicture& boss = PaintedPicture::On(*boss_gob, PaintedPicture::Style::Portrait);

@@ -6,6 +6,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
+#include "ui/gve/difficulty_reward_ui.h"
 #include "ui/gve/room_list_ui.h"
 
 namespace game {
@@ -43,6 +44,7 @@ class GveLevelPanel : public BasicUIScreen {
     Widget<Text> level_title, level_name, level_desc;
     Widget<Button> rewardbutton, roombutton;
     Widget<SceneObject> reward_gob;
+    Widget<DifficultyRewardUI> difficultyRewardUI;
     Widget<Button> enemy_button;
     engine::Template<LevelEnemyItem> enemy_template;
     Widget<RoomListUI> roomListUI;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/rooms/room_events.h"
+#include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/people_events.h"

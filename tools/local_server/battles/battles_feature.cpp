@@ -184,6 +184,17 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     return Settle(asked, uid, is_won, goods);
 }
 
+Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
+                    const Goods& first) {
+    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
+        Goods goods = each;
+        if (!battle.is_first) return goods;
+        goods.resources.insert(goods.resources.end(), first.resources.begin(), first.resources.end());
+        goods.items.insert(goods.items.end(), first.items.begin(), first.items.end());
+        return goods;
+    });
+}
+
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most) {
     const bool is_paid = asked.players.Find(asked.player, paid).Today() < most;

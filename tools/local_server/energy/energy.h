@@ -12,6 +12,9 @@ struct S2C_GVEInfo;
 
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+// A victory in a level costs some; one in a level of the week costs one of its attempts.
+bool CanPayFor(const Asked& asked, int32_t level);
+Said PayForVictory(const Asked& asked, int32_t level);
 
 // Which co-op levels are open to the player, and which conditions of others he doesn't meet.
 S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);

@@ -2,6 +2,8 @@
 #include "config/records/campaign.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
+#include "tools/local_server/energy/energy.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
@@ -33,6 +35,29 @@ Said TellGveRoom(GameService& service, const Room& room, int32_t reader) {
     return Say(answer::ROOM_INFO, info);
 }
 
+Goods GoodsOf(const LevelCampaignConfigVO& levels, const std::string& reward) {
+    const StageRewardInfo* row = levels.stage_reward_info.Find(reward);
+    return row ? GoodsOf(row->resource_rewards, row->item_rewards) : Goods();
+}
+
+// Who has no energy left only learns by it.
+Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) {
+    const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
+    const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
+    if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
+    Goods each = GoodsOf(levels, reward->reward_win_id);
+    if (!CanPayFor(asked, room.level)) {
+        constexpr int32_t experience = 19;
+        each.items.clear();
+        std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
+    }
+    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
+                                  GoodsOf(levels, reward->reward_first_win_id));
+    const bool is_new = !settled.messages.empty();
+    if (is_new) settled.messages.push_back(PayForVictory(asked, room.level));
+    return settled;
+}
+
 constexpr RoomKind gve{
     .seats = Seats,
     .info = TellGveRoom,
@@ -41,6 +66,7 @@ constexpr RoomKind gve{
         return PlayersOf(service, room, Fill::Robots);
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
+    .settle = SettleGve,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,

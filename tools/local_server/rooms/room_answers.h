@@ -225,7 +225,8 @@ Messages TellResult(const Asked& asked) {
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
     if (self.IsInBattle()) return {};  // its end has been lost on the way, and comes again
-    Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);
+    Settled settled = room->kind->settle ? room->kind->settle(asked, *room, self)
+                                         : Settle(asked, room->battle_uid, self.is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);
     Result result;
     result.room_uuid = room->battle_uid;

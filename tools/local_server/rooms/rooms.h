@@ -15,7 +15,10 @@
 namespace game {
 
 class GameService;
+struct Asked;
 struct Room;
+struct RoomMember;
+struct Settled;
 
 // What differs between the rooms of the modes: a constant beside the mode's answers (room_answers.h).
 struct RoomKind {
@@ -29,6 +32,8 @@ struct RoomKind {
     Payload (*players)(GameService& service, const Room& room);
     // That, to one of them, with what has been played already.
     Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    // What the end of its battle brings to a member. Null: the same as in most rooms.
+    Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
