@@ -36,8 +36,9 @@ void CreatRoomUI::Open(int32_t level) {
     room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
     room_password->SetValue("");
     week_challenge_gob.SetActive(Is(info, HallType::Week));
-    week_challenge_count_text->SetValue(engine::Concat(
-        LevelChoice::WeekAttemptsLeft(), '/', LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
+    week_challenge_count_text->SetValue(
+        engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
+                       LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
 }
 
 void CreatRoomUI::SetCreatState(bool iscreating) {

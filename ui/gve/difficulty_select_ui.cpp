@@ -235,8 +235,7 @@ void DifficultySelectUI::SetLeftRight() {
     downloadButton.SetActive(missing > 0);
     if (missing == 0) return;
     const std::string label = ChapterDownload::LabelOf(currentChapter);
-    downloadButton->SetData(label, label, missing,
-                            [this](const std::string&) { SetLeftRight(); });
+    downloadButton->SetData(label, label, missing, [this](const std::string&) { SetLeftRight(); });
     levelPanel->RightState(GveLevelPanel::GVE_RIGHT_STATE::REWARD);
 }
 

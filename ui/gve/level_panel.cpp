@@ -32,8 +32,9 @@ using engine::PaintedPicture;
 
 FIELDS(LevelEnemyItem, enemy_icon);
 FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
-       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text, In(cost_gob, cost_text),
-       In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
+       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text,
+       In(cost_gob, cost_text), In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton),
+       prologue_start_button);
 
 namespace {
 
@@ -90,7 +91,7 @@ void GveLevelPanel::SetLevel(int32_t level) {
     roombutton->SetLabel(TextOf("GVE_ROOMS"));
     roomListUI->InitData(level, Chapter(), true);
     RightState(is_alone || ChapterDownload::MissingSize(Chapter()) > 0 ? GVE_RIGHT_STATE::REWARD
-                                                                        : right_state_);
+                                                                       : right_state_);
 }
 
 void GveLevelPanel::ShowLevel(const LevelInfo* info) {

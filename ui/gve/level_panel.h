@@ -22,8 +22,8 @@ class LevelEnemyItem : public BasicUIScreen {
     Widget<Picture> enemy_icon;
 };
 
-// All about the level that is chosen in the lobby: who comes, what it gives and costs, who waits there, and the
-// ways into it.
+// All about the level that is chosen in the lobby: who comes, what it gives and costs, who waits there, and
+// the ways into it.
 class GveLevelPanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -26,6 +26,8 @@ struct Energy {
     Purchases purchases;
     int32_t week_times = 0;  // victories in levels of the week
     int64_t week = 0;
+    std::string latest;  // battle that was won, and whether there was enough for it
+    bool had_enough = true;
 
     int32_t Has() const { return full + above_full; }
     int32_t WeekTimes() const { return week == Calendar::ThisWeek() ? week_times : 0; }
@@ -39,6 +41,8 @@ const tolvi::RecordType Energy::Type = [] {
         {"since", offsetof(Energy, since), tolvi::value_type<int64_t>},
         {"week_times", offsetof(Energy, week_times), tolvi::value_type<int32_t>},
         {"week", offsetof(Energy, week), tolvi::value_type<int64_t>},
+        {"latest", offsetof(Energy, latest), tolvi::value_type<std::string>},
+        {"had_enough", offsetof(Energy, had_enough), tolvi::value_type<bool>},
         {"purchases", offsetof(Energy, purchases.count), tolvi::value_type<int32_t>},
         {"day", offsetof(Energy, purchases.day), tolvi::value_type<int64_t>},
     };
@@ -68,7 +72,8 @@ S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
     S2C_GVEInfo info;
     for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
         std::vector<int32_t> missing;
-        for (const ConditionLimit& condition : level.limit) missing.push_back(IsMet(condition, player) ? 0 : 1);
+        for (const ConditionLimit& condition : level.limit)
+            missing.push_back(IsMet(condition, player) ? 0 : 1);
         if (std::ranges::find(missing, 1) == missing.end()) {
             tolvi::AddNumber(info.unlock_gve_level, level.level - 1);
         } else {
@@ -113,19 +118,23 @@ const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
 
 }  // namespace
 
-bool CanPayFor(const Asked& asked, int32_t level) {
+bool CanPayFor(const Asked& asked, int32_t level, const std::string& uid) {
     Energy has = asked.players.Find(asked.player, energy);
+    if (has.latest == uid) return has.had_enough;
     has.Recover();
     return has.Has() >= FieldOf(LevelOf(asked, level), &LevelInfo::energy);
 }
 
-Said PayForVictory(const Asked& asked, int32_t level) {
+Said PayForVictory(const Asked& asked, int32_t level, const std::string& uid) {
     constexpr int32_t of_the_week = 4;
     const LevelInfo* info = LevelOf(asked, level);
     Said told;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         has.Recover();
-        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy), has.Has());
+        const int32_t price = FieldOf(info, &LevelInfo::energy);
+        has.latest = uid;
+        has.had_enough = has.Has() >= price;
+        has.above_full -= std::min(price, has.Has());
         if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
             has.week_times = has.WeekTimes() + 1;
             has.week = Calendar::ThisWeek();

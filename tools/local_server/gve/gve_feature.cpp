@@ -46,7 +46,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
     Goods each = GoodsOf(levels, reward->reward_win_id);
-    if (!CanPayFor(asked, room.level)) {
+    if (!CanPayFor(asked, room.level, room.battle_uid)) {
         constexpr int32_t experience = 19;
         each.items.clear();
         std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
@@ -54,7 +54,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
                                   GoodsOf(levels, reward->reward_first_win_id));
     const bool is_new = !settled.messages.empty();
-    if (is_new) settled.messages.push_back(PayForVictory(asked, room.level));
+    if (is_new) settled.messages.push_back(PayForVictory(asked, room.level, room.battle_uid));
     return settled;
 }
 
