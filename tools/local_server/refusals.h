@@ -23,6 +23,8 @@ enum class Refused : int32_t {
     NobodyWaits = 1910,
     NoSuchHero = 1911,
     NotBetterYet = 1912,
+    TooManyLeftOut = 1990,
+    NoSuchLineUp = 1991,
     WrongPassword = 9765,  // clients ask for another one
 };
 
