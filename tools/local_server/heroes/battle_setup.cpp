@@ -9,6 +9,7 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/preparation/preparation.h"
 
 namespace game {
 
@@ -25,13 +26,15 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
 }
 
 BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
-    constexpr int32_t slot = 0;  // of three pools and teams: the first is the one in use
     const LineUps own = LineUps::Of(asked);
     BattleSetup setup{.heroes = HeroesOf(asked),
-                      .bans = own.Bans(mode, slot),
-                      .line_up = own.Team(asked, mode, level, slot),
+                      .bans = own.Bans(mode, PresetInUse(asked, mode, PRESET_TYPE::BAN_CARD)),
+                      .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
                       .formulas = FormulasOf(asked),
-                      .formations = FormationsOf(asked)};
+                      .formations = FormationsOf(asked),
+                      .skill = SkillInUse(asked),
+                      .pet = {.pet_id = PresetInUse(asked, mode, PRESET_TYPE::PET_SKIN)},
+                      .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
     for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;
     return setup;
 }

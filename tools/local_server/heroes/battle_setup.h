@@ -32,6 +32,10 @@ struct BattleSetup {
     int32_t total_quality = 0;
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
+    // What the preset in use says of this mode. Ask PresetInUse for the rest of it.
+    S2C_SkillInfo skill;
+    S2C_BattlePet pet;
+    S2C_MapSkin map_skin;
 
     // The record that a battle begins with, as far as it has these fields.
     template <class Record>

@@ -93,6 +93,9 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
+    player.skill_info = setup.skill;
+    player.pet = setup.pet;
+    player.map_skin = setup.map_skin;
     for (const BattleSetup::Hero& hero : setup.heroes)
         player.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
     return player;
