@@ -190,7 +190,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
 
-    if (is_opening_ = !goes_on; is_opening_) ShowScreens(false);
+    is_opening_ = !goes_on;
+    ShowScreens(!is_opening_);
 
     // Whoever watches a battle again knows how it began.
     if (mode_.is_replay) RunAt(2);

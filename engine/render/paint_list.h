@@ -70,7 +70,7 @@ class PaintList : public Referable {
     void Box(const Rect& area, const Color& color, float radius = 0) { Box(area, {color, color, radius}); }
     void Box(const Rect& area, const BoxStyle& style, const Corners& radii);
     void Ellipse(const Rect& area, const BoxStyle& style);
-    // Darkens all but some places, which don't overlap. What a border or a glow adds to them comes before.
+    // Darkens all but some places, which don't overlap. A border or a glow around them comes after it.
     void Mask(const Rect& area, const Color& color, std::span<const MaskHole> holes);
     // With round ends. A softness above 1 makes a glow: so many pixels wide is its edge.
     void Line(Vec2 from, Vec2 to, float width, const Color& color, float softness = 1);

@@ -30,7 +30,8 @@ std::vector<Area*> Stack::Seen() const {
     std::vector<Area*> areas = VisibleChildren();
     std::erase_if(areas, [](const Area* area) {
         const SceneObject& child = area->Object();
-        return child.ChildCount() > 0 && !child.Get<Graphic>() &&
+        const auto* own = child.Get<Graphic>();
+        return child.ChildCount() > 0 && !(own && own->Enabled()) &&
                std::none_of(child.Children().begin(), child.Children().end(),
                             [](const SceneObject* part) { return part->Active(); });
     });

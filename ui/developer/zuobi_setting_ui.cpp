@@ -146,18 +146,18 @@ void DeveloperCanvasUI::OnHide() {
     View::OnHide();
 }
 void DeveloperCanvasUI::OnStep() {
-    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere() && IsInHall());
+    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere() && !IsBehindPopUp());
 }
 
-// No pop-up lies there.
-bool DeveloperCanvasUI::IsInHall() const {
+bool DeveloperCanvasUI::IsBehindPopUp() const {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return true;
+    if (!hall) return false;
     const engine::Vec2 place = engine::Area::Of(developer_button->Object())->ScreenRect().Center();
-    for (const engine::SceneObject* hit : engine::Pointer::HitsAt(place)) {
-        if (!hit->IsBelow(Object())) return hit->IsBelow(hall->mainUI->Object());
-    }
-    return true;
+    const std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(place);
+    const auto other = std::ranges::find_if_not(
+        hits, [&](const engine::SceneObject* hit) { return hit->IsBelow(Object()); });
+    return other != hits.end() && (*other)->IsBelow(hall->Object()) &&
+           !(*other)->IsBelow(hall->mainUI->Object());
 }
 
 }  // namespace game

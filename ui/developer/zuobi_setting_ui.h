@@ -74,7 +74,7 @@ class DeveloperCanvasUI : public engine::View {
 
   private:
     void Open() { zuobiSettingUI->Open(); }
-    bool IsInHall() const;
+    bool IsBehindPopUp() const;
 };
 
 }  // namespace game

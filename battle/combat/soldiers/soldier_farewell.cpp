@@ -32,7 +32,6 @@ void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position,
         Play(smid, Animation::DEAD);
     } else {
         Play(smid, Animation::ATTACK);
-        if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC) Show(EVENT_DEFINE::DELETE_SOUL_PET(smid));
         // Also when nothing is shown: what waits for a later frame is a part of the battle's state.
         DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + strike_frames,
                                                 [smid] { Play(smid, Animation::DEAD); });

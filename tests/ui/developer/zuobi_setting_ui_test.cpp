@@ -4,6 +4,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "net/messages/developer.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 namespace {
@@ -40,11 +41,18 @@ TEST_F(DeveloperPanelTest, IsThereWithAServerOnThisMachineAndAsksForGoods) {
     LoadScene("main");
     CurrentState::Set("GAME_STATE_MAIN");
     const DeveloperCanvasUI& canvas = Canvas();
+    const Widget<LogoStateUI> loading = MainSceneCanvasUI::Instance()->logoStateUI;
+    loading.SetActive(false);
     for (const auto& [server, is_there] : {std::pair("game.example", false), {"127.0.0.1", true}}) {
         DEFINE::CURRENT_SERVER = server;
         runtime.Frame();
         EXPECT_EQ(canvas.developer_button.Active(), is_there) << server;
     }
+    loading.SetActive(true);
+    runtime.Frame();
+    EXPECT_FALSE(canvas.developer_button.Active()) << "it doesn't shine through what is in front of the hall";
+    loading.SetActive(false);
+    runtime.Frame();
     Press(canvas.developer_button);
     const ZuoBiSettingUI& panel = *canvas.zuobiSettingUI;
     const struct {

@@ -216,12 +216,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_CHANGE_PLAYER_SKILL, ChangeSkill>(),
 };
 
-// What presets name, and other families are to keep.
-constexpr int32_t defaults[] = {
-    ask::GVE_BAN_POOL_INFO,          ask::PVP_BAN_POOL_INFO,       ask::PVP_FAIR_BAN_CARD_POOL,
-    ask::GVE_RECOMMOND_BATTLE_ARRAY, ask::RECOMMOND_BATTLE_ARRAY,  ask::PVP_FAIR_RECOMMOND_ARRAY,
-    ask::GET_ENDLESS_ESOTERICA_INFO,
-};
+// What presets name, and another family is to keep.
+constexpr int32_t defaults[] = {ask::GET_ENDLESS_ESOTERICA_INFO};
 
 }  // namespace
 

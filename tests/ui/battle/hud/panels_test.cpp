@@ -2,6 +2,7 @@
 #include "battle/combat/heroes/basic_pet.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/modes/angels/angels_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
@@ -106,6 +107,20 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+class AngelsHudTest : public HudTest {
+  protected:
+    AngelsHudTest() : HudTest(Recorded("angels_won"), 600) {}
+};
+
+TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
+    for (const bool fights : {true, false}) {
+        (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
+            .Raise();
+        for (const std::string_view part : {"shopRefreshButton", "shopButton"})
+            EXPECT_EQ(Seen(part) == nullptr, fights) << part;
+    }
 }
 
 class CampaignTest : public HudTest {
