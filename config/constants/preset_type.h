@@ -25,4 +25,9 @@ constexpr bool HasPvpPresets(GameMode mode) {
     return (mode >= GameMode::pvp_1v1 && mode <= GameMode::pvp_fair) || mode == GameMode::pvp_train;
 }
 
+// Whether players bring a skill of their own.
+constexpr bool HasPlayerSkills(GameMode mode) {
+    return mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::endless;
+}
+
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
+#include "config/constants/preset_type.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -16,7 +17,6 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
@@ -97,7 +97,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     ShowPlayerName(player_name, card.name, color ? color->id : 0);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
-    const bool has_skills = RoomPrepareUI_V2::IsFor(rules_->mode) && !HasPvpPresets(rules_->mode);
+    const bool has_skills = HasPlayerSkills(rules_->mode);
     skill_item.SetActive(has_skills && member.skill.id != -1);
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);

@@ -32,7 +32,7 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
                       .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
                       .formulas = FormulasOf(asked),
                       .formations = FormationsOf(asked),
-                      .skill = SkillInUse(asked),
+                      .skill = SkillInUse(asked, mode),
                       .pet = {.pet_id = PresetInUse(asked, mode, PRESET_TYPE::PET_SKIN)},
                       .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
     for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;

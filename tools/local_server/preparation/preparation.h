@@ -15,9 +15,9 @@ S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp);
 // What the one says that he uses in this mode.
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting);
 
-// The player's own skill, as a battle begins with it. Without one its id is -1.
-S2C_SkillInfo SkillInUse(const Asked& asked);
+// The player's own skill, as a battle of this mode begins with it. Without one its id is -1.
+S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode);
 // That battle has begun: some cost a card.
-void SpendSkillCard(const Asked& asked);
+void SpendSkillCard(const Asked& asked, GameMode mode);
 
 }  // namespace game

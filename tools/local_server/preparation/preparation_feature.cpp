@@ -244,7 +244,8 @@ int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting) {
     return SettingOf(PresetsOf(asked, HasPvpPresets(mode)), setting);
 }
 
-S2C_SkillInfo SkillInUse(const Asked& asked) {
+S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode) {
+    if (!HasPlayerSkills(mode)) return {.id = -1};
     Player self = asked.Self();
     const S2C_BattleSkillInfoShow skills = SkillsOf(asked);
     const int32_t id = skills.now_skill_id;
@@ -258,8 +259,8 @@ S2C_SkillInfo SkillInUse(const Asked& asked) {
     return {.id = -1};
 }
 
-void SpendSkillCard(const Asked& asked) {
-    const S2C_SkillInfo skill = SkillInUse(asked);
+void SpendSkillCard(const Asked& asked, GameMode mode) {
+    const S2C_SkillInfo skill = SkillInUse(asked, mode);
     if (!skill.is_skill_card) return;
     asked.players.Change(asked.player, [&](Player& player) {
         if (S2C_Item* card = CardFor(asked, player, skill.id)) --card->num;

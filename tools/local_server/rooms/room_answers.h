@@ -124,7 +124,8 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);
     info.pet = {.pet_id = player.pets.now_pet_id};
-    if constexpr (requires { info.skill_info; }) info.skill_info = SkillInUse(service.For(member.player));
+    if constexpr (requires { info.skill_info; })
+        info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
 }
 // RoomKind::info of a mode.

@@ -193,7 +193,7 @@ void RoomService::Begin(Room& room) {
         member.stage = Stage::Fighting;
         relay.Join(room.id, member.player);
         PlayCards(service_.For(member.player));
-        SpendSkillCard(service_.For(member.player));
+        SpendSkillCard(service_.For(member.player), room.mode);
     }
     for (const int32_t player : there) TellPlayers(room, player);
 }

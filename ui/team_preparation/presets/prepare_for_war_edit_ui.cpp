@@ -1,8 +1,7 @@
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 #include "base/string_data.h"
-#include "battle/loop/mode_family.h"
-#include "config/managers/lookup.h"
+#include "net/messages/account.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
 
@@ -27,6 +26,9 @@ void PrepareForWarEditUI::OnShow() {
                               : S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS,
            Bind<&PrepareForWarEditUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS_ERROR, Bind<&PrepareForWarEditUI::TakeRefusal>(this));
+    // That of duels is told as any other error.
+    if (!presetsInfo.is_gve)
+        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, [this] { presetsInfo.Request(); });
 }
 
 void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {

@@ -91,12 +91,13 @@ TEST_F(PreparationTest, ASkillOfCardsCostsOneForEachBattle) {
         player.items.item_package = {{.id = "card", .pid = recruits_card, .num = 1}};
     });
     anna.Ask(ask::CHANGE_PLAYER_SKILL, {.skill_id = recruits});
+    SpendSkillCard(service.For(anna.id), GameMode::pvp_1v1);  // where nobody brings one
     Meet();
     Begin();
     EXPECT_EQ(InBattle(anna).skill_info.id, recruits);
     EXPECT_TRUE(InBattle(anna).skill_info.is_skill_card);
     EXPECT_TRUE(players.Find(anna.id)->items.item_package.empty());
-    EXPECT_EQ(SkillInUse(service.For(anna.id)).id, -1) << "the next battle is without it";
+    EXPECT_EQ(SkillInUse(service.For(anna.id), GameMode::gve).id, -1) << "the next battle is without it";
 }
 
 }  // namespace
