@@ -14,6 +14,5 @@ EVENT(EDIT_MY_TEAM, int32_t, int32_t, int32_t)  // MyTeamPopUI: team, 0 usual or
 EVENT(EDIT_BAN_POOL, bool, int32_t, int32_t)    // HeroBanPoolUI: whether not for duels, their kind, pool
 EVENT(EDIT_EMOJIS, bool)                        // UserEmojiUI: whether not for duels
 EVENT(RECOMMENDBATTLE_CLOSE)                    // others' teams were looked at, and some may be taken over
-EVENT(SHOW_PET_EQUIP_BONUS, int32_t)            // of a set, from 1
 
 }  // namespace game::EVENT_DEFINE

@@ -8,7 +8,8 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
-#include "ui/team_preparation/editors.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 namespace game {
@@ -20,7 +21,10 @@ void PrepareForWarPetEquipUI::OnShow() {
     Listen(dropdown,
            Callback<void(int)>([this](int set) { Presets().SetPresetsInfo(PRESET_TYPE::PET_EQUIP, set); }));
     Listen(suit_button, [this] { prepareForWarEditUI->petPrepareEquipSuitUI->Open(); });
-    Listen(buff_button, [this] { EVENT_DEFINE::SHOW_PET_EQUIP_BONUS.Raise(equip_suit_index); });
+    Listen(buff_button, [this] {
+        HallScreens::Open<PrepareForWarPetEquipBuffInfoUI>(
+            [set = equip_suit_index](PrepareForWarPetEquipBuffInfoUI& bonus) { bonus.Open(set); });
+    });
     PresetPage::OnShow();
 }
 
@@ -46,7 +50,6 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
             worn.push_back(ItemAnyInfo::OfItem(id, 1));
     }
     no_gob.SetActive(worn.empty());
-    buff_button.SetActive(EVENT_DEFINE::SHOW_PET_EQUIP_BONUS.IsHeard());
     FillLater(
         petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
 }
