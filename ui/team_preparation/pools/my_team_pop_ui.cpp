@@ -186,8 +186,10 @@ void MyTeamPopUI::RefreshLeftList() {
 void MyTeamPopUI::RefreshRightList() {
     FillLater(team_list, [this] { team_list->SetItems(ban_card_pool_map); });
     const bool is_one = cur_choose_hero_id != -1;
-    const HeroDataVO* chosen =
-        HeroConfigManager::Instance().GetHeroData(Store<HeroCollection>().WornSkin(cur_choose_hero_id));
+    const HeroDataVO* chosen = nullptr;
+    if (is_one)
+        chosen =
+            HeroConfigManager::Instance().GetHeroData(Store<HeroCollection>().WornSkin(cur_choose_hero_id));
     const std::vector<std::string>& his = FieldOf(chosen, &HeroDataVO::fetters_id);
     const std::vector<Bond> bonds = TeamInfoPop::BondsOf(ban_card_pool_map, [&](const Bond& bond) {
         return bond.IsOfSeason() && (!is_one || Has(his, bond.record->id));
