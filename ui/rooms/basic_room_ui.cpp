@@ -15,13 +15,15 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/chat.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
 
 namespace game {
 
 using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
-       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
+       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button, invitation_button, cd_text,
        ready_button, cancel_ready_button, start_game_button, start_note,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
 
@@ -41,6 +43,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     room_ = {};
     Object().SetActive(true);
     voiceButtons.SetActive(rules.voice);
+    prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
     reminder_.Begin();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
 }
@@ -52,10 +55,14 @@ void BasicRoomUI::OnShow() {
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(prepare_for_war_button, [this] {
+        HallScreens::Open<RoomPrepareUI_V2>([this](RoomPrepareUI_V2& screen) { screen.Open(rules_->mode); });
+    });
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
 }
 
 void BasicRoomUI::OnHide() {
+    if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
     CancelCalls();
     BasicUIScreen::OnHide();
 }

@@ -39,6 +39,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RoomPrepareUI_V2>("mainui/new_ui_figh_tprepare_v2", "roomPrepareUIRoot"),
 };
 
+constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_POOL"}};
+
 // ---- to look at
 
 template <class Record>
@@ -104,7 +106,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature team_preparation{.screens = screens, .states = states, .trials = trials};
+extern const Feature team_preparation{.screens = screens, .states = states, .trials = trials, .ways = ways};
 }
 
 }  // namespace game

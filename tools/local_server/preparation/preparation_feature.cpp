@@ -163,6 +163,19 @@ Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
                    : Refuse(answer::GVE_SET_PREPARE_PRESETS_ERROR, why_not)};
 }
 
+// What the pet wears comes from a set of its own.
+Messages ChangeSuit(const Asked& asked, const C2S_GveEquipUse& wanted) {
+    Messages messages;
+    asked.players.Change(asked.player, [&](Player& player) {
+        S2C_GvePetInfo* pet = player.pets.gve_card_package.Find(wanted.pet_org_id);
+        if (!pet || wanted.suit_id < 1 || wanted.suit_id > presets) return;
+        pet->current_suit = wanted.suit_id;
+        messages = {Say(answer::PACKAGE_GVE_PET_SYNC, player.pets), Say(answer::GVE_EQUIP_SUIT_USE)};
+    });
+    if (messages.empty()) return {Refuse(answer::GVE_EQUIP_SUIT_USE_ERROR, Refused::NotHisOwn)};
+    return messages;
+}
+
 // ---- the player's own skill
 
 S2C_BattleSkillInfoShow SkillsOf(const Asked& asked) {
@@ -211,6 +224,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_GET_PREPARE_PRESETS, GetPresets<true>>(),
     On<ask::GVE_SET_PREPARE_PRESETS, SetPresets<false>>(),
     On<ask::PVP_SET_PREPARE_PRESETS, SetPresets<true>>(),
+    On<ask::GVE_EQUIP_SUIT_USE, ChangeSuit>(),
     On<ask::BATTLE_SKILL_ALL_MAP, TellSkills>(),
     On<ask::CHANGE_PLAYER_SKILL, ChangeSkill>(),
     On<ask::PVP_CHANGE_PLAYER_SKILL, ChangeSkill>(),

@@ -102,10 +102,13 @@ void PrepareForWarEditUI::UpdatePresetName() {
         const int32_t* team =
             preset ? preset->preset_map.Find(static_cast<int32_t>(PRESET_TYPE::MY_TEAM)) : nullptr;
         const auto chosen = static_cast<size_t>(team ? *team : none);
-        sets[place]->SetData(preset, page, chosen < teams_.size() ? teams_[chosen] : std::vector<int32_t>(),
+        const std::vector<int32_t> heroes = chosen < teams_.size() ? teams_[chosen] : std::vector<int32_t>();
+        sets[place]->SetData(preset, page, heroes,
                              {.is_seen = page == current_page,
-                              .is_used = preset && page == presetsInfo.used_presets_index});
+                              .is_used = preset && page == presetsInfo.used_presets_index,
+                              .is_empty = !teams_.empty() && heroes.empty()});
     }
+    pet_button->SetStyle(current_page == skills ? Button::Style::Chosen : Button::Style::Row);
     const bool is_preset = current_page != none && current_page != skills;
     const bool is_used = current_page == presetsInfo.used_presets_index;
     using_gob.SetActive(is_preset && is_used);

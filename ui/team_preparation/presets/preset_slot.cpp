@@ -22,7 +22,7 @@ void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::v
     const auto note = [&]() -> std::string_view {
         if (state.is_used) return "PRESET_IN_USE";
         if (state.is_seen) return "PRESET_IS_SEEN";
-        return team.empty() ? "PRESET_WITHOUT_TEAM" : "";
+        return state.is_empty ? "PRESET_WITHOUT_TEAM" : "";
     };
     state_text->SetValue(note().empty() ? "" : texts.GetString(note()));
     state_text->SetColor(state.is_used ? engine::look::good : engine::look::note);

@@ -19,6 +19,7 @@ class PresetSlot : public BasicUIScreen {
 
     struct State {
         bool is_seen = false, is_used = false;
+        bool is_empty = false;  // it has no team yet
     };
     // Null: the server has told of none.
     void SetData(const PresetsInfo* preset, int32_t number, const std::vector<int32_t>& team, State state);

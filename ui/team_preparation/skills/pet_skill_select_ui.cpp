@@ -40,7 +40,7 @@ void PetSkillSelectItem::OnShow() {
     Listen(choose_button, [this] { EVENT_DEFINE::OPEN_PET_SKILL_INFO.Raise(pet_skill_id_); });
 }
 
-void PetSkillSelectItem::SetData(const ShownSkill& shown) {
+void PetSkillSelectItem::SetData(const ListedSkill& shown) {
     pet_skill_id_ = shown.id;
     const BattleSkill skill(shown.id);
     SetAddressableRawImage(icon, skill.Icon());
@@ -71,7 +71,7 @@ void PetSkillSelectUI::Open(GameMode mode) {
 
 // They stay in their order while the player looks at them.
 void PetSkillSelectUI::FillList() {
-    std::vector<ShownSkill> shown;
+    std::vector<ListedSkill> shown;
     for (const int32_t id : all_skill_ids_) shown.push_back({id, game_mode, id == choose_skill_id});
     FillLater(skill_list, [this, shown] { skill_list->SetItems(shown); });
 }

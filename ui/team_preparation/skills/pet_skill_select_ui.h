@@ -26,7 +26,7 @@ class PetSkillItem final : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-struct ShownSkill {
+struct ListedSkill {
     int32_t id = 0;
     GameMode mode = GameMode::no_in_game;
     bool is_chosen = false;
@@ -36,7 +36,7 @@ class PetSkillSelectItem final : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const ShownSkill& skill);
+    void SetData(const ListedSkill& skill);
 
     Widget<ChosenRing> choose_gob;
     Widget<Picture> icon;
@@ -47,7 +47,7 @@ class PetSkillSelectItem final : public BasicUIScreen {
   private:
     int32_t pet_skill_id_ = 0;
 };
-struct PetSkillListAdapter : GridOf<ShownSkill, PetSkillSelectItem> {};
+struct PetSkillListAdapter : GridOf<ListedSkill, PetSkillSelectItem> {};
 
 // Which skill the player brings into battles himself.
 class PetSkillSelectUI final : public BasicUIScreen {
