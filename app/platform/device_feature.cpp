@@ -10,9 +10,11 @@ namespace game {
 namespace {
 
 bool ReadPosition(const char* text) {
-    engine::PlaceOnEarth& position = engine::Device().position.emplace();
-    return std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
-           std::abs(position.latitude) <= 90 && std::abs(position.longitude) <= 180;
+    engine::PlaceOnEarth position;
+    const bool is_place = std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
+                          std::abs(position.latitude) <= 90 && std::abs(position.longitude) <= 180;
+    if (is_place) engine::Device().position = position;
+    return is_place;
 }
 bool ReadPicture(const char* path) {
     engine::Device().picture = path;

@@ -202,6 +202,8 @@ Routine SettlementState::Run() {
             co_await HasResult(row_->ask_again_after);
             panel->UpdateReward(BattleGain::Of(Gained()));
             panel->SetContinue(true);
+            if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
+            SendHeroTutorialFinish();
             Listen(panel->btn_continue, engine::Bind<&SettlementState::GoOn>(this));
             co_await GoesOn();
             panel.SetActive(false);

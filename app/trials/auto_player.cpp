@@ -24,6 +24,7 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/mode_card.h"
+#include "ui/settlement/battle_clean_ui.h"
 
 namespace game {
 
@@ -139,8 +140,10 @@ void PlayUntil(const std::string& state, StartTimes* times) {
         }
         if (times && there_since < 0) times->SetStep(CurrentState::Name());
         if (CurrentState::Is(state)) {
-            // What a battle leads to begins on the field, and is seen in the hall.
-            const bool is_on_its_way = BattleCanvasUI::Instance() && state != "GAME_STATE_PLAYING";
+            // What a battle leads to begins on the field, and most of it is seen in the hall.
+            const BattleCanvasUI* field = BattleCanvasUI::Instance();
+            const bool has_result = field && field->battleCleanUI->btn_continue->Visible();
+            const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
             if (there_since < 0 || is_on_its_way) there_since = now;
             if (is_on_its_way) TakeWay(no_other_battle);
             return now - there_since > settled_for;

@@ -83,10 +83,10 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
     badge->Show(lv);
     txt_level->SetValue(NameOf(lv));
     exp_bar->SetValue(is_reached ? 1 : static_cast<float>(exp) / static_cast<float>(need));
-    txt_need_exp->SetValue(is_at_top ? TextOf("SYSTEM_TIPS_589")
-                           : is_reached
-                               ? TextOf("NOBLE_REACHED")
-                               : TextOf("NOBLE_NEED", {std::to_string(need - exp), std::to_string(target)}));
+    txt_need_exp->SetValue(is_at_top    ? TextOf("SYSTEM_TIPS_589")
+                           : is_reached ? TextOf("NOBLE_REACHED")
+                                        : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
+                                                 {std::to_string(need - exp), std::to_string(target)}));
 }
 
 // ---- what the levels bring

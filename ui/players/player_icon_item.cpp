@@ -19,8 +19,8 @@
 
 namespace game {
 
-FIELDS(PlayerIconItem, ring, icon, frame_icon, Hidden(preview_gob), vip_icon, txt_vip_level, Hidden(closureImg),
-       lv_text, name_text, aname_text, age_text, session_id_text, location_text, sex_icon,
+FIELDS(PlayerIconItem, ring, icon, frame_icon, Hidden(preview_gob), vip_icon, txt_vip_level,
+       Hidden(closureImg), lv_text, name_text, aname_text, age_text, session_id_text, location_text, sex_icon,
        Hidden(In(damage_gob, damage_text)), Hidden(In(wave_gob, wave_text)), click_btn);
 
 using engine::Concat;

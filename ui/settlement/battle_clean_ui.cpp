@@ -162,13 +162,13 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     const bool has_more = rewards_.size() > room;
     const auto shown = static_cast<int64_t>(has_more ? room - 1 : rewards_.size());
     reward_gob.SetActive(!rewards_.empty());
-    rewardIcons->SetShowName(false, false);
+    rewardIcons->SetShowName(true, true);
     rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
     more_button.SetActive(has_more);
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    level_gob.SetActive(is_win_ || gain.exp > 0);
+    level_gob.SetActive(gain.exp > 0);
     add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
     level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
     UpdatePlayerInfo();

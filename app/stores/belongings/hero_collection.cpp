@@ -45,14 +45,14 @@ bool NewHeroStateInfo::IsShowHero(int32_t hero_id) const {
 void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     constexpr int32_t best_colour = 3;
     const HeroConfigManager& config = HeroConfigManager::Instance();
-    const auto known = std::exchange(gve_card_package, {});
     gve_card_package = MapOf<GveHeroInfo>(package.gve_card_package);
     gve_card_num_map.Clear();
     std::vector<int32_t> heroes_to_show;
     for (const auto& [id, hero] : package.gve_card_package) {
         gve_card_num_map.Add(id, hero.hero_card_num);
-        if (FieldOf(config.GetHeroData(id), &HeroDataVO::colour) == best_colour) gve_red_card_list.Add(id);
-        if (!known.Has(id) && !is_first_sync_hero) heroes_to_show.push_back(id);
+        if (FieldOf(config.GetHeroData(id), &HeroDataVO::colour) != best_colour) continue;
+        const bool is_new = gve_red_card_list.Add(id);
+        if (is_new && !is_first_sync_hero && config.TryGetSkinVideoVO(id)) heroes_to_show.push_back(id);
     }
     gve_card_skin_list = package.hero_have_skin_ids;
     hero_exp_pool = package.exp_pool;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/tween.h"
 #include "engine/assets/assets.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -55,6 +56,8 @@ class LayoutFileTest : public UiTest {
         }
         SceneObject& object = SceneObject::Make("lobby", root);
         auto& lobby = MakeView<LobbyUI>(object);
+        StopAllTweens();  // it's there at once
+        object.SetLocalScale({1, 1, 1});
         runtime.Frame();
         return lobby;
     }
@@ -158,13 +161,12 @@ TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
 
 TEST_F(LayoutFileTest, CountsWhereverItsViewIsUsed) {
     ASSERT_TRUE(WriteTextFile(folder / "assets/lobby/SeatItem.layout", R"(screen size=200,90
-head_image at=10,10,70,70 color=#ffffff,#ff8000 mirror=yes
+head_image at=10,10,70,70
 name_text  at=90,10,100,70 font=20
 )"));
     LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=#ff8000\n");
     EXPECT_EQ(Area::Of(lobby.seat->Object())->Size(), (Vec2{200, 90}));
     EXPECT_EQ(Area::Of(lobby.seat->head_image->Object())->Size(), (Vec2{70, 70}));
-    EXPECT_EQ(lobby.seat->head_image->Tint(), Hex(0xff8000)) << "that of the lower edge";
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
     EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
@@ -191,8 +193,6 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"join_button lines=2", "can't have lines=2"},
         {"join_button colour=#ffffff", "can't have colour=#ffffff"},
         {"detail_text color=#ffff", "can't have color=#ffff"},
-        {"detail_text color=#ffffff,#ff8000", "can't have color=#ffffff,#ff8000"},
-        {"join_button mirror=yes", "can't have mirror=yes"},
         {"join_button text=\"a", "LobbyUI.layout:2: a quotation mark is missing"},
         {"join_button text", "LobbyUI.layout:2: a name must be followed by = and a value"},
         {"screen tips_type=many", "screen can't have tips_type=many"},

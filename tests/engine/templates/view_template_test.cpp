@@ -224,6 +224,7 @@ TEST_F(ViewTemplateTest, ViewsOfACanvasHaveTheScreenAndTheLatestLiesInFront) {
 // The centre of a widget in a picture of the whole screen, beside what stands there.
 TEST_F(ViewTemplateTest, LooksLikeAWindowWithOneGoldButton) {
     auto& page = MakeView<PageUI>(SceneObject::Make("page", root));
+    runtime.Run([&] { return Area::Of(page.Object())->Opacity() == 1; });
     const Image shot = Shot();
     const auto at = [&](const Component& widget, Vec2 share) {
         const Rect area = Area::Of(widget.Object())->ScreenRect();

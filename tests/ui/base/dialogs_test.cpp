@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/startup/startup_events.h"
+#include "engine/animation/tween.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/account.h"
@@ -180,7 +181,9 @@ TEST_F(DialogsTest, ADownloadIsTriedAgain) {
 
 TEST_F(DialogsTest, VersionsGoWhileAMessageIsThere) {
     auto& versions = engine::MakeView<VersionUI>(SceneObject::Make("versions", root));
-    versions.Object().Get<engine::Backdrop>()->SetEnabled(false);  // it has none among other screens
+    // It has none among other screens, and doesn't come in.
+    versions.Object().Get<engine::Backdrop>()->SetEnabled(false);
+    engine::StopTweensOf(*engine::Area::Of(versions.Object()));
     const engine::Area& area = *engine::Area::Of(versions.Object());
     EVENT_DEFINE::SHOW_VERSION.Raise(true);
     runtime.Frame();

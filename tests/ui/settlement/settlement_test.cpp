@@ -142,7 +142,19 @@ TEST_F(SettlementTest, RobotsAreComparedLikePeople) {
         ui.OpenResult(S2C_GVEBattleResult{.players = {4711, robot}});
     });
     EXPECT_TRUE(screen.settlementPlayerItems[1]->has_people.Active());
-    EXPECT_TRUE(screen.settlementPlayerItems[2]->has_not_people.Active());
+    EXPECT_FALSE(screen.settlementPlayerItems[2].Active()) << "nobody has no column";
+}
+
+TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
+    const SettlementUI& screen =
+        Show<SettlementUI>([](SettlementUI& ui) { ui.OpenResult(S2C_GVEBattleResult{.players = {4711}}); });
+    const auto has_rows = [&](int count) {
+        return Wait([&] { return screen.data_list->GetItemsCount() == count; });
+    };
+    for (const int count : {6, 16, 6}) {
+        EXPECT_TRUE(has_rows(count)) << count;
+        screen.more_button->clicked.Raise();
+    }
 }
 
 TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {

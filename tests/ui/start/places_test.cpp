@@ -98,7 +98,7 @@ class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Ve
     }
 
     void Check(const std::string& name) {
-        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame(0.1);  // windows come in
         SCOPED_TRACE(name);
         if (const char* folder = std::getenv("SHOTS")) {
             engine::WriteFile(engine::Concat(folder, "/", GetParam().x, " ", name, ".png"),

@@ -80,9 +80,11 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     };
     show(attack, attack_bar, now.attack, most.attack);
     show(magic, mp_bar, now.energy, most.energy);
-    show(strength, strength_bar, now.strength, most.strength);
-    show(agility, agility_bar, now.agility, most.agility);
-    show(ntelligence, ntelligence_bar, now.intelligence, most.intelligence);
+    // These are compared with each other.
+    const Fixed best = std::max({most.strength, most.agility, most.intelligence});
+    show(strength, strength_bar, now.strength, best);
+    show(agility, agility_bar, now.agility, best);
+    show(ntelligence, ntelligence_bar, now.intelligence, best);
     show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, 100);
     show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, 100);
 
