@@ -6,6 +6,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 namespace {
@@ -124,7 +125,7 @@ TEST_F(Together, EachBringsHisOwnIntoABattle) {
         {.chapter = 1, .lineup_hero_info_map = {{orange, {.position = 2}}}, .battle_type = LineUps::coop});
     Meet();
     Begin();
-    const auto all = anna.Told(answer::READY_FINISH).players;
+    const auto all = PlayersOf(service, *service.rooms.Of(anna.id), Fill::Nobody).players;
     ASSERT_GE(all.size(), 2);
     EXPECT_THAT(all[0].player.ban_pool_card_list, ElementsAre(blue));
     EXPECT_THAT(all[0].player.lineup_hero_info_map.Keys(), SizeIs(6)) << "her best";
