@@ -6,6 +6,7 @@
 #include "config/records/system.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/preparation/preparation.h"
 
 namespace game {
 
@@ -99,8 +100,14 @@ Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted
     return TellTeams<teams, list>(asked);
 }
 
+// And which of them he takes along.
+Said SayCoopTeams(const Asked& asked, int32_t kind) {
+    S2C_RecommondBattleArrays teams = LineUps::Of(asked).*LineUps::TeamsOf(kind);
+    teams.selected_id = PresetInUse(asked, GameMode::gve, PRESET_TYPE::MY_TEAM);
+    return Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, teams);
+}
 Messages TellCoopTeams(const Asked& asked, const C2S_IntHolder& kind) {
-    return {Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, LineUps::Of(asked).*LineUps::TeamsOf(kind.int_value))};
+    return {SayCoopTeams(asked, kind.int_value)};
 }
 
 // ---- who stands where
@@ -132,8 +139,7 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
         team.from = LineUps::made;
         own.places[LineUps::FieldKey(kind, wanted.chapter, wanted.index)] = places;
     });
-    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION),
-            Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, LineUps::Of(asked).*LineUps::TeamsOf(kind))};
+    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION), SayCoopTeams(asked, kind)};
 }
 
 // The request doesn't say of which kind: both have the name.

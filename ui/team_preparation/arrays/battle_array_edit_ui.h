@@ -154,6 +154,7 @@ class BattleArrayEditUI : public SlotEditor {
     void PullFrom(size_t pad);
     void Arrive();
     void UpdateBattleMap();
+    size_t FirstFreePad() const;
     void ShowPad(size_t pad);
     void UpdateHeroList();
     void ShowHeroes();
