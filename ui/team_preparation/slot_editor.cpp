@@ -58,6 +58,12 @@ void SlotEditor::Rename(const std::string& name) {
 
 // ---- saving and leaving
 
+bool SlotEditor::AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved) {
+    std::ranges::sort(heroes);
+    std::ranges::sort(saved);
+    return heroes == saved;
+}
+
 void SlotEditor::AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies, Tell tell) {
     awaits_ = true;
     tell_ = tell;

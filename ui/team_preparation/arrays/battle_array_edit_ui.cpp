@@ -299,19 +299,9 @@ void BattleArrayEditUI::SetBattleArrayName(const S2C_GVEBattleArrayInfo& info) {
 
 // ---- who belongs to the team
 
-bool BattleArrayEditUI::IsBanCard(int32_t hero) const {
-    return Has(ItemAt(ban_pools_.pool_info, ban_card_index_).ban_card_config_ids, hero);
-}
-
 BattleArrayState BattleArrayEditUI::GetBattleArrayState(int32_t hero) const {
     if (!Store<HeroCollection>().HasGveHero(hero)) return BattleArrayState::not_owned;
     return IsBanCard(hero) ? BattleArrayState::ban : BattleArrayState::owned;
-}
-
-int32_t BattleArrayEditUI::GetAllPopulation() const {
-    int32_t population = 0;
-    for (const int32_t hero : ban_card_pool_map) population += FieldOf(DataOf(hero), &HeroDataVO::population);
-    return population;
 }
 
 void BattleArrayEditUI::GoToCardPool(int32_t hero) {
@@ -558,16 +548,12 @@ void BattleArrayEditUI::ShowBonds() {
 // ---- saving
 
 bool BattleArrayEditUI::IsChanged() const {
-    const auto in_order = [](std::vector<int32_t> heroes) {
-        std::ranges::sort(heroes);
-        return heroes;
-    };
     const auto is_same = [this](const BattleArrayHeroInfo& info) {
         const BattleArrayHeroInfo* now = FindHero(info.hero_id);
         return now && now->position == info.position && now->equip_list == info.equip_list;
     };
-    return in_order(ban_card_pool_map) != in_order(saved_.pool) ||
-           battle_array_dict.size() != saved_.heroes.size() || !std::ranges::all_of(saved_.heroes, is_same);
+    return !AreSame(ban_card_pool_map, saved_.pool) || battle_array_dict.size() != saved_.heroes.size() ||
+           !std::ranges::all_of(saved_.heroes, is_same);
 }
 
 void BattleArrayEditUI::Save() {
