@@ -136,6 +136,7 @@ void ShowFour(RoomPlayerUI& screen) {
         player.guild_name = seat < 2 ? "霜月公会" : "听潮阁";
         player.guild_id = seat < 2 ? 1 : 2;
         player.is_ready = seat != 1;
+        player.skill_info.id = seat == 2 ? 3 : 7;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 5, .type = 3};
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
         room.player_state_list.push_back(player);

@@ -9,6 +9,7 @@
 #include "net/messages/line_ups.h"
 #include "net/udp_net_manager.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ constexpr StateRow states[] = {GameState<GameStateBanPool>("GAME_STATE_BAN_POOL"
 constexpr HallScreenRow screens[] = {
     HallScreen<PrepareForWarUI_V2>("mainui/hore_disable_new_v2", "prepareForWarUIRoot"),
     HallScreen<RoomPrepareUI_V2>("mainui/new_ui_figh_tprepare_v2", "roomPrepareUIRoot"),
+    HallScreen<PetUseSkillUI>("mainui/pet_use_skill", "petUseSkillUIRoot"),
 };
 
 constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_POOL"}};
@@ -90,6 +92,9 @@ void ShowInRoom(RoomPrepareUI_V2& window) {
     window.Open(GameMode::gve);
     Answer();
 }
+void ShowSkills(PetUseSkillUI& skills) {
+    skills.Open(GameMode::gve);
+}
 template <auto window>
 void ShowWindow(PrepareForWarUI_V2& screen) {
     ShowPresets(screen);
@@ -98,6 +103,7 @@ void ShowWindow(PrepareForWarUI_V2& screen) {
 constexpr TrialRow trials[] = {
     Trial<PrepareForWarUI_V2, ShowPresets>("test/presets"),
     Trial<RoomPrepareUI_V2, ShowInRoom>("test/presets_in_room"),
+    Trial<PetUseSkillUI, ShowSkills>("test/room_skills"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::mapSkinUI>>("test/map_skins"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::petSkinUI>>("test/pets"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::petPrepareEquipSuitUI>>("test/pet_suits"),
