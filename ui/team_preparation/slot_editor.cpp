@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/states/current_state.h"
+#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -19,6 +21,8 @@ void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
     awaits_ = false;
     then_ = {};
+    // Whoever is sent away from what lies behind it doesn't stay here.
+    Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Bind<&SlotEditor::Close>(this));
     Listen(close_button, [this] { CheckSave(); });
     Listen(save_button, [this] {
         then_ = {};
