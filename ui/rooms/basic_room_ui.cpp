@@ -17,14 +17,15 @@
 #include "net/messages/chat.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 
 using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
-       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button, invitation_button, cd_text,
-       ready_button, cancel_ready_button, start_game_button, start_note,
+       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button,
+       invitation_button, cd_text, ready_button, cancel_ready_button, start_game_button, start_note,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)));
 
 namespace {
@@ -63,6 +64,7 @@ void BasicRoomUI::OnShow() {
 
 void BasicRoomUI::OnHide() {
     if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
+    HallScreens::Held<PetUseSkillUI>().SetActive(false);
     CancelCalls();
     BasicUIScreen::OnHide();
 }

@@ -24,8 +24,8 @@ namespace game {
 FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
        In(has_body, In(portrait_gob, player_portrait), player_icon, player_name, title_item, room_leader,
           is_me, Hidden(speaker_gob), Hidden(mic_gob), In(guild_gob, guild_name_text, guild_buff_desc),
-          skill_item, skill_button,
-          readyed, In(no_ready, no_ready_text), kick_up_button, transfer_room_leader, add_friend_button),
+          skill_item, skill_button, readyed, In(no_ready, no_ready_text), kick_up_button,
+          transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
 
 namespace {

@@ -38,6 +38,7 @@ constexpr StateRow states[] = {GameState<GameStateBanPool>("GAME_STATE_BAN_POOL"
 constexpr HallScreenRow screens[] = {
     HallScreen<PrepareForWarUI_V2>("mainui/hore_disable_new_v2", "prepareForWarUIRoot"),
     HallScreen<RoomPrepareUI_V2>("mainui/new_ui_figh_tprepare_v2", "roomPrepareUIRoot"),
+    HallScreen<MapSkinTipUI>("mainui/map_skin_tip", "mapSkinTipUIRoot"),
     HallScreen<PetUseSkillUI>("mainui/pet_use_skill", "petUseSkillUIRoot"),
 };
 
@@ -76,9 +77,8 @@ void Answer() {
         teams.recommond_battle_arrays.push_back(
             {.name = names[i],
              .hero_ids = i < 2 ? std::vector<int32_t>(from, from + 5 + i) : std::vector<int32_t>()});
-        pools.pool_info.push_back(
-            {.pool_name = i == 1 ? "清场流" : "empty",
-             .ban_card_config_ids = i == 1 ? banned : std::vector<int32_t>()});
+        pools.pool_info.push_back({.pool_name = i == 1 ? "清场流" : "empty",
+                                   .ban_card_config_ids = i == 1 ? banned : std::vector<int32_t>()});
     }
     Hear(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, presets);
     Hear(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, teams);
@@ -95,6 +95,9 @@ void ShowInRoom(RoomPrepareUI_V2& window) {
 void ShowSkills(PetUseSkillUI& skills) {
     skills.Open(GameMode::gve);
 }
+void ShowMap(MapSkinTipUI& tip) {
+    tip.Open(1200003);
+}
 template <auto window>
 void ShowWindow(PrepareForWarUI_V2& screen) {
     ShowPresets(screen);
@@ -104,6 +107,7 @@ constexpr TrialRow trials[] = {
     Trial<PrepareForWarUI_V2, ShowPresets>("test/presets"),
     Trial<RoomPrepareUI_V2, ShowInRoom>("test/presets_in_room"),
     Trial<PetUseSkillUI, ShowSkills>("test/room_skills"),
+    Trial<MapSkinTipUI, ShowMap>("test/map_skin_tip"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::mapSkinUI>>("test/map_skins"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::petSkinUI>>("test/pets"),
     Trial<PrepareForWarUI_V2, ShowWindow<&PrepareForWarEditUI::petPrepareEquipSuitUI>>("test/pet_suits"),

@@ -29,7 +29,8 @@ class PresetsTest : public ScreenTest {
         S2C_GetPresets presets{.used_presets_index = used};
         for (int32_t i = 0; i < 3; ++i) {
             presets.presets_info_array.push_back(
-                {.name = i == 1 ? "empty" : "守岭", .set_map = {{3, i}, {4, -1}, {5, 1200001 + i}, {8, 900001}}});
+                {.name = i == 1 ? "empty" : "守岭",
+                 .set_map = {{3, i}, {4, -1}, {5, 1200001 + i}, {8, 900001}}});
         }
         return presets;
     }
@@ -106,6 +107,27 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
     EXPECT_GT(Sent(C2S_MESSAGE_TYPE::PVP_FAIR_RECOMMOND_ARRAY), 0);
     EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::RECOMMOND_BATTLE_ARRAY), 0);
     EXPECT_FALSE(RoomPrepareUI_V2::IsFor(GameMode::bsyz));
+}
+
+TEST_F(PresetsTest, APetAndAFieldAreChosenForThePresetThatIsLookedAt) {
+    constexpr int32_t wolf = 900021, meadow = 1200001, snow = 1200002;
+    PrepareForWarUI_V2& window = engine::MakeView<PrepareForWarUI_V2>(SceneObject::Make("view", root));
+    window.Open();
+    PrepareForWarEditUI& page = *window.prepareForWarEditUI;
+    Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(1));
+    Press(page.petSkinPage->edit_button);
+    EXPECT_FALSE(page.petSkinUI->btn_battle.Active()) << "this one comes along";
+    EVENT_DEFINE::CHOOSE_PET_SKIN.Raise(wolf);
+    Press(page.petSkinUI->btn_battle);
+    EXPECT_FALSE(page.petSkinUI.Active());
+
+    Press(page.mapSkinPage->edit_button);
+    EXPECT_EQ(page.mapSkinUI->choose_id, snow);
+    EVENT_DEFINE::ROOM_CHOOSE_USE_MAP_SKIN.Raise(meadow);
+    Press(page.mapSkinUI->use_button);
+    EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS), 2);
+    EXPECT_EQ(page.presetsInfo.ValueOr(PRESET_TYPE::PET_SKIN, 0), wolf);
+    EXPECT_EQ(page.presetsInfo.ValueOr(PRESET_TYPE::MAP_SKIN, 0), meadow);
 }
 
 TEST_F(PresetsTest, HeroesAreSorted) {

@@ -19,6 +19,7 @@ namespace game {
 FIELDS(RoomMapSkinItem, icon, Hidden(choose_gob), name_text, use_num_text, use_gob, lock_gob, choose_button);
 FIELDS(RoomMapSkinUI, prepareForWarEditUI, skin_list, preview, title_text, desc_text, gain_way_text,
        close_button, use_button);
+FIELDS(MapSkinTipUI, preview, name_text, desc_text, close_button);
 
 namespace {
 
@@ -78,7 +79,8 @@ void RoomMapSkinUI::Show() {
     std::vector<ShownMapSkin> skins;
     for (const int32_t id : ItemConfigManager::Instance().GetMapSkinShop().Keys())
         skins.push_back({id, id == choose_id, id == used_map_id_});
-    std::stable_partition(skins.begin(), skins.end(), [&](const ShownMapSkin& skin) { return backpack.HasMapSkin(skin.id); });
+    std::stable_partition(skins.begin(), skins.end(),
+                          [&](const ShownMapSkin& skin) { return backpack.HasMapSkin(skin.id); });
     std::stable_partition(skins.begin(), skins.end(), [](const ShownMapSkin& skin) { return skin.is_used; });
     FillLater(skin_list, [this, skins] { skin_list->SetItems(skins); });
 
@@ -94,6 +96,19 @@ void RoomMapSkinUI::Show() {
 void RoomMapSkinUI::Use() {
     Presets().SetPresetsInfo(PRESET_TYPE::MAP_SKIN, choose_id);
     Close();
+}
+
+void MapSkinTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&MapSkinTipUI::Close>(this));
+}
+
+void MapSkinTipUI::Open(int32_t mapskin_id) {
+    Object().SetActive(true);
+    ShowMapSkin(preview, mapskin_id);
+    const MapSkinConfigVO* skin = SkinOf(mapskin_id);
+    name_text->SetValue(skin ? TextOf(skin->skin_name) : "");
+    desc_text->SetValue(skin ? TextOf(skin->skin_desc) : "");
 }
 
 }  // namespace game

@@ -63,4 +63,20 @@ class RoomMapSkinUI final : public PresetPage {
     int32_t used_map_id_ = 0;
 };
 
+// One of them, from anywhere: HallScreens::Open<MapSkinTipUI>.
+class MapSkinTipUI final : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t mapskin_id);
+    void Close() { Object().SetActive(false); }
+
+    Widget<FieldView> preview;
+    Widget<Text> name_text, desc_text;
+    Widget<Button> close_button;
+};
+
 }  // namespace game

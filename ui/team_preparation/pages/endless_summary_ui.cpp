@@ -47,7 +47,9 @@ std::vector<EndlessBuffVO> TalentSummary(const tolvi::OrderedMap<int32_t, int32_
             const bool has_kind = !kinds.empty() && i < kinds.front().size();
             all.push_back({.id = title,
                            .all_value = values[i].ToFloat(),
-                           .is_number = has_own_text ? name_only : has_kind ? kinds.front()[i] : percent});
+                           .is_number = has_own_text ? name_only
+                                        : has_kind   ? kinds.front()[i]
+                                                     : percent});
         }
     }
     return all;
@@ -60,7 +62,8 @@ void PrepareForEndlessBuffInfoUI::OnShow() {
 
 void PrepareForEndlessBuffInfoUI::Open(const tolvi::OrderedMap<int32_t, int32_t>& talents) {
     Object().SetActive(true);
-    FillLater(listAdapter, [this, all = TalentSummary(talents)] { listAdapter->SetData(all); }, Then::ToStart);
+    FillLater(
+        listAdapter, [this, all = TalentSummary(talents)] { listAdapter->SetData(all); }, Then::ToStart);
 }
 
 }  // namespace game

@@ -71,8 +71,7 @@ void PrepareForWarPetSkinUI::UpdateInfo() {
 }
 
 void PrepareForWarSkillUI::OnShow() {
-    Listen(edit_button,
-           [this] { prepareForWarEditUI->SetPage(PrepareForWarEditUI::skills); });
+    Listen(edit_button, [this] { prepareForWarEditUI->SetPage(PrepareForWarEditUI::skills); });
     Listen(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL, Callback<void()>([this] { UpdateInfo(); }));
     PresetPage::OnShow();
 }
@@ -82,8 +81,9 @@ void PrepareForWarSkillUI::UpdateInfo() {
     icon.SetActive(skill.IsKnown());
     if (!skill.IsKnown()) return txt_name->SetValue(TextOf("PRESET_WITHOUT_SKILL"));
     SetAddressableRawImage(icon, skill.Icon());
-    txt_name->SetValue(skill.IsCard() ? TextOf("PRESET_SKILL_CARDS", {skill.Name(), std::to_string(skill.Cards())})
-                                      : TextOf("PRESET_SKILL", {skill.Name(), std::to_string(skill.Level())}));
+    txt_name->SetValue(skill.IsCard()
+                           ? TextOf("PRESET_SKILL_CARDS", {skill.Name(), std::to_string(skill.Cards())})
+                           : TextOf("PRESET_SKILL", {skill.Name(), std::to_string(skill.Level())}));
 }
 
 void PrepareForWarEmojiItem::SetData(int32_t emoji_id) {
@@ -106,7 +106,8 @@ void PrepareForWarEmojiUI::UpdateInfo() {
     count_text->SetValue(TextOf("PRESET_EMOJIS", {std::to_string(emojis.size())}));
     no_gob.SetActive(emojis.empty());
     edit_button.SetActive(EVENT_DEFINE::EDIT_EMOJIS.IsHeard());
-    FillLater(listAdapter, [this, emojis] { listAdapter->SetData(emojis); }, Then::ToStart);
+    FillLater(
+        listAdapter, [this, emojis] { listAdapter->SetData(emojis); }, Then::ToStart);
 }
 
 }  // namespace game

@@ -40,12 +40,12 @@ void PrepareForWarEndlessItem::SetData(int32_t endless_id) {
 void PrepareForWarEndlessUI::OnShow() {
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO); };
     Listen(S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO, Bind<&PrepareForWarEndlessUI::Take>(this));
-    Listen(EVENT_DEFINE::UPDATE_PREPARE_FORWAR_ENDLESSBOOK, Callback<void(int32_t)>([ask](int32_t) { ask(); }));
+    Listen(EVENT_DEFINE::UPDATE_PREPARE_FORWAR_ENDLESSBOOK,
+           Callback<void(int32_t)>([ask](int32_t) { ask(); }));
     Listen(edit_button, Bind<&PrepareForWarEndlessUI::Edit>(this));
     Listen(buff_button, Bind<&PrepareForWarEndlessUI::ShowBonus>(this));
-    Listen(dropdown, Callback<void(int)>([this](int book) {
-               Presets().SetPresetsInfo(PRESET_TYPE::ENDDLESS, book);
-           }));
+    Listen(dropdown,
+           Callback<void(int)>([this](int book) { Presets().SetPresetsInfo(PRESET_TYPE::ENDDLESS, book); }));
     PresetPage::OnShow();
     ask();
 }
@@ -57,8 +57,8 @@ void PrepareForWarEndlessUI::Take(const S2C_UserKnowledgeInfo& books) {
 
 bool PrepareForWarEndlessUI::IsLocked(int32_t book) {
     constexpr int32_t more_books = 11;  // a noble privilege
-    const int32_t books = ShopConfigManager::Instance().GetNoblePrivilege(
-        Store<UserCurrentDBVO>().noble_level, more_books);
+    const int32_t books =
+        ShopConfigManager::Instance().GetNoblePrivilege(Store<UserCurrentDBVO>().noble_level, more_books);
     return (book == 1 || book == 2) && books <= book;
 }
 
@@ -88,13 +88,14 @@ void PrepareForWarEndlessUI::UpdateInfo() {
     const bool is_locked = IsLocked(endless_index);
     no_gob.SetActive(is_locked);
     no_edit_gob.SetActive(learned.empty() && !is_locked);
-    FillLater(endlessListAdapter, [this, learned] { endlessListAdapter->SetData(learned); }, Then::ToStart);
+    FillLater(
+        endlessListAdapter, [this, learned] { endlessListAdapter->SetData(learned); }, Then::ToStart);
 }
 
 bool PrepareForWarEndlessUI::TellLocked() const {
     if (!IsLocked(endless_index)) return false;
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(endless_index == 1 ? "SYSTEM_TIPS_737"
-                                                                                  : "SYSTEM_TIPS_738"));
+    UIUtils::ShowError(
+        tolvi::StringData::Instance().GetString(endless_index == 1 ? "SYSTEM_TIPS_737" : "SYSTEM_TIPS_738"));
     return true;
 }
 

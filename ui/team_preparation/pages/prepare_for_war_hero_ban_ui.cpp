@@ -43,8 +43,8 @@ void PrepareForWarHeroBanUI::ModeChange(int32_t value) {
     if (Presets().is_gve) {
         Server::Send(C2S_MESSAGE_TYPE::GVE_BAN_POOL_INFO, all);
     } else {
-        Server::Send(value == 0 ? C2S_MESSAGE_TYPE::PVP_BAN_POOL_INFO : C2S_MESSAGE_TYPE::PVP_FAIR_BAN_CARD_POOL,
-                     all);
+        Server::Send(
+            value == 0 ? C2S_MESSAGE_TYPE::PVP_BAN_POOL_INFO : C2S_MESSAGE_TYPE::PVP_FAIR_BAN_CARD_POOL, all);
     }
 }
 
@@ -78,7 +78,8 @@ void PrepareForWarHeroBanUI::UpdateInfo() {
     no_use_gob.SetActive(choose_pool_index == -1);
     no_gob.SetActive(choose_pool_index != -1 && heroes.empty());
     edit_button.SetActive(EVENT_DEFINE::EDIT_BAN_POOL.IsHeard());
-    FillLater(heroBanListAdapter, [this, heroes] { heroBanListAdapter->SetData(heroes); }, Then::ToStart);
+    FillLater(
+        heroBanListAdapter, [this, heroes] { heroBanListAdapter->SetData(heroes); }, Then::ToStart);
 }
 
 }  // namespace game

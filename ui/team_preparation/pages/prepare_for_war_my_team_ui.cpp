@@ -84,10 +84,9 @@ void PrepareForWarMyTeamUI::OnShow() {
     if (room != GameMode::no_in_game)
         return ModeChange(room == GameMode::endless || room == GameMode::pvp_fair ? 1 : 0);
     const bool is_gve = Presets().is_gve;
-    mode_dropdown->AddOptions(
-        {{0, TextOf(is_gve ? "SYSTEM_TIPS_44" : "SYSTEM_TIPS_43")},
-         {1, TextOf(is_gve ? "SYSTEM_TIPS_1168" : "SYSTEM_TIPS_1473"),
-          !is_gve || Store<CampaignProgress>().IsOpenEndless()}});
+    mode_dropdown->AddOptions({{0, TextOf(is_gve ? "SYSTEM_TIPS_44" : "SYSTEM_TIPS_43")},
+                               {1, TextOf(is_gve ? "SYSTEM_TIPS_1168" : "SYSTEM_TIPS_1473"),
+                                !is_gve || Store<CampaignProgress>().IsOpenEndless()}});
     const auto change = Bind<&PrepareForWarMyTeamUI::ModeChange>(this);
     mode_dropdown->onValueChanged.Remove(change);
     mode_dropdown->onValueChanged.Add(change);
@@ -141,9 +140,10 @@ void PrepareForWarMyTeamUI::UpdateInfo() {
     const D2D_BattleArray team = place < teams_.size() ? teams_[place] : D2D_BattleArray();
     const bool has_name = !team.name.empty() && team.name != "empty";
     team_name->SetValue(has_name ? team.name : "");
-    count_text->SetValue(team.hero_ids.empty() ? ""
-                                               : tolvi::StringData::Instance().GetString(
-                                                     "PRESET_HEROES", {std::to_string(team.hero_ids.size())}));
+    count_text->SetValue(team.hero_ids.empty()
+                             ? ""
+                             : tolvi::StringData::Instance().GetString(
+                                   "PRESET_HEROES", {std::to_string(team.hero_ids.size())}));
     no_use_gob.SetActive(choose_team_index == -1);
     no_gob.SetActive(choose_team_index != -1 && team.hero_ids.empty());
     edit_button.SetActive(Presets().is_gve ? EVENT_DEFINE::EDIT_BATTLE_ARRAY.IsHeard()

@@ -17,9 +17,8 @@ FIELDS(PrepareForWarPetEquipUI, prepareForWarEditUI, petEquipListAdapter, Hidden
        buff_button, dropdown);
 
 void PrepareForWarPetEquipUI::OnShow() {
-    Listen(dropdown, Callback<void(int)>([this](int set) {
-               Presets().SetPresetsInfo(PRESET_TYPE::PET_EQUIP, set);
-           }));
+    Listen(dropdown,
+           Callback<void(int)>([this](int set) { Presets().SetPresetsInfo(PRESET_TYPE::PET_EQUIP, set); }));
     Listen(suit_button, [this] { prepareForWarEditUI->petPrepareEquipSuitUI->Open(); });
     Listen(buff_button, [this] { EVENT_DEFINE::SHOW_PET_EQUIP_BONUS.Raise(equip_suit_index); });
     PresetPage::OnShow();
@@ -48,7 +47,8 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
     }
     no_gob.SetActive(worn.empty());
     buff_button.SetActive(EVENT_DEFINE::SHOW_PET_EQUIP_BONUS.IsHeard());
-    FillLater(petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
+    FillLater(
+        petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
 }
 
 }  // namespace game

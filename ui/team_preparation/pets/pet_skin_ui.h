@@ -34,6 +34,7 @@ class PetItem final : public BasicUIScreen {
   private:
     int32_t pet_skin_id_ = 0;
 };
+using PetWearSkinItem = PetItem;
 struct PetSkinListAdapter : GridOf<ShownPet, PetItem> {};
 
 // Which pet comes along: chosen for the preset that the player looks at.

@@ -21,6 +21,8 @@
 
 namespace game {
 
+using BanPoolRenameName = TextDialog;
+
 // The player's presets for battles, with a page for each thing that the one he looks at says; and his own
 // skill, which is the same in all. Shown in a window of its own and in rooms.
 class PrepareForWarEditUI : public BasicUIScreen {
@@ -65,7 +67,7 @@ class PrepareForWarEditUI : public BasicUIScreen {
     Widget<PetSkinUI> petSkinUI;
     Widget<PetPrepareEquipSuitUI> petPrepareEquipSuitUI;
     Widget<PrepareForEndlessBuffInfoUI> endlessBuffInfoUI;
-    Widget<TextDialog> renameName;
+    Widget<BanPoolRenameName> renameName;
 
   private:
     void Take(const S2C_GetPresets& presets);

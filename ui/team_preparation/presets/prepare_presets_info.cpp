@@ -27,9 +27,8 @@ void PreparePresetsInfo::UpdatePresets(const S2C_GetPresets& data) {
 bool PreparePresetsInfo::GetPresetValue(PRESET_TYPE type, int32_t& preset_value) const {
     preset_value = 0;
     const auto page = static_cast<size_t>(current_page);  // huge for none
-    const int32_t* value = page < presets_list.size()
-                               ? presets_list[page].preset_map.Find(static_cast<int32_t>(type))
-                               : nullptr;
+    const int32_t* value =
+        page < presets_list.size() ? presets_list[page].preset_map.Find(static_cast<int32_t>(type)) : nullptr;
     if (value) preset_value = *value;
     return value != nullptr;
 }

@@ -17,7 +17,7 @@ void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::v
     choose_gob.SetActive(state.is_seen);
     name_text->SetValue(preset ? preset->Name(number) : "");
     rename_button.SetActive(preset != nullptr);
-    faces_.Show(face_template, std::span(team).first(std::min(team.size(), room)), 
+    faces_.Show(face_template, std::span(team).first(std::min(team.size(), room)),
                 [](PresetFace& face, int32_t hero) { face.Show(hero); });
     const auto note = [&]() -> std::string_view {
         if (state.is_used) return "PRESET_IN_USE";

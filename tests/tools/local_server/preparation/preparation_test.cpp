@@ -24,11 +24,10 @@ struct PreparationTest : Together {
     int32_t Set(Guest& player, int32_t preset, SET_TYPE type, PRESET_TYPE setting = {}, int32_t value = 0,
                 const std::string& name = {}) {
         player.Listen();
-        player.Ask(ask::GVE_SET_PREPARE_PRESETS,
-                   {.current_presets_index = preset,
-                    .name = name,
-                    .set_map = {{static_cast<int32_t>(setting), value}},
-                    .set_type = static_cast<int32_t>(type)});
+        player.Ask(ask::GVE_SET_PREPARE_PRESETS, {.current_presets_index = preset,
+                                                  .name = name,
+                                                  .set_map = {{static_cast<int32_t>(setting), value}},
+                                                  .set_type = static_cast<int32_t>(type)});
         const std::vector<int32_t> told = player.Listen();
         if (testing::Value(told, testing::Contains(answer::GVE_SET_PREPARE_PRESETS_ERROR.id)))
             return player.Told(answer::GVE_SET_PREPARE_PRESETS_ERROR).error_code;
