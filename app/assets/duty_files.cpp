@@ -6,19 +6,16 @@
 #include "app/assets/asset_bundles.h"
 #include "app/assets/bundle_cache.h"
 #include "config/managers/lobby/resource_config_managers.h"
+#include "engine/core/main_thread.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
 
 namespace game {
 
-DutyFiles FindDutyFiles() {
-    std::vector<std::string> keys;
-    for (const DownloadExpandVO& download : LoadingConfigManager::Instance().GetDownloadConfigList()) {
-        keys.insert(keys.end(), download.assets.begin(), download.assets.end());
-    }
+namespace {
+
+DutyFiles Unneeded(const std::string& folder, const std::map<std::string, AssetBundleVO>& needed) {
     DutyFiles found;
-    const std::map<std::string, AssetBundleVO> needed = AssetBundles::Instance().GetAllAssetBundle(keys);
-    const std::string folder = encryptedCachePath();
     // A catalogue that knows none of them says nothing about what is there.
     if (needed.empty() || !engine::FolderExists(folder)) return found;
     for (const std::string& name : engine::ListFiles(folder)) {
@@ -27,6 +24,20 @@ DutyFiles FindDutyFiles() {
         found.size += engine::FileSize(found.files.back()).value_or(0);
     }
     return found;
+}
+
+}  // namespace
+
+void FindDutyFiles(const engine::Callback<void(const DutyFiles& found)>& done) {
+    std::vector<std::string> keys;
+    for (const DownloadExpandVO& download : LoadingConfigManager::Instance().GetDownloadConfigList()) {
+        keys.insert(keys.end(), download.assets.begin(), download.assets.end());
+    }
+    engine::WorkerPool::Shared().Post(
+        [done, folder = encryptedCachePath(), needed = AssetBundles::Instance().GetAllAssetBundle(keys)] {
+            DutyFiles found = Unneeded(folder, needed);
+            engine::MainThread::Post([done, found = std::move(found)] { done(found); });
+        });
 }
 
 std::shared_ptr<const std::atomic<size_t>> DeleteDutyFiles(DutyFiles found) {

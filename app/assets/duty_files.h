@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/callback.h"
+
 namespace game {
 
 // Bundles on the device that no download names any more.
@@ -15,9 +17,9 @@ struct DutyFiles {
     int64_t size = 0;                // bytes
 };
 
-// Main thread only.
-DutyFiles FindDutyFiles();
-// Nobody waits for the disk: the count says how many are gone.
+// Nobody waits for the disk. Main thread only, which hears of them.
+void FindDutyFiles(const engine::Callback<void(const DutyFiles& found)>& done);
+// The count says how many are gone.
 std::shared_ptr<const std::atomic<size_t>> DeleteDutyFiles(DutyFiles found);
 
 }  // namespace game

@@ -188,6 +188,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([] {
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
+               EVENT_DEFINE::INSTANCE_ALL_WAIT_ECS_PREFAB.Raise();
            }));
 
     is_opening_ = !goes_on;

@@ -261,7 +261,19 @@ void StoreAdapter::LoginCallBack(std::string_view answer) {
             SDKManager::OnRegister(self->row_.name.substr(0, self->row_.name.find('_')));
     };
     const auto login = row_.has_code ? LoginHttp::LoginByChannelV2 : LoginHttp::LoginByChannel;
-    login(ChannelOf(row_, fields), token_, open_id_, "", enter);
+    login(ChannelOf(row_, fields), token_, open_id_, TrackRecord(), enter);
+}
+
+// Which advert has led the player here; nothing if the store doesn't know.
+std::string StoreAdapter::TrackRecord() const {
+    const Json track = Json::parse(Ask("getTrackId"), nullptr, false);
+    if (!track.is_object()) return {};
+    Json record = {{"device_type", 0}, {"device_id", ""}, {"channel", ""}, {"callback", ""},
+                   {"taskid", ""},     {"subTaskId", ""}, {"RTAID", ""}};
+    record.update(track);
+    record["device_type"] = SDKManager::GetDeviceType();
+    record["device_id"] = SDKManager::GetDeviceId_Game();
+    return TextOf(record);
 }
 
 // ---- paying

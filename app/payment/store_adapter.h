@@ -43,6 +43,7 @@ class StoreAdapter : public engine::Referable {
 
   private:
     std::string Ask(std::string_view operation, std::string_view argument = {}) const;
+    std::string TrackRecord() const;
     void LoginCallBack(std::string_view answer);
     void TokenCallBack(std::string_view answer);
     void PayCallBack(std::string_view answer) const;

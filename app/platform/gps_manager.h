@@ -19,6 +19,7 @@ class GpsManager : public tolvi::Singleton<GpsManager> {
     void GetGpsInfo();
     // He has agreed already.
     void StartGps();
+    void StopGps() {}  // nothing goes on: the position was there at once
 
     GpsInfo gps_info;
     bool isLocation = false;  // gps_info holds one

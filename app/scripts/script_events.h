@@ -4,6 +4,8 @@
 #include <string>
 
 #include "base/event.h"
+#include "base/serialization/row.h"
+#include "config/records/shared.h"
 
 // What the game and its scripts tell each other.
 namespace game {
@@ -28,11 +30,16 @@ EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)    // the boss may be shown
 EVENT(WPVP_CREAT_ROOM_SUCCESS)              // and so may the room of a duel between servers
 EVENT(WPVP_MATCH_STATE_UPDATE, bool)        // whether it looks for opponents
 EVENT(TO_RECOMMENDBATTLE, RecommendParams)  // how others have won a level
+EVENT(PC_WINDOW_ACTIVE_LOGIN)               // the settings of the servers are there
 
 // From the scripts.
 EVENT(YVK_STATE_BACK)  // the player closes their screen
 EVENT(YVK_START_BATTLE_STORY)
 EVENT(YVK_START_BATTLE_WORLD_BOSS)
 EVENT(STONE_STORY_BATTLE_INFO, int32_t)  // the hero whose stone is fought for
+EVENT(JSKP_START_BATTLE, int32_t)        // level
+EVENT(WPVP_CREAT_ROOM)
+EVENT(GOTO_PVP2V2_UI)
+EVENT(ACTIVITY_SHOW_REWARD_TIP, tolvi::Rows<ResourceCountVO>, tolvi::Rows<ItemRewardConfigVO>)  // was won
 
 }  // namespace game::EVENT_DEFINE

@@ -1,8 +1,5 @@
 #include "app/startup/clean_files_state.h"
 
-#include <utility>
-
-#include "app/assets/duty_files.h"
 #include "app/game.h"
 #include "config/constants/define.h"
 #include "engine/io/preferences.h"
@@ -12,10 +9,13 @@ namespace game {
 void GameStateCleanFiles::Begin() {
     ShowStep(" 检查游戏缓存垃圾中,请稍后...");
     ShowProgress(0);
-    DutyFiles duty_files = FindDutyFiles();
+    FindDutyFiles(engine::Bind<&GameStateCleanFiles::Clean>(this));
+}
+
+void GameStateCleanFiles::Clean(const DutyFiles& duty_files) {
     total_clean_count_ = duty_files.files.size();
     if (total_clean_count_ == 0) return Finish();
-    current_clean_count_ = DeleteDutyFiles(std::move(duty_files));
+    current_clean_count_ = DeleteDutyFiles(duty_files);
 }
 
 // Only now: a client that is ended before cleans at its next start.

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <memory>
 
+#include "app/assets/duty_files.h"
 #include "app/startup/start_up_state.h"
 
 namespace game {
@@ -19,6 +20,7 @@ class GameStateCleanFiles : public StartUpState {
     void Update() override;
 
   private:
+    void Clean(const DutyFiles& duty_files);
     void Finish();
 
     size_t total_clean_count_ = 0;

@@ -6,6 +6,7 @@
 
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
+#include "app/scripts/script_events.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "app/startup/packed_videos.h"
 #include "app/startup/startup_events.h"
@@ -136,6 +137,7 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
         DownLoadMainfest();
     }
     if (!film.empty()) EVENT_DEFINE::LOAD_LOGO_VIDEO.Raise();
+    EVENT_DEFINE::PC_WINDOW_ACTIVE_LOGIN.Raise();
 }
 
 void StartUpDocuments::DownloadMaintenanceConfig() {
@@ -215,7 +217,8 @@ void StartUpDocuments::CheckAbVersion() {
     const std::string running = DEFINE::CURRENT_AB_VERSION;
     const auto is_current = [&](const std::string& version) { return version == "-1" || version == running; };
     const auto& infos = ab_version_infos_.infos;
-    if (running.empty() || infos.empty()) return;
+    const std::string& by_default = ab_version_infos_.default_ab_version;
+    if (running.empty() || (infos.empty() && by_default.empty())) return;
     bool is_named = false;
     for (const S2C_ABVersionInfo& info : infos) {
         if (std::find(info.channels.begin(), info.channels.end(), DEFINE::channel_id) == info.channels.end())
@@ -223,7 +226,7 @@ void StartUpDocuments::CheckAbVersion() {
         if (is_current(info.ab_version)) return;
         is_named = true;
     }
-    if (!is_named && is_current(ab_version_infos_.default_ab_version)) return;
+    if (!is_named && is_current(by_default)) return;
     auto* canvas = MainSceneCanvasUI::Instance();
     if (!canvas) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();

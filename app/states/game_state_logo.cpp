@@ -1,9 +1,11 @@
 #include "app/states/game_state_logo.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/accounts/login_events.h"
 #include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/assets/download_events.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -51,6 +53,7 @@ void GameStateLogo::LoadScreen() {
 void GameStateLogo::OnScreenReady() {
     road_.Open();
     Listen(EVENT_DEFINE::PET_PRELOAD, Bind<&GameStateLogo::PetPreload>(this));
+    Listen(EVENT_DEFINE::DOWNLOAD_BUNDLE_FINISH, Bind<&GameStateLogo::DownloadPetFinishCallBack>(this));
     if (auto* canvas = LogoSceneCanvasUI::Instance()) {
         canvas->company_gob->SetActive(false);
         canvas->login_gob->SetActive(true);
@@ -87,9 +90,24 @@ void GameStateLogo::ReturnFromHall() {
 }
 
 void GameStateLogo::PetPreload() {
-    const auto* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
-    LoadPetPrefab(pet ? GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id) : std::string());
     Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO());
+    const auto* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
+    const std::string path =
+        pet ? GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id) : std::string();
+    AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
+    int64_t size = 0;
+    if (path.empty() || downloads.IsDownloadFile(path, size)) return LoadPetPrefab(path);
+    pet_path_ = path;
+    pet_tries_ = 1;
+    downloads.DownloadBundle(path, "pet");
+}
+
+void GameStateLogo::DownloadPetFinishCallBack(const std::string& path, bool has_come) {
+    constexpr int most_tries = 3;
+    if (path != pet_path_) return;
+    if (!has_come && pet_tries_++ < most_tries)
+        return AssetBundleDownloadDataManager::Instance().DownloadBundle(path, "pet");
+    LoadPetPrefab(std::exchange(pet_path_, {}));
 }
 
 void GameStateLogo::LoadPetPrefab(const std::string& path) {

@@ -23,9 +23,12 @@ class GameStateLogo : public BaseGameState {
     void ReturnFromHall();
     // The pet of the player stands in the hall, so it comes first.
     void PetPreload();
+    void DownloadPetFinishCallBack(const std::string& path, bool has_come);
     void LoadPetPrefab(const std::string& path);
 
     LoginRoad road_{LoginRoad::Place::Start};
+    std::string pet_path_;  // that is being downloaded
+    int pet_tries_ = 0;
 };
 
 // A new player chooses a name and a face.

@@ -52,13 +52,14 @@ void GameStateMain::InitWith(const tolvi::StateData& data) {
     if (kind == back_to_mode) mod_type_ = data.Get<EModType>(1);
 }
 
+void GameStateMain::OpenMode(EModType mode) {
+    constexpr int32_t mode_screen = 4;
+    EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));
+}
+
 void GameStateMain::Enter() {
     BaseGameState::Enter();
-    constexpr int32_t mode_screen = 4;
-    if (mod_type_ != EModType::None) {
-        const EModType mode = std::exchange(mod_type_, EModType::None);
-        EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));
-    }
+    if (mod_type_ != EModType::None) OpenMode(std::exchange(mod_type_, EModType::None));
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;
     Listen(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,

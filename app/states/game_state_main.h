@@ -19,6 +19,9 @@ class GameStateMain : public BaseGameState {
     static constexpr int32_t after_login = 1;
     static constexpr int32_t back_to_mode = 2;  // and an EModType, whose screen opens again
 
+    // Of those that scripts show.
+    static void OpenMode(EModType mode);
+
     using BaseGameState::BaseGameState;
     void CloseUI() override;
 

@@ -219,7 +219,6 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     EVENT_DEFINE::GET_GVE_SHOP_PUSH.Raise();
     RedDotManager::Instance().Init();
     NoticeManager::Instance().Init();
-    GameNoticeManager::Instance().InitData();
     GameNoticeManager::Instance().LoadDownloadMenu();
     UserDBManager::Instance().LoadQuickChatData();
     if (place_ == Place::Start) {

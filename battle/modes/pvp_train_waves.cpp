@@ -100,7 +100,10 @@ void PvpTrainMakeEnemyManager::KillAlllEnemy() {
 
 int32_t PvpTrainMakeEnemyManager::MakeEnemyOfWave(const WaveSVO&, EnemySpawn spawn) const {
     spawn.player_count = player_count();
-    return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
+    InstantiateEcsManager& units = InstantiateEcsManager::Instance();
+    // Nobody can strike a soul boss at its place.
+    const bool is_soul_boss = spawn.config->type == EnemyType::PVP_CHARGE_BOSS_BASE;
+    return is_soul_boss ? units.InstantiateRandomPVPEnemy(spawn) : units.InstantiatePVPEnemy(spawn);
 }
 
 }  // namespace game

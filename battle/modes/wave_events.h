@@ -58,5 +58,6 @@ EVENT(DITAI_BUFF_EFFECT_UPDATE_WAVE, int32_t)  // wave
 // While the battle catches up: the part that is done.
 EVENT(SYNC_CHASE_FRAME, float)
 EVENT(SYNC_CHASE_FRAME_FINISH)
+EVENT(INSTANCE_ALL_WAIT_ECS_PREFAB)  // the screens show what has come meanwhile
 
 }  // namespace game::EVENT_DEFINE

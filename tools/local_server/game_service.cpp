@@ -40,6 +40,11 @@ GameService::GameService(Players& players, Push push, std::span<const ServerFeat
     }
 }
 
+int32_t GameService::NextSeed() {
+    constexpr int32_t highest = 99'999;
+    return std::exchange(seed, seed % highest + 1);
+}
+
 Messages GameService::Answer(const far_end::GameServer::Message& message) {
     asking_ = message.connection;
     Messages messages;

@@ -31,6 +31,10 @@ class GameService {
                          std::span<const ServerFeature* const> features = ServerFeatures());
 
     int32_t age = 30;  // of everybody: minors may not always play
+    int32_t seed = 7;  // of the next battle
+    // Each battle has another one, and so its own cards. A ranked duel draws its event from it, too: that of
+    // 7 has none.
+    int32_t NextSeed();
     ServerTables tables;
     RoomService rooms;
 

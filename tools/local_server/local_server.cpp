@@ -50,6 +50,7 @@ LocalServer::LocalServer(const Options& options)
       user_centre_(http_, players_),
       game_(options.speaks, {.port = options.game_port}) {
     service_.age = options.age;
+    service_.seed = options.seed;
     service_.rooms.relay.speed = options.speed;
     // The certificate of a server on this machine is for its name.
     service_.rooms.ip_address =

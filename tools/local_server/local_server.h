@@ -27,6 +27,7 @@ class LocalServer {
         std::string players;  // file; empty: they are forgotten
         int32_t age = 30;     // of all players
         int32_t speed = 1;    // of battles in rooms
+        int32_t seed = 7;     // of the first battle
         far_end::GameServer::Speaks speaks = far_end::GameServer::Speaks::Tcp;
         // 0: the system chooses.
         int http_port = 0;

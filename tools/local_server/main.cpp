@@ -5,6 +5,7 @@
 #include <iterator>
 #include <memory>
 #include <poll.h>
+#include <random>
 #include <string>
 #include <sys/signalfd.h>
 #include <sys/syscall.h>
@@ -16,11 +17,11 @@ namespace {
 
 constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
-    "      [--art FOLDER] [--speed TIMES] CONTENT PLAYERS\n"
+    "      [--art FOLDER] [--speed TIMES] [--seed NUMBER] CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to\n"
     "end, or that process has ended and nobody else is in the game. Prints the options with which a client\n"
     "finds it. Port 0 is any free one, and --http 18080+ the first free one from there on. Battles in rooms\n"
-    "run so many TIMES as fast.\n";
+    "run so many TIMES as fast. After the same seed, battles deal the same cards again.\n";
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken
@@ -43,6 +44,8 @@ bool ReadOptions(int count, char** words, Options& options) {
             options.age = std::atoi(words[at + 1]);
         } else if (option == "--speed") {
             options.speed = std::atoi(words[at + 1]);
+        } else if (option == "--seed") {
+            options.seed = std::atoi(words[at + 1]);
         } else if (option == "--art") {
             options.art = value;
         } else if (option == "--while") {
@@ -110,6 +113,7 @@ int main(int count, char** words) {
     Options options;
     options.http_port = 18080;
     options.game_port = 11869;
+    options.seed = static_cast<int32_t>(std::random_device()() % 99'999 + 1);
     if (!ReadOptions(count, words, options)) {
         std::fputs(usage, stderr);
         return 2;

@@ -43,6 +43,8 @@ struct Player {
     S2C_BasePackage items;
     S2C_GveHeroesPackage heroes;
     S2C_GvePetPackage pets;
+    S2C_HeroAccessoryPackage accessories;
+    S2C_RunePackage runes;
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 

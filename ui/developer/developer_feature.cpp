@@ -7,10 +7,16 @@
 #include "net/messages/developer.h"
 #include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/developer/buff_manager_test.h"
 #include "ui/developer/zuobi_setting_ui.h"
+#include "ui/downloads/clean_up_ui.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(BATTLE_EDITOR_LOAD_SCENE)
+}
 
 namespace {
 
@@ -35,6 +41,20 @@ void Ask(const std::string&) {
     Server::Send(request);
 }
 
+void CheckFiles(const std::string&) {
+    HallScreens::Open<CleanUpUI>([](CleanUpUI& screen) {
+        screen.Open();
+        screen.autoCheckUI->Open();
+    });
+}
+// Not a part of the game: whoever brings one listens.
+void OpenBattleEditor(const std::string&) {
+    if (EVENT_DEFINE::BATTLE_EDITOR_LOAD_SCENE.IsHeard())
+        EVENT_DEFINE::BATTLE_EDITOR_LOAD_SCENE.Raise();
+    else
+        UIUtils::ShowTip("SYSTEM_TIPS_13");
+}
+
 constexpr DeveloperRow developer[] = {
     {"物品", "添加物品", AddItems},
     {"物品", "银两 +10000", Add<0, 10'000>},
@@ -46,6 +66,8 @@ constexpr DeveloperRow developer[] = {
     {"关卡", "解锁全部关卡", Ask<ask::UNLOCK_ALL_BATTLE_LEVEL>},
     {"关卡", "背水一战的房间",
      [](const std::string&) { WayBack::To(*Game::Instance(), "GAME_STATE_BSYZ_CREATEROOM"); }},
+    {"工具", "检查文件", CheckFiles},
+    {"工具", "战斗编辑器", OpenBattleEditor},
     {"工具", "清除下载缓存",
      [](const std::string&) { tolvi::DownLoadManager::Instance().ClearAllDownloadCache(); }},
     {"工具", "重新启动", [](const std::string&) { Game::Instance()->Restart(); }},

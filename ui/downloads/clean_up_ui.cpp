@@ -24,6 +24,7 @@ void CleanUpUI::OnShow() {
 
 void CleanUpUI::OnHide() {
     BasicUIScreen::OnHide();
+    state_ = CleanUpState::INIT;
     duty_files_ = {};
     current_clean_count_ = nullptr;  // goes on without being watched
     if (!was_paused_) AssetBundleDownloadDataManager::Instance().SetPauseDownload(false);
@@ -38,24 +39,32 @@ void CleanUpUI::SwitchState(CleanUpState state) {
     state_ = state;
     const bool has_files = !duty_files_.files.empty();
     const char* const tip = state == CleanUpState::INIT           ? "CLEAN_QUESTION"
+                            : state == CleanUpState::CHECK_FILES  ? "CLEAN_CHECKS"
                             : state == CleanUpState::CLEAN_FILES  ? "CLEAN_RUNS"
                             : !has_files                          ? "CLEAN_NOTHING"
                             : state == CleanUpState::CHECK_FINISH ? "SYSTEM_TIPS_712"
                                                                   : "SYSTEM_TIPS_713";
     tip_text->SetValue(
         tolvi::StringData::Instance().GetString(tip, {GameUtils::GetSizeStr(duty_files_.size)}));
+    const bool is_working = state == CleanUpState::CHECK_FILES || state == CleanUpState::CLEAN_FILES;
     const bool can_clean = state == CleanUpState::CHECK_FINISH && has_files;
     check_button.SetActive(state == CleanUpState::INIT);
     clean_button.SetActive(can_clean);
     cancel_button.SetActive(state == CleanUpState::INIT || can_clean);
-    finish_button.SetActive(!check_button.Active() && !can_clean && state != CleanUpState::CLEAN_FILES);
+    finish_button.SetActive(state != CleanUpState::INIT && !can_clean && !is_working);
     progress_bar.SetActive(state == CleanUpState::CLEAN_FILES);
-    repair_button.SetActive(state != CleanUpState::CLEAN_FILES);
+    repair_button.SetActive(!is_working);
     progress_bar->SetValue(0);
 }
 
 void CleanUpUI::Check() {
-    duty_files_ = FindDutyFiles();
+    SwitchState(CleanUpState::CHECK_FILES);
+    FindDutyFiles(Bind<&CleanUpUI::OnFound>(this));
+}
+
+void CleanUpUI::OnFound(const DutyFiles& found) {
+    if (state_ != CleanUpState::CHECK_FILES) return;  // closed meanwhile
+    duty_files_ = found;
     SwitchState(CleanUpState::CHECK_FINISH);
 }
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-enum class CleanUpState { INIT, CHECK_FINISH, CLEAN_FILES, CLEAN_FINISH };
+enum class CleanUpState { INIT, CHECK_FILES, CHECK_FINISH, CLEAN_FILES, CLEAN_FINISH };
 
 // Frees what downloads that are no longer needed take up on the disk. Downloads rest meanwhile.
 class CleanUpUI : public BasicUIScreen {
@@ -32,6 +32,7 @@ class CleanUpUI : public BasicUIScreen {
   private:
     void SwitchState(CleanUpState state);
     void Check();
+    void OnFound(const DutyFiles& found);
     void Clean();
 
     CleanUpState state_ = CleanUpState::INIT;

@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "config/records/play_with.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
@@ -34,7 +35,10 @@ void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_
         Present(is_frist_time_show);
         if (load_finish_cb) load_finish_cb();
     };
-    const PetDataVO* pet = PetConfigManager::Instance().GetPet(pet_id);
+    const PetConfigManager& pets = PetConfigManager::Instance();
+    const PetDataVO* pet = pets.GetPet(pet_id);
+    // One that this client doesn't know.
+    if (!pet) pet = pets.GetPet(PlayerConfigManager::Instance().GetDefaultPetId());
     if (pet_id == current_pet_id || !pet) return present();
     AddressablesAssetUtils::UnsafeLoadResourceAndInstantiate(
         GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id),

@@ -237,8 +237,9 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
-    for (const tolvi::Event<>& closed : {EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
-        Listen(closed, Bind<&MainUI::TellNews>(this));
+    for (const tolvi::Event<>& moment :
+         {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
+        Listen(moment, Bind<&MainUI::TellNews>(this));
     CallLater(1, Bind<&MainUI::TellNews>(this));
 }
 

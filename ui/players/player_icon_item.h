@@ -26,6 +26,7 @@ class PlayerIconItem : public BasicUIScreen {
     void SetIcon(const S2C_ImageInfo& image);
     void SetIconFrame(const Ornaments& ornaments);
     void SetVipLevel(int32_t level);
+    void SetVip(int32_t level) { SetVipLevel(level); }
     void SetClosure(bool is_closure);
     void SetLevel(int32_t level);
     void SetSex(int32_t gender);

@@ -24,6 +24,16 @@ class ResourcesTipUI : public BasicUIScreen {
         RewardTips::Instance().Add(RewardTips::PagesOf(reward, mode), then);
     }
 
+    // Scripts tell of one thing after the other, and then show all of them.
+    static void OpenYVKItemResource(int32_t id, int32_t type, int64_t count) {
+        RewardTips::Instance().yvk_item_resources.emplace_back(id, static_cast<ITEM_TYPE>(type), count);
+    }
+    static void OpenYVKItemList() {
+        const auto& all = RewardTips::Instance().yvk_item_resources;
+        if (!all.empty()) Open(all);
+    }
+    static void ClearYVKItemList() { RewardTips::Instance().yvk_item_resources.clear(); }
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void Show(const RewardPage& page);

@@ -50,7 +50,12 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     // The player has seen that page.
     void CloseFirst();
     // With another player.
-    void Clear() { reward_tips_queue_.clear(); }
+    void Clear() {
+        reward_tips_queue_.clear();
+        yvk_item_resources.clear();
+    }
+
+    std::vector<ItemAnyInfo> yvk_item_resources;  // that scripts have told of
 
     // Several of one thing are counted together.
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/scripts/script_events.h"
 #include "app/stores/belongings/new_things_event.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/progress_events.h"
@@ -9,7 +10,6 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
-#include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
@@ -112,6 +112,9 @@ void TakeRewardTips(const S2C_RewardTips& tips) {
 void ShowNewThings(const std::vector<ItemAnyInfo>& things) {
     RewardTips::Instance().Add(things);
 }
+void ShowEarned(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items) {
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(resources, items));
+}
 void TellOfStamina() {
     if (const auto* hall = MainSceneCanvasUI::Instance())
         hall->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("GVE_WARNING_02"));
@@ -123,7 +126,7 @@ constexpr MessageHandler handlers[] = {
 constexpr StoreRow stores[] = {{.other_player = [] { RewardTips::Instance().Clear(); }}};
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::NEW_THINGS, ShowNewThings>(),
-    When<EVENT_DEFINE::MGVE_RANK_REWARD, MGVERankResultUI::OpenSaved>(),
+    When<EVENT_DEFINE::ACTIVITY_SHOW_REWARD_TIP, ShowEarned>(),
     When<EVENT_DEFINE::STORY_STAMINA_BOUGHT, TellOfStamina>(),
 };
 

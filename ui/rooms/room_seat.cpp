@@ -1,5 +1,6 @@
 #include "ui/rooms/room_seat.h"
 
+#include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -16,6 +17,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -45,7 +47,7 @@ void RoomSeat::OnShow() {
     BasicUIScreen::OnShow();
     Listen(invite_button, [this] { invite(); });
     Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
-    Listen(transfer_room_leader, [this] { rules_->hand_over(player_session_id_); });
+    Listen(transfer_room_leader, Bind<&RoomSeat::HandOver>(this));
     Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
     Listen(skill_button, [this] {
         HallScreens::Open<PetUseSkillUI>([this](PetUseSkillUI& skills) { skills.Open(rules_->mode); });
@@ -157,6 +159,13 @@ void RoomSeat::ShowFriend() {
 void RoomSeat::AddFriend() {
     Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player_session_id_, .type = 0});
     UIUtils::ShowTip("SYSTEM_TIPS_37");
+}
+
+// In a room for new players he hears first what it changes.
+void RoomSeat::HandOver() {
+    if (!Rooms::Present().is_new_room) return rules_->hand_over(player_session_id_);
+    HallScreens::Open<NewRoomTransferTipUI>(
+        [player = player_session_id_](NewRoomTransferTipUI& tip) { tip.Open(player); });
 }
 
 void RoomSeat::ChangeIndex(size_t to) {

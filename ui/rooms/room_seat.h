@@ -60,6 +60,7 @@ class RoomSeat : public BasicUIScreen {
     void SetTitleEffect(const Ornaments& ornaments, bool delay);
     void ShowFriend();
     void AddFriend();
+    void HandOver();
     void ChangeIndex(size_t to);
 
     const RoomRules* rules_ = nullptr;

@@ -1,4 +1,9 @@
 #include "app/feature.h"
+#include "app/game.h"
+#include "app/scripts/script_events.h"
+#include "app/states/current_state.h"
+#include "app/states/game_state_main.h"
+#include "app/stores/server.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/scripts/script_states.h"
@@ -50,10 +55,28 @@ constexpr StateRow states[] = {
 };
 constexpr Way ways[] = {{"hosted_back_button"}};
 
+// ---- what they ask for
+
+void WPVPCreatRoom() {
+    Server::Send(C2S_MESSAGE_TYPE::WPVP_CREATOR_ROOM);
+}
+void GoToPvp2v2UI() {
+    if (CurrentState::Is("GAME_STATE_MAIN")) {
+        GameStateMain::OpenMode(EModType::PVP2V2);
+    } else {
+        Game::Instance()->SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP2V2});
+    }
+}
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::WPVP_CREAT_ROOM, WPVPCreatRoom>(),
+    When<EVENT_DEFINE::GOTO_PVP2V2_UI, GoToPvp2v2UI>(),
+};
+
 }  // namespace
 
 namespace features {
-extern const Feature scripts{.screens = screens, .states = states, .trials = trials, .ways = ways};
+extern const Feature scripts{
+    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_pop_ups.h"
 
 namespace game {
@@ -53,7 +54,8 @@ void ShowWorn(EquipmentFace& face, const EquipmentStaisVO& worn) {
     EquipmentLook look = EquipmentLook::OfConfig(id);
     if (!look.IsKnown()) look = EquipmentLook::OfAlchemy(id);
     face.Show(look);
-    face.tapped = [look] {
+    face.tapped = [look, worn] {
+        EVENT_DEFINE::OPEN_SETTMENT_EQUIPMENT_ITEM.Raise(worn);
         HallScreens::OpenAnywhere<SettlementEquipmentDescUI>(
             [look](SettlementEquipmentDescUI& tip) { tip.SetData(look); });
     };

@@ -58,6 +58,7 @@ constexpr Way ways[] = {
     {.widget = "start_game_button", .in = "GAME_STATE_LOGO"},
     {"field", "晨星"},
     {"ok_button"},
+    {.widget = "btn_close", .in = "GAME_STATE_LOGO"},  // news lie in front
 };
 
 }  // namespace

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <ctime>
+#include <utility>
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/notice_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -99,6 +102,7 @@ void UserLoginUI::ListenToEvents() {
     Listen(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH, Bind<&UserLoginUI::CheckLoginFinish>(this));
     Listen(EVENT_DEFINE::OPEN_LOGIN_GOB, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, Bind<&UserLoginUI::OnShowError>(this));
+    Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&UserLoginUI::ShowNews>(this));
     Listen(EVENT_DEFINE::ACCOUNTBAN, Bind<&UserLoginUI::SetAccountBan>(this));
     Listen(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, Bind<&UserLoginUI::OnGameLoginError>(this));
     Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, Bind<&UserLoginUI::OnChannelLoginError>(this));
@@ -213,8 +217,18 @@ void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
     if (store.isFirstOpen) {
         SDKManager::OnEventObject("eventID_9", R"({"auto_open_health_instructions":"1"})");
         store.isFirstOpen = false;
+        // Who is new reads them when he has seen the game.
+        is_news_wanted_ = !Store<UserCurrentDBVO>().logged_servers.empty();
+        if (is_news_wanted_) GameNoticeManager::Instance().LoadDownloadMenu();
     }
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
+}
+
+void UserLoginUI::ShowNews() {
+    const bool is_in_the_way = !server_gob.Active() || serverListUI.Active();
+    if (!std::exchange(is_news_wanted_, false) || is_in_the_way) return;
+    if (GameNoticeManager::Instance().isHasRedPoint())
+        HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); });
 }
 
 void UserLoginUI::StartGame() {

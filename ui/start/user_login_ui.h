@@ -87,6 +87,7 @@ class UserLoginUI : public BasicUIScreen {
     // The steps of the way into the game.
     void OnLoginAuth(const std::string& authorization);
     void LoginFinish(const S2C_ServerInfo& server);
+    void ShowNews();  // that the player hasn't read
     void CheckLoginFinish();
     void GameLoginFinish();
     void OnServerOpenTime();
@@ -108,6 +109,7 @@ class UserLoginUI : public BasicUIScreen {
 
     std::string value_;  // typed into wechat_id_input, without spaces
     bool is_antilogin_ = false;
+    bool is_news_wanted_ = false;   // as soon as it has come
     int32_t awaited_messages_ = 0;  // until the login is complete; 0: none goes on
     int64_t way_back_ = 0;          // the routine
 };

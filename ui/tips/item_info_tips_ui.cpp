@@ -11,7 +11,7 @@
 
 namespace game {
 
-FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, btn_close,
+FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, label_icon, btn_close,
        In(scroll, desc_text, showcase, prop_items, iumpInfoUI));
 
 void OpenItemTip(const ItemAnyInfo& info) {

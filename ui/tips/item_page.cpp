@@ -1,5 +1,6 @@
 #include "ui/tips/item_page.h"
 
+#include "app/services/sprite_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
@@ -15,6 +16,8 @@ ItemTip ItemPage::Show(const ItemAnyInfo& info) {
     item->item_button.SetActive(false);
     name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
     num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
+    label_icon.SetActive(tip.hero_style && SpriteManager::HasHeroStyleSprite(*tip.hero_style));
+    if (label_icon.Active()) SpriteManager::SetHeroStyleSprite(label_icon, *tip.hero_style);
     showcase->SetData(info);
     desc_text.SetActive(!tip.text.empty());
     desc_text->SetValue(tip.text);

@@ -14,6 +14,7 @@ class ItemPage : public BasicUIScreen {
   public:
     Widget<RewardItem> item;
     Widget<Text> name_text, num_text;
+    Widget<Picture> label_icon;  // of a style of heroes
     Widget<engine::ScrollView> scroll;
     Widget<Text> desc_text;
     Widget<ItemShowcase> showcase;

@@ -164,7 +164,7 @@ ItemTip WingTipsUI(const ItemAnyInfo& info) {
         lines.push_back(
             TextOf(FieldOf(wings.GetWingBaseAttributeVO(attribute, 1, 0), &WingBaseAttributeVO::desc)));
     }
-    return {.text = Lines(lines)};
+    return {.text = Lines(lines), .hero_style = wing->hero_type};
 }
 
 // ---- equipment of pets and heroes, and the suits that it belongs to

@@ -16,6 +16,7 @@ struct ItemTip {
     std::vector<ItemAnyInfo> contents;  // what may be in it
     std::vector<int32_t> jumps;         // where it's to be had: keys of item_jump
     bool is_bag = false;                // the player can open it
+    std::optional<int32_t> hero_style;  // of the heroes whom it's for
 };
 
 // Nothing for kinds without a tip, and for what this client doesn't know.

@@ -22,6 +22,26 @@ constexpr BattleStartRow starts[] = {
 };
 constexpr BattleStartRow replays[] = {{ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay}};
 
+// On this machine, with copies of the player in the other seats.
+void Practise(int32_t level) {
+    const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
+    BattleReadyManager::Instance().SetStoryBossData(std::max(level, 1), seed);
+    Preparation& next = NextBattle();
+    next.Listen(answer::ENDLESS_START_MQ_CHECK, [](const S2C_EndlessCarryDataInfo& start) {
+        NextBattle();
+        BattleReadyManager& ready = BattleReadyManager::Instance();
+        ready.endless_data = start;
+        ready.hero_infos = start.gve_hero_list;
+        ready.season_heroes = start.gve_hero_list.Keys();
+        ready.total_quality = start.total_quality;
+        ready.hero_soul_unlock = start.hero_soul_unblock;
+        ready.hero_soul_battle_attributes_map = start.hero_soul_map;
+        ready.endless_talent_skill_map = start.endless_talent_skill;
+        StartLocalBattle(ask::ENDLESS_START_BATTLE);
+    });
+    next.Ask(ask::ENDLESS_START_MQ_CHECK, {.int_value = 1});
+}
+
 void Leave(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
         return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
@@ -40,6 +60,8 @@ constexpr SettlementRow settlement{
 
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
+                        .battle = "endless_room",
+                        .answer = answer::ENDLESS_GVE_CREATE_ROOM,
                         .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
@@ -62,6 +84,7 @@ constexpr BattleMode modes[] = {
 };
 constexpr BattleRow battles[] = {
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
+    {"endless_train", Practise},
     {"endless_room", StartInRoom<1, ask::ENDLESS_GVE_CREATE_ROOM, answer::ENDLESS_GVE_CREATE_ROOM,
                                  ask::ENDLESS_START_BATTLE>},
 };

@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/scripts/script_events.h"
 #include "app/settlement/settlement_parts.h"
 #include "base/string_data.h"
 #include "base/utils.h"
@@ -92,6 +93,7 @@ constexpr BattleMode modes[] = {
      .has_opening = false,
      .card = &card},
 };
+constexpr EventRow events[] = {When<EVENT_DEFINE::JSKP_START_BATTLE, Start>()};
 constexpr BattleRow battles[] = {{"jskp", Start}};
 constexpr MessageHandler handlers[] = {
     {answer::JSKP_START_BATTLE_INFO, StartBattle<starts>},
@@ -102,7 +104,8 @@ constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_JSKP_SETTLEMENT
 }  // namespace
 
 namespace features {
-extern const Feature jskp_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature jskp_mode{
+    .states = states, .handlers = handlers, .modes = modes, .battles = battles, .events = events};
 }
 
 }  // namespace game

@@ -49,9 +49,7 @@ void GameNoticeManager::InitData() {
     ++login_;
     all_note_menu_list.clear();
     all_note_list_.clear();
-    const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(RecordKey()).value_or("[]");
-    note_record_ =
-        JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
+    note_record_.clear();
 }
 
 void GameNoticeManager::LoadDownloadMenu() {
@@ -66,6 +64,9 @@ void GameNoticeManager::LoadDownloadMenu() {
 }
 
 void GameNoticeManager::TakeMenu(const std::string& text) {
+    const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(RecordKey()).value_or("[]");
+    note_record_ =
+        JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
     const auto menu = JsonManager::ReadVO<std::vector<GameNoteMenuCustomConfigVO>>("menu of notices", text);
     if (menu) {
         all_note_menu_list.clear();

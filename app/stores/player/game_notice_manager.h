@@ -16,9 +16,9 @@ class GameNoticeManager {
   public:
     static GameNoticeManager& Instance() { return Store<GameNoticeManager>(); }
 
-    // With each login: forgets all, and reads what this player has opened.
+    // With another player.
     void InitData();
-    // Once; again after it could not be had.
+    // Once; again after it could not be had. With it comes what this player has opened.
     void LoadDownloadMenu();
     // One of its entries.
     void DownloadGameNotice(int32_t id, const std::string& url);

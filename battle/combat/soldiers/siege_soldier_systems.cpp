@@ -125,7 +125,10 @@ void SiegeSoldierSystem::StrikeCity(const Soldier& unit) const {
 void SiegeSoldierSystem::SetState(BesiegerData& soldier, State next_state, bool is_force) {
     if (!is_force && soldier.state == State::ATTACK) return;
     soldier.state = next_state;
-    if (next_state == State::ATTACK) soldier.start_attack_frame = TimeUtils::GetCurrentTimeIndex();
+    if (next_state == State::ATTACK) {
+        soldier.start_attack_frame = TimeUtils::GetCurrentTimeIndex();
+        soldier.is_force_use_logic_pos = true;  // the drawn one stops too
+    }
     Play(soldier.smid, next_state == State::ATTACK ? Animation::ATTACK
                        : next_state == State::MOVE ? Animation::MOVE
                                                    : Animation::IDLE);

@@ -117,6 +117,23 @@ TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
     }
 }
 
+// The user centre hears which advert has led the player here, from stores that know.
+TEST_F(StoreAdapterTest, ALoginTellsWhereThePlayerComesFrom) {
+    bool is_told = false;
+    http.ServeWith("/uc/account/channellogin", [&](const HttpServer::Request& request) -> HttpServer::Reply {
+        is_told = request.body.find("SpringAdvert") != std::string::npos;
+        return {.body = R"({"code": 0, "authorization": "let me in"})"};
+    });
+    for (const char* track : {"", R"({"channel": "SpringAdvert"})"}) {
+        NativeCalls::Shared().Define("getTrackId", [track](std::string_view) { return track; });
+        StoreAdapter store("huawei");
+        Login(store, "0~o1~t1");
+        ASSERT_TRUE(Await([&] { return entered == "let me in"; }));
+        EXPECT_EQ(is_told, *track != 0);
+    }
+    NativeCalls::Shared().Define("getTrackId", [](std::string_view) { return ""; });
+}
+
 // Its accounts bring a code, and may have to show an identity card first.
 TEST_F(StoreAdapterTest, ACodeIsEnoughForTheSecondLogin) {
     http.Serve(

@@ -45,6 +45,7 @@ class ClientTest : public engine::UiTest {
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
+        SetSeed(7);  // whatever has been fought before
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
@@ -67,6 +68,11 @@ class ClientTest : public engine::UiTest {
     static LocalServer& Servers() {
         static LocalServer servers({.packed = &SampleContent()});
         return servers;
+    }
+
+    // Of the next battle.
+    static void SetSeed(int32_t seed) {
+        Servers().Game().Do([seed] { Servers().Service().seed = seed; });
     }
 
     // Again: as after a restart.

@@ -73,6 +73,8 @@ class JskpBattle : public ::testing::Test {
             },
             "2": {"map_key": "m1", "spawns_path": "t1", "total_morale": 40, "reduce_interval": 50},
             "3": {"map_key": "m1", "spawns_path": "t1", "ready_time": 10, "hp": [99999], "phase_vo": [{"attack_pos": 20}],
+                  "total_morale": 40, "reduce_interval": 50, "make_enemy_interval": [-1]},
+            "4": {"map_key": "m1", "spawns_path": "t1", "ready_time": 10, "hp": [99999], "phase_vo": [{"attack_pos": -1}],
                   "total_morale": 40, "reduce_interval": 50, "make_enemy_interval": [-1]}
         },
         "enemy_info": {"e_0": {"count": 3, "interval": 30, "cost": 10}, "e_1": {}, "e_2": {"count": 1, "cost": 20}}})"};
@@ -117,6 +119,22 @@ TEST_F(JskpBattle, MonstersCallOthers) {
         EXPECT_EQ(soldiers.FindData(called)->dist, 4);
         EXPECT_FALSE(soldiers.FindData(called)->is_loop_move);
     });
+}
+
+// Screens draw a monster ahead of the battle, but not while it strikes.
+TEST_F(JskpBattle, WhoStrikesIsDrawnWhereHeStands) {
+    constexpr int32_t city_in_reach = 3, city_at_end = 4;  // levels
+    for (const int32_t battle_level : {city_in_reach, city_at_end}) {
+        TestBattle::Options options = Assault(1);
+        options.battle_level = battle_level;
+        TestBattle battle(options);
+        battle.Play(15);
+        battle.Do([&] {
+            const JSKPSoldierSystem& soldiers = JSKPSoldierSystem::Instance();
+            const SoliderData& soldier = *soldiers.FindData(soldiers.GetAllSoilder()[0]);
+            EXPECT_EQ(soldier.is_force_use_logic_pos, battle_level == city_in_reach);
+        });
+    }
 }
 
 TEST_F(JskpBattle, IsLostWithoutMorale) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/commands/challenges.h"
 #include "battle/commands/tutorial.h"
@@ -19,6 +20,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::Pair;
+using ::testing::UnorderedElementsAre;
 
 // Enemies have twice the health when two players fight, and a challenge brings one of them.
 class DuelTraining : public ::testing::Test {
@@ -75,6 +77,31 @@ TEST_F(DuelTraining, EnemiesAreAsStrongAsForOne) {
     battle.Do([] {
         const SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
         EXPECT_NE(bosses.GetBossType(0), bosses.GetBossType(1)) << "they were drawn";
+    });
+}
+
+TEST_F(DuelTraining, NobodyStrikesASoulBossAtItsPlace) {
+    TestBattle::Options duel = Duel(GameMode::pvp_train);
+    EnemyVO soul_boss = duel.spawns.enemys["boss"];
+    soul_boss.type = EnemyType::PVP_CHARGE_BOSS_BASE;
+    duel.spawns.enemys.Add("boss") = soul_boss;
+    TestBattle battle(duel);
+    battle.Play(1);
+    battle.Do([] {
+        for (const char* enemy : {"e1", "boss"}) {
+            WaveSVO wave = Wave(1);
+            wave.enemy_id = enemy;
+            EXPECT_EQ(InGameShopManager::PVPTutotialMakeEnemy(1, wave), Refusal::none);
+        }
+    });
+    battle.Play(63);
+    battle.Do([] {
+        std::vector<std::pair<std::string, bool>> bodies;
+        for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+            const auto* unit = ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
+            bodies.emplace_back(unit->config->config_id, MutltPhyicsManager::Instance().HasBody(smid));
+        }
+        EXPECT_THAT(bodies, UnorderedElementsAre(Pair("e1", true), Pair("boss", false)));
     });
 }
 

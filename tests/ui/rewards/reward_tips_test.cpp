@@ -119,6 +119,24 @@ TEST_F(RewardTipsTest, EachPageLiesInFrontOfTheScreenThatBroughtIt) {
     EXPECT_FALSE(RewardTips::Instance().HasMore());
 }
 
+TEST_F(RewardTipsTest, ScriptsShowWhatTheyHaveWon) {
+    LoadScene("main");
+    ResourcesTipUI::OpenYVKItemList();
+    EXPECT_FALSE(RewardTips::Instance().HasMore());
+    ResourcesTipUI::OpenYVKItemResource(0, 0, 500);
+    ResourcesTipUI::OpenYVKItemResource(100001, 1, 2);
+    ResourcesTipUI::OpenYVKItemList();
+    ResourcesTipUI::ClearYVKItemList();
+    ResourcesTipUI::OpenYVKItemList();
+    tolvi::Rows<ResourceCountVO> jade;
+    jade.Add() = {1, 20};
+    EVENT_DEFINE::ACTIVITY_SHOW_REWARD_TIP.Raise(jade, {});
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    EXPECT_EQ(Popup()->rewardIcons->Count, 2);
+    Press(Popup()->confirm_button);
+    EXPECT_EQ(Popup()->rewardIcons->Count, 1);
+}
+
 TEST_F(RewardTipsTest, ARankingBringsWhatCanStillBeWorn) {
     S2C_MGVEAllServerRewards rewards{.rank = 3, .ornaments = {{{401301, now - 1}}}};
     MGVERankResultUI::Open(rewards);

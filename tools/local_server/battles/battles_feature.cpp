@@ -11,6 +11,7 @@
 #include "config/records/campaign.h"
 #include "config/records/heroes.h"
 #include "config/records/mode_campaigns.h"
+#include "config/records/player.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/shared.h"
@@ -18,6 +19,7 @@
 #include "net/messages/tower.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
 
@@ -35,6 +37,8 @@ struct FoughtBattle {
     bool is_settled = false;
     bool is_won = false;
     bool is_first = false;  // victory on its level
+    // What the player had won of them that week.
+    int64_t silver_before = 0, experience_before = 0;
 
     static const tolvi::RecordType Type;
 };
@@ -45,11 +49,14 @@ const tolvi::RecordType FoughtBattle::Type = [] {
         {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
         {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
         {"is_first", offsetof(FoughtBattle, is_first), tolvi::value_type<bool>},
+        {"silver_before", offsetof(FoughtBattle, silver_before), tolvi::value_type<int64_t>},
+        {"experience_before", offsetof(FoughtBattle, experience_before), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<FoughtBattle>("FoughtBattle", fields);
 }();
 struct FoughtBattles {
     int32_t begun = 0;
+    int64_t week = 0;  // of Player::character.weekly_limit_info
     std::vector<FoughtBattle> latest;
 
     static const tolvi::RecordType Type;
@@ -57,11 +64,43 @@ struct FoughtBattles {
 const tolvi::RecordType FoughtBattles::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"begun", offsetof(FoughtBattles, begun), tolvi::value_type<int32_t>},
+        {"week", offsetof(FoughtBattles, week), tolvi::value_type<int64_t>},
         {"latest", offsetof(FoughtBattles, latest), tolvi::value_type<std::vector<FoughtBattle>>},
     };
     return tolvi::MakeRecordType<FoughtBattles>("FoughtBattles", fields);
 }();
 constexpr Kept<FoughtBattles> battles{"battles"};
+
+constexpr int32_t silver = 0, experience = 19;
+
+// Battles bring only so much of them in a week.
+constexpr struct {
+    int32_t resource;
+    int32_t kind;  // in weekly_limit_info
+    int32_t PlayerConfigVO::*most;
+    int64_t FoughtBattle::*before;
+} weekly_limits[] = {
+    {silver, 1, &PlayerConfigVO::weekly_limit_gold_num, &FoughtBattle::silver_before},
+    {experience, 2, &PlayerConfigVO::weekly_limit_exp_num, &FoughtBattle::experience_before},
+};
+
+void BeginWeek(FoughtBattles& fought, Player& player) {
+    const int64_t week = Calendar::ThisWeek();
+    if (std::exchange(fought.week, week) != week) player.character.weekly_limit_info.Clear();
+}
+
+// The same each time that the battle is told of.
+void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Goods& goods) {
+    for (const auto& row : weekly_limits) {
+        int64_t left = std::max<int64_t>(limits.*row.most - battle.*row.before, 0);
+        for (S2C_UserResourcesVO& resource : goods.resources) {
+            if (resource.type != row.resource || limits.*row.most == 0) continue;
+            resource.count = std::min(resource.count, left);
+            left -= resource.count;
+        }
+    }
+    std::erase_if(goods.resources, [](const S2C_UserResourcesVO& resource) { return resource.count == 0; });
+}
 
 // What the victory in a battle brings.
 using Bring = std::function<Goods(const FoughtBattle&)>;
@@ -74,7 +113,10 @@ Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, co
         if (battle == fought.latest.end()) return;
         std::vector<int32_t>& passed = player.character.passed_gve_level;
         const bool is_new = !std::exchange(battle->is_settled, true);
+        tolvi::OrderedMap<int32_t, int64_t>& won = player.character.weekly_limit_info;
         if (is_new) {
+            BeginWeek(fought, player);
+            for (const auto& row : weekly_limits) (*battle).*row.before = won[row.kind];
             battle->is_won = is_won;
             battle->is_first = is_won && !tolvi::HasNumber(passed, battle->level - 1);
         }
@@ -82,12 +124,24 @@ Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, co
         if (!settled.is_won) return;
         tolvi::AddNumber(passed, battle->level - 1);
         settled.goods = bring(*battle);
-        if (is_new) settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
+        KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
+        if (!is_new) return;
+        for (const auto& row : weekly_limits) {
+            for (const S2C_UserResourcesVO& resource : settled.goods.resources) {
+                if (resource.type == row.resource) won[row.kind] += resource.count;
+            }
+        }
+        settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
     });
     return settled;
 }
 
-constexpr int32_t silver = 0, experience = 19;
+// Last week's battles don't count any more.
+Messages TellOfNewWeek(const Asked& asked) {
+    if (asked.players.Find(asked.player, battles).week == Calendar::ThisWeek()) return {};
+    asked.players.Change(asked.player, battles, BeginWeek);
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+}
 
 }  // namespace
 
@@ -167,14 +221,18 @@ constexpr int32_t first_hp = 20;
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
-    S2C_TowerEnterBattleNode node{
-        .random_seed = 7, .session_id = asked.player, .hp = first_hp, .tower_level = 1, .battle_id = 1};
+    S2C_TowerEnterBattleNode node{.random_seed = asked.service.NextSeed(),
+                                  .session_id = asked.player,
+                                  .hp = first_hp,
+                                  .tower_level = 1,
+                                  .battle_id = 1};
     const std::vector<BattleSetup::Hero> heroes =
         BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].id,
+        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
                                                          .max_level = heroes[seat].level,
                                                          .quality = heroes[seat].quality,
+                                                         .property_additions = heroes[seat].accessories,
                                                          .star = stars};
     }
     return node;
@@ -228,7 +286,7 @@ Goods PrologueGoods(const Asked& asked, const FoughtBattle& battle) {
 Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
     auto start = BattleSetup::Of(asked, GameMode::single_prologue).Start<S2C_PrologueStartMqCheck>();
     start.prologue_battle_level = level.int_value;
-    start.prologue_random_seed = 7;
+    start.prologue_random_seed = asked.service.NextSeed();
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
 }
 
@@ -275,7 +333,7 @@ Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& re
 }
 
 namespace server_features {
-extern const ServerFeature battles{.answers = answers};
+extern const ServerFeature battles{.answers = answers, .after_login = TellOfNewWeek};
 }
 
 }  // namespace game

@@ -8,8 +8,13 @@
 
 namespace game {
 
+struct S2C_GVEInfo;
+
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+
+// Which co-op levels are open to the player, and which conditions of others he doesn't meet.
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);
 
 // What has been bought of a pack that players can have a few times a day.
 struct Purchases {

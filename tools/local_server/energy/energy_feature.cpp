@@ -7,6 +7,7 @@
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
+#include "engine/core/text.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
@@ -32,23 +33,38 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-// Those whose forerunner the player has passed. The first chapter has none.
-std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player) {
-    std::vector<int32_t> open;
-    bool is_next = true;
-    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (is_next || level.chapter < 1) tolvi::AddNumber(open, level.level - 1);
-        is_next = level.chapter < 1 || tolvi::HasNumber(player.character.passed_gve_level, level.level - 1);
-    }
-    return open;
+bool IsMet(const ConditionLimit& condition, const Player& player) {
+    constexpr int32_t passed_level = 9;
+    int32_t level = 0;
+    return condition.type == passed_level && engine::ParseNumber(condition.value, level) &&
+           tolvi::HasNumber(player.character.passed_gve_level, level - 1);
 }
+
+}  // namespace
+
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
+    S2C_GVEInfo info;
+    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
+        std::vector<int32_t> missing;
+        for (const ConditionLimit& condition : level.limit) missing.push_back(IsMet(condition, player) ? 0 : 1);
+        if (std::ranges::find(missing, 1) == missing.end()) {
+            tolvi::AddNumber(info.unlock_gve_level, level.level - 1);
+        } else {
+            info.unlock_info_map[level.level] = {.is_lock = missing};
+        }
+    }
+    return info;
+}
+
+namespace {
 
 Said Tell(const Asked& asked, const Energy& has, const Player& player) {
     constexpr int32_t full = 180;
-    return Say(S2C_MESSAGE_TYPE::GVE_INFO, {.unlock_gve_level = OpenLevels(asked, player),
-                                            .guide_level_open = true,
-                                            .energy = full + has.bought,
-                                            .buy_energy_times = has.purchases.Today()});
+    S2C_GVEInfo info = OpenLevels(asked, player);
+    info.guide_level_open = true;
+    info.energy = full + has.bought;
+    info.buy_energy_times = has.purchases.Today();
+    return Say(S2C_MESSAGE_TYPE::GVE_INFO, info);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 #include "config/records/campaign.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
 namespace game {
@@ -21,9 +21,21 @@ int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     return fields;
 }
 
+// Where the table says by how much.
+bool CanSpeedUp(const GameService& service, int32_t id) {
+    const GveBattleVO* level = service.tables.Get<GveBattleConfigVO>().level_info.Find(id);
+    return level && level->wave_gap_seconds > 0 && level->move_speed_multiplier > 0;
+}
+Said TellGveRoom(GameService& service, const Room& room, int32_t reader) {
+    auto info = RoomInfoOf<S2C_RoomInfo>(service, room, reader);
+    for (S2C_RoomPlayerInfo& player : info.player_state_list)
+        player.is_allow_speed_up = CanSpeedUp(service, room.level);
+    return Say(answer::ROOM_INFO, info);
+}
+
 constexpr RoomKind gve{
     .seats = Seats,
-    .info = TellRoom<answer::ROOM_INFO, S2C_RoomInfo>,
+    .info = TellGveRoom,
     .start = TellStart<answer::START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
         return PlayersOf(service, room, Fill::Robots);
@@ -32,6 +44,7 @@ constexpr RoomKind gve{
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
+    .has_company = true,
 };
 
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
@@ -41,19 +54,32 @@ Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     return {Say(answer::MODIFY_GVE_ROOM_INFO)};
 }
 
+Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
+        !CanSpeedUp(asked.service, room->level))
+        return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, Refused::NoSuchRoom)};
+    room->speed_up = wanted.speed_up_arr;
+    asked.service.rooms.TellAll(*room);
+    return {};
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
     On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
     On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
     On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
     On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
+    On<ask::INVITE_FRIEND_JOINROOM,
+       InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
+    On<ask::GVE_ROOM_SELECT_SPEED_UP, SpeedUp>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     On<ask::BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
-    On<ask::QUIT_GAME, LeaveBattle>(),
+    On<ask::QUIT_GAME, QuitRoomAndBattle>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };

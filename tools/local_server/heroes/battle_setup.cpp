@@ -8,6 +8,7 @@
 #include "config/records/heroes.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/preparation/preparation.h"
 
@@ -15,9 +16,18 @@ namespace game {
 
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
-    for (const auto& [id, hero] : asked.Self().heroes.gve_card_package)
-        heroes.push_back({id, hero.level, hero.quality});
-    const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
+    const Player self = asked.Self();
+    const ServerTables& tables = asked.service.tables;
+    for (const auto& [id, hero] : self.heroes.gve_card_package) {
+        heroes.push_back(
+            {.id = id,
+             .level = hero.level,
+             .quality = hero.quality,
+             .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
+             .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
+             .runes = WornRunes::BuffsOf(tables, self.runes, id)});
+    }
+    const auto& known = tables.Get<HeroConfigVO>().hero;
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
         return std::tuple(FieldOf(known.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
                           -hero.id);
@@ -45,6 +55,14 @@ std::vector<BattleSetup::Hero> BattleSetup::Fighters(size_t most) const {
                           [&](const Hero& hero) { return line_up.Has(hero.id); });
     fighters.resize(std::min(fighters.size(), most));
     return fighters;
+}
+
+S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
+    return {.id = skin,
+            .level = level,
+            .quality = quality,
+            .property_additions = accessories,
+            .rune_property_additions = runes};
 }
 
 }  // namespace game

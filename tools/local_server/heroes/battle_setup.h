@@ -21,6 +21,11 @@ struct BattleSetup {
         int32_t id = 0;
         int32_t level = 0;  // from 0
         int32_t quality = 0;
+        int32_t skin = 0;  // that he wears
+        std::vector<S2C_GveEquipBattle> accessories, runes;
+
+        // As a battle is told of him.
+        S2C_BattleHeroInfo Info() const;
     };
     static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
     // Those whom he has put into his team, and then the best of the others.
@@ -42,7 +47,7 @@ struct BattleSetup {
     Record Start() const {
         Record start;
         for (const Hero& hero : heroes) {
-            start.hero_infos[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+            start.hero_infos[hero.id] = hero.Info();
             start.season_heroes.push_back(hero.id);
         }
         if constexpr (requires { start.ban_pool_card_list; }) start.ban_pool_card_list = bans;

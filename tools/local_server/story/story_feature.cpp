@@ -66,7 +66,7 @@ S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
     asked.players.Change(asked.player, kept_story, [&](StoryState& story, Player& player) {
         if (story.infos.unlocked_infos.empty()) {
             Add(story.infos.unlocked_infos, 1, 1);
-            story.infos.random_seed = 7;
+            story.infos.random_seed = asked.service.NextSeed();
         }
         // What was bought on top stays.
         if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
@@ -141,6 +141,7 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
     Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
                              LevelPrize(asked, fought.level, is_first));
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
+        story.infos.random_seed = asked.service.NextSeed();  // of the next battle
         if (!settled.is_won || story.battle_uid != result.battle_uid) return;
         story.battle_uid.clear();
         story.infos.used_stamina = std::max(story.infos.used_stamina - level_stamina, 0);
@@ -227,7 +228,7 @@ Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
     const JSKPLevelInfo* info = RowAt(campaign.level_info, level.int_value - 1);
     if (!cities || !info) return {};
     S2C_MeZombieStartMqCheck start{
-        .battle_level = level.int_value, .random_seed = 7, .skill_info = {.id = -1}};
+        .battle_level = level.int_value, .random_seed = asked.service.NextSeed(), .skill_info = {.id = -1}};
     for (const std::vector<int32_t>& group : cities->battle_heros) {
         for (const int32_t hero : group) {
             start.hero_infos[hero] = {.id = hero, .level = 1};

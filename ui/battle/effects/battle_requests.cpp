@@ -304,8 +304,9 @@ void ShootSkill(const SkillConfigActionVO& action, TableRow<FSkillBulletEffectEv
     const Vec3 offset = {effect->effect_offset_x, effect->effect_offset_y, effect->effect_offset_z};
     const Vec3 from =
         World(hero) + offset + Vec3(effect->start_offset_x, effect->start_offset_y, effect->start_offset_z);
-    Vec3 to = World(aimed) + offset + Vec3(effect->end_offset_x, effect->end_offset_y, effect->end_offset_z);
-    if (effect->move_type == SetDistance) to = from + Normalized(to - from) * effect->distance_value;
+    const Vec3 beside = offset + Vec3(effect->end_offset_x, effect->end_offset_y, effect->end_offset_z);
+    Vec3 to = World(aimed) + beside;
+    if (effect->move_type == SetDistance) to = from + Normalized(to - from) * effect->distance_value + beside;
     const bool is_curved = effect->move_type == Curved;
     const EffectLook& look = EffectLook::Of(effect->effect_prefab_path);
     if (look.shape == EffectLook::Shape::None) return;

@@ -95,6 +95,7 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
     if (is_blue_team != BattleUserDBManager::Instance().userDB.is_blue_team) return;
     const bool is_low = left <= little;
     if (is_low && flash_ <= 0) flash_ = flash_seconds;
+    if (is_low) EVENT_DEFINE::PVP_CRYSTAL_ON_HURT.Raise();
     SoundPlayManager::Instance().PlayFunctionSound(is_low ? SOUND_DEFINE::function_shuijingxueliangdi
                                                           : SOUND_DEFINE::function_shuijingshouji);
 }

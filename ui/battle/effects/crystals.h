@@ -4,8 +4,15 @@
 #include <cstdint>
 #include <optional>
 
+#include "base/event.h"
 #include "base/singleton.h"
 #include "ui/battle/stage_part.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(PVP_CRYSTAL_ON_HURT)  // the player's own, which has little left
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
 

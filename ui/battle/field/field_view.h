@@ -48,6 +48,8 @@ class FieldView final : public engine::Graphic {
 
     void Show(FieldPlan plan, const Look& look);
     void Show(FieldPlan plan) { Show(std::move(plan), {}); }
+    // Land that has been made before, in its own colours.
+    void Show(std::shared_ptr<Landscape> land, const Look& look);
     // As soon as it's loaded; the pads are empty then, and `shown` is called.
     void ShowMap(const std::string& map_key, const Look& look, engine::Callback<void()> shown = {});
 
@@ -97,7 +99,7 @@ class FieldView final : public engine::Graphic {
     std::string wanted_map_;  // that is still to come
     std::string held_;
     engine::Vec3 held_at_;
-    std::unique_ptr<Landscape> landscape_;
+    std::shared_ptr<Landscape> landscape_;
     std::unique_ptr<PadRing> ring_;
     std::unique_ptr<engine::WorldPicture> picture_;
     engine::Vec2 size_;  // points

@@ -323,7 +323,7 @@ void MagicFormationUI::ChooseFormation(int32_t formation_id) {
 
 void MagicFormationUI::ChooseAnima(int32_t sm_id) {
     if (std::erase(chosen_, sm_id) == 0) chosen_.push_back(sm_id);
-    Draw();
+    ShowChosen();
 }
 
 bool MagicFormationUI::IsChosen(int32_t sm_id) const {
@@ -335,6 +335,11 @@ void MagicFormationUI::SelectAllAnima() {
     if (!me) return;
     chosen_.clear();
     for (const Anima& anima : me->anima_backpack.GetReadOnlyArray()) chosen_.push_back(anima->sm_id);
+    ShowChosen();
+}
+
+void MagicFormationUI::ShowChosen() {
+    EVENT_DEFINE::UPDATE_ANIMA_SYNTHESIS_STATE.Raise();
     Draw();
 }
 
@@ -401,7 +406,7 @@ void MagicFormationUI::PutOrMerge() {
         if (!SendCommand(command::auto_synthesis_anima, chosen_)) return;
         UIUtils::ShowTip("SYSTEM_TIPS_1682");
         chosen_.clear();
-        return Draw();
+        return ShowChosen();
     }
     const Anima one = chosen_.empty() ? nullptr : FindStone(*me, chosen_[0]);
     const MagicFormation formation = Shown(*me);

@@ -12,6 +12,7 @@
 namespace game::EVENT_DEFINE {
 
 EVENT(UPDATE_MAGIC_FORMATION_CHOOSE)                  // another formation is being filled
+EVENT(UPDATE_ANIMA_SYNTHESIS_STATE)                   // other stones are chosen
 EVENT_FAMILY(GVE_SHOW_OR_HIDE_SMALL_FORMATION, bool)  // of a player: he holds one
 EVENT(MAGIC_FORMATION_CHOOSE_ITEM)                    // something of their handbook is read
 
@@ -153,6 +154,7 @@ class MagicFormationUI : public OwnPlayerView {
     static void LoadOnto(int32_t hero_smid, int32_t formation_id);
     void PutOrMerge();
     void SelectAllAnima();
+    void ShowChosen();
     void SendStone(int32_t sm_id, int32_t place);
     int32_t PlaceAt(engine::Vec2 point) const;
     void ShowAnimaActivateEffect(int32_t effect_type);

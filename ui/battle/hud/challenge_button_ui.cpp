@@ -34,7 +34,7 @@ using engine::Hex;
 
 FIELDS(ChallengeButtonUI, In(challenge_gob, challenge_button, challenge_icon, name_text, cost,
                              Hidden(In(cd_gob, cd_left_text)), Hidden(lock_obj), Hidden(challenge_tip_gob)));
-FIELDS(ChallengesUI, challenges);
+FIELDS(ChallengesUI, gold_challenge, anima_challenge, soul_challenge, equip_challenge);
 
 namespace {
 
@@ -74,10 +74,10 @@ void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
 
 void ChallengesUI::OnShow() {
     BasicUIScreen::OnShow();
-    for (size_t i = 0; i < challenges.size(); ++i) {
-        const auto type = static_cast<int32_t>(i);
-        challenges[i].SetActive(Find(type) != nullptr);
-        challenges[i]->InitData(type);
+    int32_t type = 0;
+    for (const auto& challenge : {gold_challenge, anima_challenge, soul_challenge, equip_challenge}) {
+        challenge.SetActive(Find(type) != nullptr);
+        challenge->InitData(type++);
     }
 }
 

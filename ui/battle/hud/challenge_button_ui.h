@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -54,7 +53,7 @@ class ChallengesUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    std::array<Widget<ChallengeButtonUI>, 4> challenges;
+    Widget<ChallengeButtonUI> gold_challenge, anima_challenge, soul_challenge, equip_challenge;
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ constexpr struct Row {
      [](const BattleHud& hud) { return PartOf(hud.wishListButton->btn_open_wish_list); },
      {-20, -54}},
     {"FIRST_CHALLENGES",
-     [](const BattleHud& hud) { return PartOf(hud.challengesUI->challenges[2]->challenge_button); },
+     [](const BattleHud& hud) { return PartOf(hud.challengesUI->soul_challenge->challenge_button); },
      {-40, 84}},
     {"FIRST_PERKS",
      [](const BattleHud& hud) { return PartOf(hud.hykesSelectUI->close_button); },

@@ -58,6 +58,7 @@ void GoldTowerItem::SetData(int32_t level) {
 void GoldTowerItem::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level_);
     if (!tower) return;
+    EVENT_DEFINE::CHOOSE_GOLD_TOWER_LEVEL.Raise(gold_tower_level_);
     if (!OwnPlayer::CanBuy(PriceOf(*tower))) return;
     if (!SendCommand(command::buy_gold_tower, gold_tower_level_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);

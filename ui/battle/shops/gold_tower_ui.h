@@ -3,8 +3,15 @@
 #include <array>
 #include <cstdint>
 
+#include "base/event.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(CHOOSE_GOLD_TOWER_LEVEL, int32_t)
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
 

@@ -113,8 +113,10 @@ void DialogManager::AddAtRandom() {
 
 void DialogManager::Follow(float seconds) {
     if (!BattleSettingManager::Instance().GetIsAllianceMessage()) {
+        const bool was_talking = !lines_.empty() || speaking_.hero_smid != -1;
         lines_.clear();
         speaking_ = {};
+        if (was_talking) EVENT_DEFINE::HIDE_HERO_ALLIANCE_MESSAGE.Raise();
         return;
     }
     random_pause_ -= seconds;
@@ -128,6 +130,7 @@ void DialogManager::Follow(float seconds) {
     lines_.pop_front();
     seconds_spoken_ = 0;
     pause_ = ANIMATION_TIME;
+    EVENT_DEFINE::SHOW_HERO_ALLIANCE_MESSAGE(speaking_.hero_smid).Raise(speaking_.content);
 }
 
 void DialogManager::Draw(const StageFrame& frame) {

@@ -5,9 +5,17 @@
 #include <set>
 #include <string>
 
+#include "base/event.h"
 #include "base/singleton.h"
 #include "engine/math/random.h"
 #include "ui/battle/stage_part.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT_FAMILY(SHOW_HERO_ALLIANCE_MESSAGE, std::string)  // by the hero who speaks: the key of a text
+EVENT(HIDE_HERO_ALLIANCE_MESSAGE)                      // they are to be silent
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
 

@@ -16,8 +16,7 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
     for (const auto& duel : cases) {
         SCOPED_TRACE(duel.event);
         ASSERT_TRUE(Settle());
-        while (Servers().Service().rooms.NextSeed() % 7 != duel.event - 1) {
-        }
+        SetSeed(7 + duel.event);
         ASSERT_TRUE(Fight("pvp_rank"));
         const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
         EXPECT_EQ(battle.current_game_mode, duel.mode);

@@ -1,3 +1,6 @@
+#include <nlohmann/json.hpp>
+
+#include "config/records/player.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
@@ -40,6 +43,58 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_TRUE(AskAll(SINGLE_PROLOGUE_START_CHALLENGE, huge).empty()) << "passed levels are kept as bits";
     EXPECT_EQ(Ask<S2C_Lobby_Error>(CREATOR_ROOM, C2S_CreatorRoom{.level = 2147483647}).error_code,
               static_cast<int32_t>(Refused::NoSuchLevel));
+}
+
+TEST_F(Battles, BringOnlySoMuchInAWeek) {
+    using namespace C2S_MESSAGE_TYPE;
+    const int32_t limit = service.tables.Get<PlayerConfigVO>().weekly_limit_gold_num;
+    const auto fight = [&] {
+        const C2S_PrologueStartChallenge start{.chapter = 1, .level = 1};
+        const std::string battle = Ask<S2C_StrHolder>(SINGLE_PROLOGUE_START_CHALLENGE, start).value;
+        const C2S_PrologueChallengeResult told{.battle_uid = battle, .result = {.is_win = true}};
+        const auto silver = [&] {
+            const auto result = Ask<S2C_GVEBattleResult>(SINGLE_PROLOGUE_CHALLENGE_RESULT, told);
+            int64_t count = 0;
+            for (const S2C_UserResourcesVO& won : result.users_reward.at(0).resources)
+                count += won.type == 0 ? won.count : 0;
+            return count;
+        };
+        const int64_t won = silver();
+        EXPECT_EQ(silver(), won) << "told again";
+        return won;
+    };
+    fight();
+    const int64_t usual = fight();
+    ASSERT_GT(usual, 5);
+    players.Change(anna, [&](Player& player) { player.character.weekly_limit_info[1] = limit - 5; });
+    const int64_t before = Anna().character.resources[0];
+    EXPECT_EQ(fight(), 5);
+    EXPECT_EQ(fight(), 0);
+    EXPECT_EQ(Anna().character.resources[0], before + 5);
+    players.Change(anna, [](Player& player) {
+        nlohmann::json battles = nlohmann::json::parse(player.kept["battles"]);
+        battles["week"] = battles["week"].get<int64_t>() - 1;
+        player.kept["battles"] = battles.dump();
+    });
+    EXPECT_EQ(fight(), usual) << "in the next week";
+}
+
+TEST_F(Battles, DealCardsOfTheirOwn) {
+    using namespace C2S_MESSAGE_TYPE;
+    service.seed = 99'998;
+    std::vector<int32_t> seeds;
+    for (int battle = 0; battle < 2; ++battle) {
+        const C2S_IntHolder level{.int_value = 1};
+        seeds.push_back(
+            Ask<S2C_PrologueStartMqCheck>(SINGLE_PROLOGUE_START_MQ_CHECK, level).prologue_random_seed);
+        seeds.push_back(Ask<S2C_MeZombieStartMqCheck>(ZOMBIE_START_MQ_CHECK, level).random_seed);
+        seeds.push_back(Ask<S2C_StoryInfos>(STORY_INFO).random_seed);
+        EXPECT_EQ(Ask<S2C_StoryInfos>(STORY_INFO).random_seed, seeds.back()) << "until it's over";
+        const C2S_StoryStartChallenge start{.chapter = 1, .level = 1};
+        const std::string uid = Ask<S2C_StrHolder>(STORY_START_CHALLENGE, start).value;
+        AskAll(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = uid});
+    }
+    EXPECT_EQ(seeds, (std::vector<int32_t>{99'998, 99'999, 1, 3, 4, 2}));
 }
 
 }  // namespace

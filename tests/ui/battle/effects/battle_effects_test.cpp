@@ -181,12 +181,15 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
         Draw(crystals, 0.1f);
         return Draw(crystals).above > 0;
     };
+    int32_t warnings = 0;
+    Hear(EVENT_DEFINE::PVP_CRYSTAL_ON_HURT, engine::Callback<void()>([&] { ++warnings; }));
     SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
     EXPECT_TRUE(lose(!is_blue, 1)) << "the bars of both";
     SettingManager::Instance().Change(Option::is_has_mp_bar, 0);
     EXPECT_TRUE(lose(is_blue, 1));
     EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
     EXPECT_FALSE(lose(!is_blue, 1));
+    EXPECT_EQ(warnings, 1);
     SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
 }
 

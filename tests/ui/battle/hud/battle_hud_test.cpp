@@ -260,9 +260,9 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     EXPECT_LT(Me().gold().ToInt(), gold);
     EXPECT_FALSE(hud.equipAndSoulShopUI.Active());
 
-    const ChallengeButtonUI& challenge = *hud.challengesUI->challenges[0];
+    const ChallengeButtonUI& challenge = *hud.challengesUI->gold_challenge;
     EXPECT_TRUE(challenge.IsChanllenge());
-    EXPECT_FALSE(hud.challengesUI->challenges[1].Active()) << "this level has none for alchemy";
+    EXPECT_FALSE(hud.challengesUI->anima_challenge.Active()) << "this level has none for alchemy";
     Press(challenge.challenge_button);
     GoOn();
     EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
