@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/states/current_state.h"
+#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -19,6 +21,8 @@ void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
     awaits_ = false;
     then_ = {};
+    // Whoever is sent away from what lies behind it doesn't stay here.
+    Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Bind<&SlotEditor::Close>(this));
     Listen(close_button, [this] { CheckSave(); });
     Listen(save_button, [this] {
         then_ = {};
@@ -57,6 +61,12 @@ void SlotEditor::Rename(const std::string& name) {
 }
 
 // ---- saving and leaving
+
+bool SlotEditor::AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved) {
+    std::ranges::sort(heroes);
+    std::ranges::sort(saved);
+    return heroes == saved;
+}
 
 void SlotEditor::AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies, Tell tell) {
     awaits_ = true;

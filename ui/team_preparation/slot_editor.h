@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "net/messages/shared.h"
 #include "ui/base/message_dialogs.h"
@@ -32,6 +33,8 @@ class SlotEditor : public BasicUIScreen {
 
   protected:
     virtual bool IsChanged() const = 0;
+    // In any order.
+    static bool AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved);
     virtual void Cancel() = 0;  // nobody is chosen any more
     // By default the name is saved with all else.
     virtual void Rename(const std::string& name);

@@ -1,11 +1,15 @@
 #include <algorithm>
 
 #include "config/managers/lookup.h"
+#include "config/records/campaign.h"
 #include "config/records/cards.h"
+#include "config/records/endless.h"
 #include "config/records/heroes.h"
 #include "config/records/system.h"
+#include "engine/core/utf8.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/preparation/preparation.h"
 
 namespace game {
 
@@ -16,6 +20,10 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 bool IsSlot(int32_t slot) {
     return slot >= 0 && slot < LineUps::slots;
+}
+bool IsName(const std::string& name) {
+    constexpr size_t longest = 12;  // characters
+    return engine::Utf16Units(name) <= longest;
 }
 // Each once, in their order.
 std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroes) {
@@ -69,6 +77,7 @@ Messages TellPools(const Asked& asked) {
 template <auto pools, auto list, auto done, auto refused>
 Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
     const std::vector<int32_t> heroes = Known(asked, wanted.ban_card_config_ids);
+    if (!IsName(wanted.card_pool_name)) return {Refuse(refused, Refused::BadName)};
     if (!IsSlot(wanted.pool_index)) return {Refuse(refused, Refused::NoSuchLineUp)};
     if (AreTooMany(asked, heroes)) return {Refuse(refused, Refused::TooManyLeftOut)};
     LineUps::Change(asked, [&](LineUps& own) {
@@ -79,8 +88,8 @@ Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
 
 // ---- teams
 
-Messages RefuseLineUp() {
-    return {Refuse(answer::GLOBAL_ERROR_MESSAGE, Refused::NoSuchLineUp)};
+Messages RefuseLineUp(Refused why_not = Refused::NoSuchLineUp) {
+    return {Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)};
 }
 
 template <auto teams, auto list>
@@ -90,6 +99,7 @@ Messages TellTeams(const Asked& asked) {
 template <auto teams, auto list>
 Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
+    if (!IsName(wanted.battle_array.name)) return RefuseLineUp(Refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         (own.*teams).recommond_battle_arrays[static_cast<size_t>(wanted.index)] = {
             .name = wanted.battle_array.name,
@@ -99,8 +109,14 @@ Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted
     return TellTeams<teams, list>(asked);
 }
 
+// And which of them he takes along.
+Said SayCoopTeams(const Asked& asked, int32_t kind) {
+    S2C_RecommondBattleArrays teams = LineUps::Of(asked).*LineUps::TeamsOf(kind);
+    teams.selected_id = PresetInUse(asked, GameMode::gve, PRESET_TYPE::MY_TEAM);
+    return Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, teams);
+}
 Messages TellCoopTeams(const Asked& asked, const C2S_IntHolder& kind) {
-    return {Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, LineUps::Of(asked).*LineUps::TeamsOf(kind.int_value))};
+    return {SayCoopTeams(asked, kind.int_value)};
 }
 
 // ---- who stands where
@@ -111,11 +127,20 @@ Messages TellPlaces(const Asked& asked, const C2S_GetGveBattleArray& wanted) {
     return {Say(answer::GVE_BATTLE_ARRAY_POSITION, places ? *places : S2C_GveRecommondBattleArrays())};
 }
 
+bool IsField(const Asked& asked, int32_t kind, int32_t chapter) {
+    const ServerTables& tables = asked.service.tables;
+    if (kind == LineUps::endless)
+        return FirstWhere(tables.Get<EndlessLevelCampaignConfigVO>().level_info, &EndlessLevelInfo::level,
+                          chapter);
+    return kind == LineUps::coop &&
+           FirstWhere(tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::chapter, chapter);
+}
+
 // Whoever is named belongs to the team from now on, and nobody else. On other fields those who stay keep
 // their pads.
 Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& wanted) {
     const int32_t kind = wanted.battle_type;
-    if (!IsSlot(wanted.index) || (kind != LineUps::coop && kind != LineUps::endless)) return RefuseLineUp();
+    if (!IsSlot(wanted.index) || !IsField(asked, kind, wanted.chapter)) return RefuseLineUp();
     const std::vector<int32_t> heroes = Known(asked, wanted.lineup_hero_info_map.Keys());
     S2C_GveRecommondBattleArrays places;
     std::vector<int32_t> taken;
@@ -132,13 +157,13 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
         team.from = LineUps::made;
         own.places[LineUps::FieldKey(kind, wanted.chapter, wanted.index)] = places;
     });
-    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION),
-            Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, LineUps::Of(asked).*LineUps::TeamsOf(kind))};
+    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION), SayCoopTeams(asked, kind)};
 }
 
 // The request doesn't say of which kind: both have the name.
 Messages RenameTeam(const Asked& asked, const C2S_SetUpGveRecommondBattleArrayName& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
+    if (!IsName(wanted.name)) return RefuseLineUp(Refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         for (S2C_RecommondBattleArrays* teams : {&own.coop_teams, &own.endless_teams})
             teams->recommond_battle_arrays[static_cast<size_t>(wanted.index)].name = wanted.name;

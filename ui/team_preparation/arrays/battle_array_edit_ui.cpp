@@ -299,19 +299,9 @@ void BattleArrayEditUI::SetBattleArrayName(const S2C_GVEBattleArrayInfo& info) {
 
 // ---- who belongs to the team
 
-bool BattleArrayEditUI::IsBanCard(int32_t hero) const {
-    return Has(ItemAt(ban_pools_.pool_info, ban_card_index_).ban_card_config_ids, hero);
-}
-
 BattleArrayState BattleArrayEditUI::GetBattleArrayState(int32_t hero) const {
     if (!Store<HeroCollection>().HasGveHero(hero)) return BattleArrayState::not_owned;
     return IsBanCard(hero) ? BattleArrayState::ban : BattleArrayState::owned;
-}
-
-int32_t BattleArrayEditUI::GetAllPopulation() const {
-    int32_t population = 0;
-    for (const int32_t hero : ban_card_pool_map) population += FieldOf(DataOf(hero), &HeroDataVO::population);
-    return population;
 }
 
 void BattleArrayEditUI::GoToCardPool(int32_t hero) {
@@ -361,7 +351,6 @@ void BattleArrayEditUI::AddHero(int32_t hero, int32_t pad) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT.Raise(pad);
     UpdateHeroList();
-    UpdateBattleMap();
 }
 
 // Who can't fight has no place in the team either.
@@ -372,7 +361,6 @@ void BattleArrayEditUI::RmoveHero(int32_t hero) {
     if (GetBattleArrayState(id) != BattleArrayState::owned && std::erase(ban_card_pool_map, hero) > 0)
         cardPoolUI->UpdateCardPoolList(true);
     UpdateHeroList();
-    UpdateBattleMap();
 }
 
 void BattleArrayEditUI::LoadEquipToHero(int32_t hero, int32_t equip) {
@@ -404,7 +392,6 @@ void BattleArrayEditUI::Cancel() {
     }
     cardPoolUI->UpdateCardPoolList(true);
     UpdateHeroList();
-    UpdateBattleMap();
 }
 
 // ---- the field
@@ -473,16 +460,28 @@ void BattleArrayEditUI::UpdateBattleMap() {
     ShowBonds();
 }
 
+// Where the next one is asked to come.
+size_t BattleArrayEditUI::FirstFreePad() const {
+    size_t pad = 0;
+    while (pad < pads_.size() && HeroOn(field->PadIndex(pad))) ++pad;
+    return pad;
+}
+
 void BattleArrayEditUI::ShowPad(size_t pad) {
     const BattleArrayHeroInfo* info = HeroOn(field->PadIndex(pad));
     const bool has_come = info && info - battle_array_dict.data() < static_cast<std::ptrdiff_t>(arrived_);
     const bool is_there = has_come && info->hero_id != held_;
     const PadSigns& signs = pads_[pad];
-    signs.pill.SetActive(is_there);
+    const bool is_invited = !is_there && FirstFreePad() == pad && !hero_list.empty() && held_ == -1;
+    signs.pill.SetActive(is_there || is_invited);
     signs.plus.SetActive(!is_there);
-    if (!is_there) return field->Put(pad, {});
+    if (!is_there) {
+        signs.name->SetValue(TextOf("LINE_UP_PULL"));
+        signs.name->SetColor(look::gold);
+        return field->Put(pad, {});
+    }
     const engine::Color& light = LightOf(info->hero_id);
-    const bool fights = info->state == BattleArrayState::owned;
+    const bool fights = GetBattleArrayState(info->hero_id) == BattleArrayState::owned;
     field->Put(pad, {.figure = FigureOf(info->hero_id),
                      .ring = fights ? light : look::bad,
                      .tint = fights ? engine::Color() : engine::Hex(0x6a7890)});
@@ -526,6 +525,7 @@ void BattleArrayEditUI::UpdateHeroList() {
     });
     population_text->SetValue(std::to_string(GetAllPopulation()));
     ShowHeroes();
+    UpdateBattleMap();
 }
 
 void BattleArrayEditUI::ShowHeroes() {
@@ -548,16 +548,12 @@ void BattleArrayEditUI::ShowBonds() {
 // ---- saving
 
 bool BattleArrayEditUI::IsChanged() const {
-    const auto in_order = [](std::vector<int32_t> heroes) {
-        std::ranges::sort(heroes);
-        return heroes;
-    };
     const auto is_same = [this](const BattleArrayHeroInfo& info) {
         const BattleArrayHeroInfo* now = FindHero(info.hero_id);
         return now && now->position == info.position && now->equip_list == info.equip_list;
     };
-    return in_order(ban_card_pool_map) != in_order(saved_.pool) ||
-           battle_array_dict.size() != saved_.heroes.size() || !std::ranges::all_of(saved_.heroes, is_same);
+    return !AreSame(ban_card_pool_map, saved_.pool) || battle_array_dict.size() != saved_.heroes.size() ||
+           !std::ranges::all_of(saved_.heroes, is_same);
 }
 
 void BattleArrayEditUI::Save() {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "base/event.h"
-#include "config/managers/lookup.h"
 #include "engine/ui/look.h"
 #include "net/messages/line_ups.h"
 #include "ui/base/ui_drop_down.h"
@@ -13,7 +12,6 @@
 #include "ui/team_preparation/arrays/battle_array_hero_operation_ui.h"
 #include "ui/team_preparation/arrays/battle_array_heroes.h"
 #include "ui/team_preparation/arrays/battle_array_introduction_ui.h"
-#include "ui/team_preparation/slot_editor.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -61,7 +59,7 @@ class BattleArrayBondItem : public FetterItem {
 
 // A team for battles side by side: who belongs to it, and who stands where on the field of each chapter. It
 // doesn't bind the player. In battles it tells him whom he waits for, and shows him their pads.
-class BattleArrayEditUI : public SlotEditor {
+class BattleArrayEditUI : public TeamEditor {
   public:
     enum Mode : int32_t { nothing = -1, gve = 1, endless = 2 };
 
@@ -80,21 +78,18 @@ class BattleArrayEditUI : public SlotEditor {
     int32_t ChooseMode() const { return choose_mode_; }
     void ChapterChange(int32_t chapter, const std::string& name);
 
-    // The team, of which those have a pad who are in the line-up.
-    bool IsInBanPool(int32_t hero) const { return Has(ban_card_pool_map, hero); }
-    bool IsBanCard(int32_t hero) const;
+    // Those of the team are in the line-up who have a pad.
     bool IsBattleArry(int32_t hero) const { return FindHero(hero) != nullptr; }
     BattleArrayState GetBattleArrayState(int32_t hero) const;
-    void GoToCardPool(int32_t hero);
-    void CancelBanPool(int32_t hero);
-    int32_t GetAllPopulation() const;
+    void GoToCardPool(int32_t hero) override;
+    void CancelBanPool(int32_t hero) override;
 
     // While one is pulled over the field, and when he's dropped there.
     void HoldHero(int32_t hero, engine::Vec2 point);
     void DropHero(int32_t hero, engine::Vec2 point);
     void LetGo();
 
-    std::vector<int32_t> ban_card_pool_map, hero_list;  // the team, and who of it has no pad
+    std::vector<int32_t> hero_list;  // who of the team has no pad
     std::vector<BattleArrayHeroInfo> battle_array_dict;
 
     Widget<FieldView> field;
@@ -154,12 +149,12 @@ class BattleArrayEditUI : public SlotEditor {
     void PullFrom(size_t pad);
     void Arrive();
     void UpdateBattleMap();
+    size_t FirstFreePad() const;
     void ShowPad(size_t pad);
     void UpdateHeroList();
     void ShowHeroes();
     void ShowBonds();
 
-    S2C_BanCardPoolList ban_pools_;
     Saved saved_, sent_;
     std::vector<PadSigns> pads_;
     RowPool<BattleArrayEditItem> hero_items_;
@@ -168,7 +163,6 @@ class BattleArrayEditUI : public SlotEditor {
     size_t arrived_ = 0;  // of the heroes, who come onto the field one after the other
     int32_t choose_mode_ = nothing;
     int32_t choose_chapter_ = -1;
-    int32_t ban_card_index_ = -1;
     int32_t held_ = -1;
     bool is_pool_loaded_ = false;
 };

@@ -13,31 +13,6 @@ namespace game {
 
 FIELDS(BattleArrayPoolUI, colour_buttons, card_pool_sv, close_button, editUI);
 
-// ---- a hero of the season
-
-void BattleArrayHeroCardItem::ListFields(engine::FieldList& list) {
-    HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(Hidden(in_pool_gob), editUI));
-}
-
-void BattleArrayHeroCardItem::SetData(int32_t hero) {
-    hero_id_ = hero;
-    const bool is_owned = Store<HeroCollection>().HasGveHero(hero), is_banned = editUI->IsBanCard(hero);
-    const bool is_in_pool = editUI->IsInBanPool(hero);
-    Show(hero);
-    Mark({.owned = is_owned, .banned = is_banned, .chosen = is_in_pool});
-    in_pool_gob.SetActive(is_in_pool);
-    hero_item_button->SetInteractable(is_in_pool || (is_owned && !is_banned));
-}
-
-void BattleArrayHeroCardItem::OnClickAction() {
-    if (editUI->IsInBanPool(hero_id_)) {
-        editUI->CancelBanPool(hero_id_);
-    } else {
-        editUI->GoToCardPool(hero_id_);
-    }
-}
-
 // ---- all of them
 
 void BattleArrayPoolUI::OnShow() {

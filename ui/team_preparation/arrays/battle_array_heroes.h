@@ -4,27 +4,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "ui/heroes/hero_face.h"
 #include "ui/lists/list_adapter.h"
+#include "ui/team_preparation/team_editor.h"
 
 namespace game {
 
 class BattleArrayEditUI;
-
-// A hero of the season, who may join the team.
-class BattleArrayHeroCardItem : public HeroFace {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnClickAction() override;
-
-    void SetData(int32_t hero);
-
-    Widget<Picture> in_pool_gob;
-    Widget<BattleArrayEditUI> editUI;
-
-  private:
-    int32_t hero_id_ = -1;
-};
 
 // All heroes of the season: whoever is touched joins the team, or leaves it.
 class BattleArrayPoolUI : public BasicUIScreen {
@@ -41,7 +26,7 @@ class BattleArrayPoolUI : public BasicUIScreen {
     std::vector<int32_t> card_list;
 
     std::array<Widget<Button>, 4> colour_buttons;
-    struct CardList : GridOf<int32_t, BattleArrayHeroCardItem> {};
+    struct CardList : GridOf<int32_t, TeamHeroCard> {};
     Widget<CardList> card_pool_sv;
     Widget<Button> close_button;
     Widget<BattleArrayEditUI> editUI;

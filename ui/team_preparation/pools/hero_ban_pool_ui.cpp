@@ -249,11 +249,7 @@ bool HeroBanPoolUI::IsBanFetterPoolLimit(int32_t hero) const {
 // ---- saving
 
 bool HeroBanPoolUI::IsChanged() const {
-    const auto in_order = [](std::vector<int32_t> heroes) {
-        std::ranges::sort(heroes);
-        return heroes;
-    };
-    return IsRenamed() || in_order(ban_card_pool_map) != in_order(current_ban_card_pool_map_);
+    return IsRenamed() || !AreSame(ban_card_pool_map, current_ban_card_pool_map_);
 }
 
 void HeroBanPoolUI::Save() {

@@ -34,30 +34,6 @@ bool IsFair(int32_t pvp_mode) {
 
 }  // namespace
 
-// ---- a hero of the season
-
-void HeroLeftItem::ListFields(engine::FieldList& list) {
-    HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(myTeamUI));
-}
-
-void HeroLeftItem::SetData(int32_t hero) {
-    hero_id_ = hero;
-    const bool is_owned = Store<HeroCollection>().HasGveHero(hero), is_banned = myTeamUI->IsBanCard(hero);
-    const bool is_in_team = myTeamUI->IsInBanPool(hero);
-    Show(hero);
-    Mark({.owned = is_owned, .banned = is_banned, .chosen = is_in_team});
-    hero_item_button->SetInteractable(is_in_team || (is_owned && !is_banned));
-}
-
-void HeroLeftItem::OnClickAction() {
-    if (myTeamUI->IsInBanPool(hero_id_)) {
-        myTeamUI->CancelBanPool(hero_id_);
-    } else {
-        myTeamUI->GoToCardPool(hero_id_);
-    }
-}
-
 // ---- somebody of the team
 
 void HeroRightItem::OnShow() {
@@ -114,17 +90,6 @@ void MyTeamPopUI::RefreshChooseTeam() {
     ban_card_pool_map = current_card_pool_map_ = team.hero_ids;
     cur_choose_hero_id = -1;
     Refresh();
-}
-
-bool MyTeamPopUI::IsBanCard(int32_t hero) const {
-    return Has(ItemAt(ban_pools_.pool_info, ban_card_index_).ban_card_config_ids, hero);
-}
-
-int32_t MyTeamPopUI::GetAllPopulation() const {
-    int32_t population = 0;
-    for (const int32_t hero : ban_card_pool_map)
-        population += FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::population);
-    return population;
 }
 
 void MyTeamPopUI::GoToCardPool(int32_t hero) {
@@ -186,8 +151,10 @@ void MyTeamPopUI::RefreshLeftList() {
 void MyTeamPopUI::RefreshRightList() {
     FillLater(team_list, [this] { team_list->SetItems(ban_card_pool_map); });
     const bool is_one = cur_choose_hero_id != -1;
-    const HeroDataVO* chosen =
-        HeroConfigManager::Instance().GetHeroData(Store<HeroCollection>().WornSkin(cur_choose_hero_id));
+    const HeroDataVO* chosen = nullptr;
+    if (is_one)
+        chosen =
+            HeroConfigManager::Instance().GetHeroData(Store<HeroCollection>().WornSkin(cur_choose_hero_id));
     const std::vector<std::string>& his = FieldOf(chosen, &HeroDataVO::fetters_id);
     const std::vector<Bond> bonds = TeamInfoPop::BondsOf(ban_card_pool_map, [&](const Bond& bond) {
         return bond.IsOfSeason() && (!is_one || Has(his, bond.record->id));
@@ -198,11 +165,7 @@ void MyTeamPopUI::RefreshRightList() {
 // ---- saving
 
 bool MyTeamPopUI::IsChanged() const {
-    const auto in_order = [](std::vector<int32_t> heroes) {
-        std::ranges::sort(heroes);
-        return heroes;
-    };
-    return IsRenamed() || in_order(ban_card_pool_map) != in_order(current_card_pool_map_);
+    return IsRenamed() || !AreSame(ban_card_pool_map, current_card_pool_map_);
 }
 
 void MyTeamPopUI::Save() {

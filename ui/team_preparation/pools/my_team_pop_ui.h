@@ -5,11 +5,8 @@
 #include <vector>
 
 #include "base/event.h"
-#include "config/managers/lookup.h"
-#include "net/messages/line_ups.h"
-#include "ui/heroes/hero_face.h"
 #include "ui/heroes/team_info_pop.h"
-#include "ui/team_preparation/slot_editor.h"
+#include "ui/team_preparation/team_editor.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -20,20 +17,6 @@ EVENT(TEAM_CHOOSE_HERO, int32_t)  // of the team that is being made
 namespace game {
 
 class MyTeamPopUI;
-
-// A hero of the season. Touched, he joins the team, or leaves it.
-class HeroLeftItem : public HeroFace {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnClickAction() override;
-
-    void SetData(int32_t hero);
-
-    Widget<MyTeamPopUI> myTeamUI;
-
-  private:
-    int32_t hero_id_ = -1;
-};
 
 // Somebody of the team. Touched, his bonds are told; he can be sent away then.
 class HeroRightItem : public BasicUIScreen {
@@ -52,7 +35,7 @@ class HeroRightItem : public BasicUIScreen {
 };
 
 // A team for duels.
-class MyTeamPopUI : public SlotEditor {
+class MyTeamPopUI : public TeamEditor {
   public:
     static constexpr int32_t population_limit = 21;
 
@@ -64,20 +47,16 @@ class MyTeamPopUI : public SlotEditor {
     void Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_index);
     void Save() override;
 
-    bool IsInBanPool(int32_t hero) const { return Has(ban_card_pool_map, hero); }
-    bool IsBanCard(int32_t hero) const;
-    void GoToCardPool(int32_t hero);
+    void GoToCardPool(int32_t hero) override;
     // When he was looked at, the one before him is next.
-    void CancelBanPool(int32_t hero);
-    int32_t GetAllPopulation() const;
+    void CancelBanPool(int32_t hero) override;
     static int32_t GetPopulationLimit() { return population_limit; }
 
-    std::vector<int32_t> ban_card_pool_map;  // the team
     int32_t cur_choose_hero_id = -1;
 
     std::array<Widget<Button>, 3> colour_buttons;  // blue, purple, gold
     Widget<Text> ban_count;                        // what all of them take
-    struct HeroList : GridOf<int32_t, HeroLeftItem> {};
+    struct HeroList : GridOf<int32_t, TeamHeroCard> {};
     Widget<HeroList> hero_list;
     struct TeamList : GridOf<int32_t, HeroRightItem> {};
     Widget<TeamList> team_list;
@@ -99,10 +78,8 @@ class MyTeamPopUI : public SlotEditor {
     void RefreshRightList();
     void Screen(int32_t colour);
 
-    S2C_BanCardPoolList ban_pools_;
     std::vector<int32_t> current_card_pool_map_;  // as the server has it
     int32_t pvp_mode_ = 0;
-    int32_t ban_card_index_ = -1;
     int32_t choose_color_ = -1;
 };
 

@@ -3,9 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "net/messages/pvp.h"
-#include "tests/tools/local_server/server_test.h"
+#include "tests/tools/local_server/together.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 namespace {
@@ -114,6 +115,22 @@ TEST_F(LineUpsTest, DuelsHaveTeamsOfTheirOwn) {
     EXPECT_EQ(teams.recommond_battle_arrays[0].name, "速攻");
     EXPECT_THAT(SetupFor(GameMode::pvp_1v1_rank).line_up.Keys(), ElementsAre(red));
     EXPECT_THAT(SetupFor(GameMode::pvp_fair).line_up.Keys(), SizeIs(6));
+}
+
+TEST_F(Together, EachBringsHisOwnIntoABattle) {
+    players.Change(anna.id, [&](Player& player) { player.heroes.gve_card_package[red].count = -1; });
+    anna.Ask(ask::GVE_SET_BAN_POOL, {.card_pool_name = "empty", .ban_card_config_ids = {blue}});
+    ben.Ask(
+        ask::GVE_SET_BATTLE_ARRAY_POSITION,
+        {.chapter = 1, .lineup_hero_info_map = {{orange, {.position = 2}}}, .battle_type = LineUps::coop});
+    Meet();
+    Begin();
+    const auto all = PlayersOf(service, *service.rooms.Of(anna.id), Fill::Nobody).players;
+    ASSERT_GE(all.size(), 2);
+    EXPECT_THAT(all[0].player.ban_pool_card_list, ElementsAre(blue));
+    EXPECT_THAT(all[0].player.lineup_hero_info_map.Keys(), SizeIs(6)) << "her best";
+    EXPECT_THAT(all[1].player.ban_pool_card_list, IsEmpty());
+    EXPECT_EQ(all[1].player.lineup_hero_info_map.At(orange).position, 2);
 }
 
 }  // namespace
