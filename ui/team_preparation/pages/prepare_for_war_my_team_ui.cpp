@@ -56,11 +56,6 @@ void TeamHeroItem::SetData(int32_t hero) {
     hero_icon.SetActive(!engine::Assets::Current().HasFile<engine::Texture>(address));
 }
 
-void PrepareForWarMyTeamUI::OnCreate() {
-    PresetPage::OnCreate();
-    ListenForLife(EVENT_DEFINE::MAY_TEAM_CLEAR, Callback<void()>([this] { choose_mode = -1; }));
-}
-
 void PrepareForWarMyTeamUI::OnShow() {
     namespace answer = S2C_MESSAGE_TYPE;
     // Only those of the chosen kind: answers to other questions may come late.
@@ -74,6 +69,7 @@ void PrepareForWarMyTeamUI::OnShow() {
         Listen(usual, take(false, first));
     for (const auto& fair : {answer::PVP_FAIR_RECOMMOND_ARRAY, answer::SET_PVP_FAIR_RECOMMOND_ARRAY})
         Listen(fair, take(false, second));
+    Listen(EVENT_DEFINE::MAY_TEAM_CLEAR, Callback<void()>([this] { choose_mode = -1; }));
     Listen(EVENT_DEFINE::RECOMMENDBATTLE_CLOSE, Bind<&PrepareForWarMyTeamUI::AskForTeams>(this));
     Listen(edit_button, Bind<&PrepareForWarMyTeamUI::Edit>(this));
     Listen(recommend_button, Bind<&PrepareForWarMyTeamUI::Recommend>(this));

@@ -29,7 +29,6 @@ struct PrepareForWarMyTeamListAdapter : GridOf<int32_t, TeamHeroItem> {};
 class PrepareForWarMyTeamUI : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override;
     void OnShow() override;
 
     // Sorted: whom the player owns, the rarest, and then by their numbers.

@@ -26,9 +26,9 @@ void PrepareForWarUI_V2::Open() {
 }
 
 void PrepareForWarUI_V2::Close() {
+    EVENT_DEFINE::MAY_TEAM_CLEAR.Raise();
     prepareForWarEditUI->Close();
     Object().SetActive(false);
-    EVENT_DEFINE::MAY_TEAM_CLEAR.Raise();
 }
 
 void PrepareForWarUI_V2::SetPage(int32_t page) {
