@@ -248,6 +248,7 @@ void Game::ReConnectSuccess() {
         if (!IsState(room)) continue;
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
+        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);  // its record leads back there
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/event.h"
 
 namespace game::EVENT_DEFINE {
@@ -8,5 +10,25 @@ namespace game::EVENT_DEFINE {
 EVENT(ROOMPLAYER_QUIT_MAIN)
 // He is in no room any more.
 EVENT(ROOM_LEFT)
+// He has come into one: the chat that may have led there closes.
+EVENT(CHAT_UI_CLOSE)
+
+// What the server knows of rooms into which others call.
+EVENT(REFRESH_ROOM_STATE)
+
+// Invitations that the player gets: the inbox is to open; another one was chosen there, by its place or its
+// key.
+EVENT(INVITATION_OPEN_TIPS)
+EVENT(INVITATION_CHOOSE_JOINROOM_INDEX, int32_t)
+EVENT(INVITATION_CHOOSE_JOINROOM_ID, int64_t)
+// He follows one to a raid, of this level and phase: first he chooses heroes there, and then comes or
+// doesn't.
+EVENT(RAID_SEND_POLLUTE_HEROES, int32_t, int32_t)
+EVENT(RAID_AGREE_JOIN_ROOM)
+EVENT(RAID_REFUSE_JOIN_ROOM)
+
+// Invitations that he sends: the panel with others was closed; one to a raid, to this player, has failed.
+EVENT(INVITATION_UI_CLOSE)
+EVENT(RAID_INVITE_FRIEND_FAIL, int32_t)
 
 }  // namespace game::EVENT_DEFINE

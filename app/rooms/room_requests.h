@@ -20,6 +20,14 @@ void AskOfMember(int32_t player) {
     Server::Send(request, {.player_id = player});
 }
 template <auto request>
+void SpeedUpBy(int32_t room, bool short_interval, bool fast_enemies) {
+    Server::Send(request, {.room_id = room, .speed_up_arr = {short_interval, fast_enemies}});
+}
+template <auto request>
+void InviteBy(int32_t room, int32_t player) {
+    Server::Send(request, {.room_id = room, .friend_session_id = player});
+}
+template <auto request>
 void SetReadyBy(bool is_ready) {
     Server::Send(request, {.is_ready = is_ready});
 }

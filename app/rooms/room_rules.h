@@ -11,8 +11,9 @@ namespace game {
 
 struct RoomView;
 
-// How somebody wants to come into a room: modes refuse for different reasons.
-enum class RoomWay { Create, Quick, Join };
+// How somebody wants to come into a room: modes refuse for different reasons. Invite: by asking others into
+// his own.
+enum class RoomWay { Create, Quick, Join, Invite };
 
 // What rooms and their lists tell of a level.
 struct RoomLevel {
@@ -47,6 +48,14 @@ struct RoomRules {
     void (*kick)(int32_t player) = nullptr;
     void (*hand_over)(int32_t player) = nullptr;
     void (*change_sites)(int32_t from, int32_t to) = nullptr;
+    void (*speed_up)(int32_t room, bool short_interval, bool fast_enemies) = nullptr;
+    void (*invite)(int32_t room, int32_t player) = nullptr;
+    // Whether those of the player's guild are listed with all others whom he can invite.
+    bool invites_guild = false;
+    // Whether a full room has a place for one more: those who keep others company give theirs away.
+    bool has_company = false;
+    // Whether that list tells how often somebody has won in a team of two.
+    bool has_teams_of_two = false;
 
     // The player stands in it now: what else has to be asked.
     void (*entered)() = nullptr;

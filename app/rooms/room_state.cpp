@@ -31,6 +31,7 @@ void LeaveRoomScreen() {
     RoomVoice::Current().Leave();
     RoomQuitTimeManager::Instance().Stop();
     Store<Invitations>().isJoinAnyRoom = false;
+    Store<Invitations>().ClearInviteAll();
     if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
         preview->ShowPetGotoBattleScene(0, true);
 }

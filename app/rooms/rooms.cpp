@@ -42,6 +42,10 @@ const RoomRules* Rooms::RulesOf(GameMode mode) {
     return FindRules([mode](const RoomRules* rules) { return rules->mode == mode; });
 }
 
+const RoomRules* Rooms::RulesOf(RecordChatGameMode chat) {
+    return FindRules([chat](const RoomRules* rules) { return rules->chat == chat; });
+}
+
 const RoomRules* Rooms::PreparedIn(std::string_view state) {
     return FindRules([state](const RoomRules* rules) { return rules->prepare == state; });
 }

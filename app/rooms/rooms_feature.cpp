@@ -3,6 +3,7 @@
 #include "app/rooms/rooms.h"
 #include "config/constants/define.h"
 #include "net/messages/friends.h"
+#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -14,7 +15,10 @@ void TakeFriendRoomId(const D2D_StringHolder&) {
     UDPNetManager::Instance().CloseConnect();
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, {});
 }
-constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::GET_FRIEND_ROOM_ID, TakeFriendRoomId>()};
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::GET_FRIEND_ROOM_ID, TakeFriendRoomId>(),
+    On<S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, &Rooms::Forget>(),
+};
 
 constexpr StoreRow stores[] = {StoreOf<Rooms, RoomsData>()};
 constexpr void (*steps[])() = {[] { RoomQuitTimeManager::Instance().Update(); }};

@@ -99,11 +99,13 @@ void SettlementState::Enter() {
     is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
+    is_end_told_ = game.battle_server_ip_address.empty();
     offer_ = Offer::None;
     screen_ = Screen::Loads;
-    if (!game.battle_server_ip_address.empty()) {
+    if (!is_end_told_) {
         if (row_->finish) row_->finish(end_);
         Listen(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY, [this] {
+            is_end_told_ = true;
             game.BackToLobby();
             UnlockBanner();
         });
@@ -236,6 +238,7 @@ Routine SettlementState::Run() {
         }
         for (int ask = 0; row_->report && !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
             if (row_->ask) {
+                if (!is_end_told_ && row_->finish) row_->finish(end_);  // it was lost with a connection
                 row_->ask();
             } else if (ask > 0) {
                 LobbyReports::Instance().SendAgain();

@@ -174,7 +174,8 @@ class SettlementState : public BaseGameState {
     bool has_compared_ = false;
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
-    bool has_room_ = true;  // that the player could come back to
+    bool has_room_ = true;     // that the player could come back to
+    bool is_end_told_ = true;  // the battle's server, if there is one, has heard of it
     enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;
     enum class Offer { None, Open, Taken, Declined } offer_ = Offer::None;
     int64_t routine_ = 0;

@@ -20,6 +20,11 @@ inline constexpr std::string_view EMPTY_ICON = "props/wujin_jia.ec";
 inline constexpr std::string_view UNKNOWN_NAME = "???";
 inline constexpr std::string_view SYSTEM = "system";  // marks a chat message of the system
 
+// How an advert has ended.
+inline constexpr std::string_view VIDEOAD_EVENT_FINISH = "VIDEOAD_EVENT_FINISH";
+inline constexpr std::string_view VIDEOAD_EVENT_SKIP = "VIDEOAD_EVENT_SKIP";
+inline constexpr std::string_view VIDEOAD_EVENT_ADFUCKED = "VIDEOAD_EVENT_ADFUCKED";
+
 // What is stored under which name.
 inline constexpr std::string_view NEED_DOWNLOAD_AB = "NEED_DOWNLOAD_AB";
 inline constexpr std::string_view CLINET_VERSION_KEY = "CLINET_VERSION_KEY";

@@ -275,6 +275,7 @@ inline constexpr int32_t VALUE_SHADOW_CLOSE = 0;
 inline constexpr int32_t VALUE_SHADOW_OPEN = 1;
 inline constexpr int32_t VER_FINISH = 0;
 inline constexpr int32_t VER_RESET = 1;
+inline bool CAN_FINISH_CURRENT_STEP = false;
 
 enum class ArrowType : int32_t {
     Finger = 0,

@@ -63,6 +63,8 @@ TEST(Levels, ALessonIsFinishedByEverybody) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
+                                           TriedLevel{"gve_beasts", GameMode::gve, 5, 9},
+                                           TriedLevel{"gve_goblins", GameMode::gve, 7, 9},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},
                                            TriedLevel{"endless", GameMode::endless, 1, 10},
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
@@ -83,6 +85,12 @@ TEST(LevelsWithRobots, AreLostWithWhoeverNeverMerges) {
     ExpectPlayers(four_gates, {{"never merges", players::never_merges, 0, 0}}, 9 * 60, 3);
 }
 
+// The dead are slower than others, and harder.
+TEST(LevelsWithRobots, TheDeadAreBeaten) {
+    LevelTrial level = four_gates;
+    level.battle_level = 6;
+    ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
+}
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other
 // castle.
 TEST(LevelsWithRobots, TeamsFightEachOther) {

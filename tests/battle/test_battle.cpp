@@ -132,7 +132,8 @@ TestBattle::TestBattle(const Options& options)
 
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
-    battle.current_session_id = 1;
+    const int32_t self = std::max(options.client, 1);
+    battle.current_session_id = self;
     battle.game_speed = options.game_speed;
 
     std::vector<S2C_TowerBattlePlayerInfo> players;
@@ -173,7 +174,7 @@ TestBattle::TestBattle(const Options& options)
     logic_ = GameStateLogicInstance::Make(options.mode);
     logic_->Enter();
     frames.InitData(
-        true, net_, 1, logic_->Calls(start),
+        options.client == 0, net_, self, logic_->Calls(start),
         has_thread_ ? BattleSyncFrameManager::Runs::OnItsThread : BattleSyncFrameManager::Runs::ByHand);
     while (frames.IsChaseFrame()) {
         if (!has_thread_) frames.ProgressFrame(now_);

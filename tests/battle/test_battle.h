@@ -85,6 +85,8 @@ class TestBattle {
         // It joins the others when they have played so many frames, with these commands (see Script).
         int32_t missed_frames = 0;
         std::string_view missed_script = {};
+        // Who plays here, by frames of a server that the test is. 0: player 1, by those of Play.
+        int32_t client = 0;
     };
 
     TestBattle() : TestBattle(Options()) {}

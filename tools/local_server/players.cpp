@@ -20,6 +20,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "net/messages/battle.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
 
 namespace game {
@@ -38,6 +39,8 @@ constexpr tolvi::Field player_fields[] = {
     {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
     {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
+    {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
+    {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
     {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
     {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
 };
@@ -73,7 +76,7 @@ bool AreEqual(std::string_view a, std::string_view b) {
 // ---- what players are given. The kind of an item is its id / 100000.
 
 constexpr int32_t player_experience = 19;  // a resource
-constexpr int32_t hero_kind = 6;
+constexpr int32_t hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
 void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
@@ -122,6 +125,8 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
     for (const S2C_ItemReward& item : items) {
         if (item.id / 100000 == hero_kind) {
             GiveHero(player.heroes, item);
+        } else if (item.id / 100000 == accessory_kind) {
+            WornAccessories{player.accessories}.Add(item.id, item.count);
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
@@ -222,10 +227,16 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     bool is_changed = false;
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+    const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
     for (Player& player : saved_.players) {
         for (const auto& [id, hero] : first.gve_card_package) {
             if (player.heroes.gve_card_package.Has(id)) continue;
             GiveHero(player.heroes, {.id = id, .count = 1});
+            is_changed = true;
+        }
+        for (const auto& [id, pet] : first_pets.gve_card_package) {
+            if (player.pets.gve_card_package.Has(id)) continue;
+            player.pets.gve_card_package[id] = pet;
             is_changed = true;
         }
     }
@@ -382,6 +393,7 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
                        std::span<const S2C_ItemReward> items) {
     constexpr int32_t as_window = 2;  // 1: as passing tips
     const int32_t old_level = player.character.level;
+    const size_t old_accessories = player.accessories.accessorys.size();
     Receive(player, resources, items);
     const S2C_UserLevelInfo reached = RewardLevels(player, old_level);
     Messages messages = {
@@ -392,6 +404,8 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
                                                  .resources = {resources.begin(), resources.end()},
                                                  .item_rewards = {items.begin(), items.end()}})};
     if (reached.level > old_level) messages.push_back(Say(S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, reached));
+    if (player.accessories.accessorys.size() > old_accessories)
+        messages.push_back(Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, player.accessories));
     return messages;
 }
 
@@ -413,6 +427,8 @@ Player& Players::Add(const std::string& account) {
     player.items = start_.Of(PACKAGE_BASE_SYNC);
     player.heroes = start_.Of(PACKAGE_GVE_HERO_SYNC);
     player.pets = start_.Of(PACKAGE_GVE_PET_SYNC);
+    player.accessories = start_.Of(HERO_ACCESSORY_PACKAGE);
+    player.runes = start_.Of(PACKAGE_RUNE_SYNC);
     return player;
 }
 

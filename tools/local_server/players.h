@@ -43,6 +43,8 @@ struct Player {
     S2C_BasePackage items;
     S2C_GveHeroesPackage heroes;
     S2C_GvePetPackage pets;
+    S2C_HeroAccessoryPackage accessories;
+    S2C_RunePackage runes;
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 
@@ -132,8 +134,8 @@ class Players {
     // and their passes go on being good.
     explicit Players(std::string file);
 
-    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes that
-    // they lack. Before the first request.
+    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes
+    // and pets that they lack. Before the first request.
     void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
     const std::vector<PlayerLevel>& Levels() const { return levels_; }

@@ -40,12 +40,10 @@ class EndlessEnemyUI : public BasicUIScreen {
 
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
+    static std::vector<EndlessEnemyModel> EnemiesOf(int32_t level);
 
     Widget<Button> button_close;
     Widget<EndlessEnemyGridAdapter> normalEnemyListAdapter;
-
-  private:
-    static std::vector<EndlessEnemyModel> EnemiesOf(int32_t level);
 };
 
 }  // namespace game

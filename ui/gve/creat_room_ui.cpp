@@ -1,18 +1,21 @@
 #include "ui/gve/creat_room_ui.h"
 
 #include "app/stores/belongings/pet_collection.h"
+#include "app/stores/progress/campaign_levels.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/rooms.h"
+#include "ui/gve/level_choice.h"
 
 namespace game {
 
-FIELDS(CreatRoomUI, room_chapter, room_name, room_password, creat_room_button, close_button);
+FIELDS(CreatRoomUI, room_chapter, room_name, room_password, In(week_challenge_gob, week_challenge_count_text),
+       creat_room_button, close_button);
 
 void CreatRoomUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -32,6 +35,10 @@ void CreatRoomUI::Open(int32_t level) {
     room_chapter->SetValue(texts.GetString(FieldOf(info, &LevelInfo::chapters_name)));
     room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
     room_password->SetValue("");
+    week_challenge_gob.SetActive(Is(info, HallType::Week));
+    week_challenge_count_text->SetValue(
+        engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
+                       LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
 }
 
 void CreatRoomUI::SetCreatState(bool iscreating) {

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Opens a room for a level, with a password or for everybody.
+// Opens a room for a level, with a password or for everybody. For one of the week it tells how many attempts
+// are left.
 class CreatRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,6 +23,8 @@ class CreatRoomUI : public BasicUIScreen {
 
     Widget<Text> room_chapter, room_name;
     Widget<engine::InputField> room_password;
+    Widget<SceneObject> week_challenge_gob;
+    Widget<Text> week_challenge_count_text;
     Widget<Button> creat_room_button, close_button;
 
   private:
@@ -29,5 +32,6 @@ class CreatRoomUI : public BasicUIScreen {
 
     int32_t level_ = 0;
 };
+using CreatRoomWeekUI = CreatRoomUI;
 
 }  // namespace game

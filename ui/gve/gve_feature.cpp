@@ -1,23 +1,25 @@
 #include "app/feature.h"
+#include "app/rooms/room_invites.h"
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
-#include "app/states/screen_state.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
-#include "config/constants/chat_from_ui.h"
 #include "net/messages/account.h"
-#include "net/messages/developer.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
-#include "ui/gve/gve_main_ui.h"
+#include "ui/gve/filter_room_ui.h"
+#include "ui/gve/room_level_ui.h"
+#include "ui/gve/room_list_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
 
-// Where players meet who fight side by side against waves.
+// The rooms in which players meet who fight side by side against waves.
 namespace game {
 
 namespace {
@@ -40,11 +42,15 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
     const CampaignProgress& progress = Store<CampaignProgress>();
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
     constexpr std::string_view closed = "SYSTEM_TIPS_509";
+    const bool is_week_over = Is(levels.GetLevelInfo(id), HallType::Week) &&
+                              progress.gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
+    if (way == RoomWay::Invite) {
+        if (is_week_over) return "SYSTEM_TIPS_1034";
+        return Is(levels.GetLevelInfo(id), HallType::Hall) ? "SYSTEM_TIPS_806" : "";
+    }
     if (progress.IsHasPrologue() && id == Store<UserCurrentDBVO>().normalLevelStartID)
         return way == RoomWay::Join ? closed : "SYSTEM_TIPS_882";
     if (!progress.GveIsOpenLevel(id)) return closed;
-    const bool is_week_over = Is(levels.GetLevelInfo(id), HallType::Week) &&
-                              progress.gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
     if (!is_week_over || way == RoomWay::Create) return "";
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
 }
@@ -81,6 +87,10 @@ constexpr RoomRules gve_room{
     .kick = AskOfMember<ask::KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .speed_up = SpeedUpBy<ask::GVE_ROOM_SELECT_SPEED_UP>,
+    .invite = InviteBy<ask::INVITE_FRIEND_JOINROOM>,
+    .invites_guild = true,
+    .has_company = true,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .call_up = true,
@@ -90,22 +100,6 @@ constexpr RoomRules gve_room{
 };
 constexpr const RoomRules* rooms[] = {&gve_room};
 
-class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
-  public:
-    using ScreenState::ScreenState;
-
-  protected:
-    void OnScreen(GveMainUI& lobby) override {
-        lobby.Open();
-        Listen(lobby.close_button, [this] { self.SetState("GAME_STATE_MAIN"); });
-        LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
-        ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
-        TellGuides();
-        Server::Send(ask::GVE_INFO);
-    }
-};
-
 constexpr MessageHandler handlers[] = {
     On<answer::ROOM_INFO, &Rooms::Take<gve_room, S2C_RoomInfo>>(),
     On<answer::QUIT_ROOM_FINISH, &Rooms::Leave<gve_room>>(),
@@ -113,15 +107,17 @@ constexpr MessageHandler handlers[] = {
     On<answer::CREATOR_ROOM_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::GVE_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
-    On<answer::JOIN_ROOM_FAILED, &UIUtils::ShowRefusal>(),
+    On<answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::JOIN_ROOM_FAILED, &RoomPasswordUI::JoinRefused>(),
+    On<answer::JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
 };
 constexpr StateRow states[] = {
-    GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM"),
     GameState<RoomState<gve_room, RoomPlayerUI, S2C_RoomInfo>>("GAME_STATE_GVE_PREPAER"),
 };
 constexpr HallScreenRow screens[] = {
-    HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
+    HallScreen<FilterRoomUI>("mainui/filter_room_ui", "filterRoomUIRoot"),
+    HallScreen<RoomLevelUI>("mainui/room_level_ui", "roomLevelUIRoot"),
 };
 
 // ---- to look at
@@ -136,25 +132,64 @@ void ShowFour(RoomPlayerUI& screen) {
         player.guild_name = seat < 2 ? "霜月公会" : "听潮阁";
         player.guild_id = seat < 2 ? 1 : 2;
         player.is_ready = seat != 1;
+        player.skill_info.id = seat == 2 ? 3 : 7;
+        player.is_allow_speed_up = true;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 5, .type = 3};
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
         room.player_state_list.push_back(player);
     }
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &gve_room, .room = ViewOf(room)};
+    Store<Friends>().SetFriends(
+        {.friend_list = {{.pannel = {.session_id = 2, .name = "云归处", .level = 61}, .state = 1},
+                         {.pannel = {.session_id = 4, .name = "阿檀", .level = 52}, .state = 1},
+                         {.pannel = {.session_id = 5, .name = "长安故里", .level = 29}, .state = 1},
+                         {.pannel = {.session_id = 6, .name = "老山", .level = 45}, .state = 2},
+                         {.pannel = {.session_id = 7, .name = "小满", .level = 24}, .state = 1},
+                         {.pannel = {.session_id = 8, .name = "墨大夫", .level = 18}, .state = 0}}});
+    Store<Invitations>().isJoinAnyRoom = true;
+    Store<Invitations>().UpdateInviteGveList(
+        {.room_info = {.room_id = 9, .level = 4, .player_state_list = {{.session_id = 9, .name = "飞白"}}},
+         .invite_session_id = 9});
     screen.Open(gve_room);
     screen.UpdatePlayerUI(ViewOf(room), false);
+    screen.roomUI->inviteUI->Open();
+    RoomInvites::Instance().Invite(5);
+    RoomInvites::Instance().Refuse(S2C_RefuseInviteJoinRoom{.refuse_session_id = 7});
 }
-void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b1111};
-    screen.Open();
+void ShowRooms(RoomListUI& list) {
+    const auto somebody = [](const char* name, bool is_leader) {
+        return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
+    };
+    list.Object().SetActive(true);
+    list.InitData(4, 1, true);
+    list.GetRoomListFinish(
+        {.room_list = {
+             {.room_id = 12,
+              .has_password = true,
+              .level = 4,
+              .player_count = 3,
+              .members = {somebody("晨星", false), somebody("云归处", true), somebody("阿檀", false)},
+              .select_speed_up_arr = {1, 1}},
+             {.room_id = 48213,
+              .room_name = "三缺一，来人",
+              .level = 4,
+              .player_count = 1,
+              .members = {somebody("北辰有酒", true)},
+              .is_new_room = true},
+             {.room_id = 7, .level = 3, .player_count = 1, .members = {somebody("飞白", true)}}}});
 }
-// For whoever hasn't come so far.
-void OpenLobby(const std::string&) {
-    Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
+void ShowLevel(RoomLevelUI& screen) {
+    screen.Open({.level_infos = {{.level = 4, .max_stage = 12}}}, 4);
 }
-constexpr DeveloperRow developer[] = {{"关卡", "守护远征", OpenLobby}};
-constexpr TrialRow trials[] = {Trial<RoomPlayerUI, ShowFour>("test/room"),
-                               Trial<GveMainUI, ShowLobby>("test/gve")};
+void ShowFilter(FilterRoomUI& screen) {
+    screen.Open(true);
+}
+constexpr TrialRow trials[] = {
+    Trial<RoomPlayerUI, ShowFour>("test/room"),
+    Trial<RoomListUI, ShowRooms>("test/room_list"),
+    Trial<RoomLevelUI, ShowLevel>("test/room_level"),
+    Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
+};
 
 // By itself: opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {
@@ -172,8 +207,7 @@ extern const Feature gve{.screens = screens,
                          .handlers = handlers,
                          .trials = trials,
                          .rooms = rooms,
-                         .ways = ways,
-                         .developer = game::developer};
+                         .ways = ways};
 }
 
 }  // namespace game

@@ -13,10 +13,16 @@
 
 namespace game {
 
+FIELDS(RoomHallConditionItem, condition_text);
+
+void RoomHallConditionItem::SetData(const RoomHallModel& model) {
+    condition_text->SetValue(tolvi::StringData::Instance().GetString(model.title));
+}
+
 void RoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
     list.Add(NAMED_FIELDS(In(current_energy_gob, current_energy_text, buy_power_button), level_name,
-                          seats_text, cost_energy_text, btn_open_room_setting, roomSettingUI));
+                          seats_text, cost_energy_text, hall_list, btn_open_room_setting, roomSettingUI));
 }
 
 void RoomPlayerUI::OnShow() {
@@ -44,6 +50,13 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
         (Is(level, HallType::Normal) || Is(level, HallType::Prologue)) && level->energy > 0;
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader() && !Is(level, HallType::Hall));
     current_energy_gob.SetActive(!Is(level, HallType::Hall) && !Is(level, HallType::Week));
+    hall_list.SetActive(Is(level, HallType::Hall));
+    if (Is(level, HallType::Hall)) {
+        std::vector<RoomHallModel> conditions;
+        for (const std::string& condition : level->battle_condition_desc) conditions.push_back({condition});
+        FillLater(
+            hall_list, [this, conditions] { hall_list->SetItems(conditions); }, Then::ToStart);
+    }
     cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(level->energy)})
                                             : "");
 }

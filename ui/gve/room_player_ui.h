@@ -1,9 +1,24 @@
 #pragma once
 
 #include "ui/gve/gve_room_setting_ui.h"
+#include "ui/lists/list_adapter.h"
 #include "ui/rooms/room_screen.h"
 
 namespace game {
+
+// What a level of the hard variant demands, a line for each.
+struct RoomHallModel {
+    std::string title;  // text key
+};
+class RoomHallConditionItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const RoomHallModel& model);
+
+    Widget<Text> condition_text;
+};
+struct RoomHallConditionListAdapter : ListOf<RoomHallModel, RoomHallConditionItem> {};
 
 // The room of those who fight side by side: also what a victory costs.
 class RoomPlayerUI final : public RoomScreen {
@@ -15,6 +30,7 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<Text> current_energy_text;
     Widget<Button> buy_power_button;
     Widget<Text> level_name, seats_text, cost_energy_text;
+    Widget<RoomHallConditionListAdapter> hall_list;
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<GVERoomSettingUI> roomSettingUI;
 

@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
+#include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ using tolvi::StringData;
 
 FIELDS(FetterNameItem, Hidden(choose_gob), color_icon, hero_icon, Hidden(obj_is_need), hero_name,
        btn_open_hero_info);
-FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template, members_text);
+FIELDS(FetterItem, btn_open_tips, fetter_name, ready_count_text, desc_text, name_item_template, members_text);
 
 Bond Bond::Of(std::string_view id) {
     return {.record = HeroConfigManager::Instance().GetFettersData(id), .present = {}};
@@ -112,7 +113,17 @@ void FetterItem::ShowMembersText(const Bond& bond) const {
     row.SetSize({row.Size().x, usual + (text.empty() ? 0 : area.Size().y)});
 }
 
+void FetterItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_open_tips, Callback<void()>([this] { OpenTips(); }));
+}
+
+void FetterItem::OpenTips() {
+    HeroSkillAndFetterTipsUI::TellOfBond(fetter_id_);
+}
+
 void FetterItem::SetData(const Bond& bond) {
+    fetter_id_ = bond.record ? bond.record->id : "";
     ShowBondName(bond, fetter_name, ready_count_text);
     desc_text->SetValue(bond.record ? StringData::Instance().GetString(bond.record->desc) : "");
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);

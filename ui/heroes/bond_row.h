@@ -84,11 +84,13 @@ class FetterNameItem : public BasicUIScreen {
 using GveFetterHeroIconItem = FetterNameItem;
 using GveFetterHeroSmallIconItem = FetterNameItem;
 using HeroInfoFetterHeroItem = FetterNameItem;
+using HeroFetterIconItem = FetterNameItem;
 
-// A bond: what it does, and who is there.
+// A bond: what it does, and who is there. Touched, it tells more.
 class FetterItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const Bond& bond);
 
@@ -98,6 +100,13 @@ class FetterItem : public BasicUIScreen {
     Widget<Text> fetter_name, ready_count_text, desc_text;
     Widget<Text> members_text;  // what each of them gets, with the player's own cards; not in battles
     engine::Template<FetterNameItem> name_item_template;
+    Widget<Button> btn_open_tips;  // all of it, behind the heroes
+
+  protected:
+    // What each hero gets.
+    virtual void OpenTips();
+
+    std::string fetter_id_;
 
   private:
     void ShowMembersText(const Bond& bond) const;
@@ -108,5 +117,6 @@ using BondRow = FetterItem;
 using HeroInfoFetter = FetterItem;
 using HeroInfoFetterItem = FetterItem;
 using BattleArrayFetterItem = FetterItem;
+using HeroFetterItem = FetterItem;
 
 }  // namespace game

@@ -16,6 +16,9 @@ struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, Fe
     void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there);
 };
 using HeroInfoSkill = HeroTraitsAdapter;
+using HeroFetterInfoUI = HeroTraitsAdapter;
+using HeroInfoSkill_V2 = HeroTraitsAdapter;
+using HeroInfoFetter_V2 = HeroTraitsAdapter;
 
 // What he's good for: a painted label for each, as far as there are some.
 void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin);

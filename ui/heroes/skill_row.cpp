@@ -5,12 +5,19 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
 namespace game {
 
-FIELDS(SkillRow, icon, name_text, desc_text);
+FIELDS(SkillRow, btn_click, icon, name_text, desc_text);
+
+void SkillRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_click, Callback<void()>([this] { HeroSkillAndFetterTipsUI::TellOfSkill(skill_id_); }));
+}
 
 void SkillRow::SetData(const ShownSkill& shown) {
+    skill_id_ = shown.id;
     enum Type { active = 0, half_automatic = 2 };  // all others are passive
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(shown.id);
     const auto& qualities = CardConfigManager::Instance().GetHeroQualityProperty(shown.hero);

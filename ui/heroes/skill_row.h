@@ -17,11 +17,16 @@ struct ShownSkill {
 class SkillRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const ShownSkill& skill);
 
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
+    Widget<Button> btn_click;  // tells all of it
+
+  private:
+    std::string skill_id_;
 };
 using HeroInfoSkillItem = SkillRow;
 

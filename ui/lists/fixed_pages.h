@@ -24,6 +24,8 @@ class FixedPages : public AnyListAdapter {
     // going on; answers whether it has begun.
     bool ScrollToPage(int index, bool isDuration);
 
+    bool pageTo(int index, bool is_lerp) { return ScrollToPage(index, is_lerp); }
+
     void OnStart() override;
 
     engine::Callback<void(int)> OnPageChanged;
@@ -31,5 +33,6 @@ class FixedPages : public AnyListAdapter {
   private:
     int most_;
 };
+using PageView = FixedPages;
 
 }  // namespace game

@@ -2,7 +2,8 @@
 #include <vector>
 
 #include "app/feature.h"
-#include "app/stores/server.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "ui/main/mode_card.h"
 #include "ui/scripts/hosted_state.h"
@@ -11,42 +12,57 @@ namespace game {
 
 namespace {
 
-// All modes that the player can enter: those that he fights alone first, then those with others, and against
-// them.
+std::string_view NameOf(HallMode::Kind kind) {
+    static constexpr std::string_view names[] = {"HALL_ALONE", "HALL_TOGETHER", "HALL_AGAINST"};
+    return names[static_cast<size_t>(kind)];
+}
+
+HostedRow RowOf(const HallMode& mode) {
+    return {.picture = std::string(mode.figure),
+            .name = mode.Name(),
+            .note = tolvi::StringData::Instance().GetString(NameOf(mode.kind))};
+}
+
+// Those that the player fights alone first, then those with others, and against them; then what is still to
+// come.
+HostedPage AllModes() {
+    HostedPage page{.title = tolvi::StringData::Instance().GetString("HALL_ALL_MODES")};
+    std::vector<const HallMode*> open = HallMode::Open();
+    std::ranges::stable_sort(open, {}, &HallMode::kind);
+    for (const HallMode* mode : open) {
+        HostedRow& row = page.rows.emplace_back(RowOf(*mode));
+        row.desc = mode->Progress();
+        row.start_text = "进入";
+        row.start = [mode] { ModeCard::Enter(*mode, {}); };
+    }
+    for (const HallMode* mode : HallMode::Closed()) {
+        HostedRow& row = page.rows.emplace_back(RowOf(*mode));
+        row.state = HostedRow::State::Locked;
+        row.desc = mode->WhenItOpens();
+    }
+    return page;
+}
+
 class GameStateModes final : public HostedState {
   public:
     using HostedState::HostedState;
 
   protected:
-    HostedPage Page() const override {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
-        HostedPage page{.title = texts.GetString("HALL_ALL_MODES")};
-        std::vector<const HallMode*> modes = HallMode::Open();
-        std::ranges::stable_sort(modes, {}, &HallMode::kind);
-        for (const HallMode* mode : modes) {
-            page.rows.push_back({.picture = std::string(mode->figure),
-                                 .name = mode->Name(),
-                                 .note = texts.GetString(NameOf(mode->kind)),
-                                 .desc = mode->Progress(),
-                                 .start_text = "进入",
-                                 .start = [mode] { ModeCard::Enter(*mode, {}); }});
-        }
-        return page;
-    }
-
-  private:
-    static std::string_view NameOf(HallMode::Kind kind) {
-        static constexpr std::string_view names[] = {"HALL_ALONE", "HALL_TOGETHER", "HALL_AGAINST"};
-        return names[static_cast<size_t>(kind)];
-    }
+    HostedPage Page() const override { return AllModes(); }
 };
 
 constexpr StateRow states[] = {GameState<GameStateModes>("GAME_STATE_MODES")};
 
+void ShowModes(HostedScreenUI& screen) {
+    Store<UserCurrentDBVO>().level = 8;
+    screen.Open(AllModes());
+}
+constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowModes>("test/modes")};
+
 }  // namespace
 
 namespace features {
-extern const Feature all_modes{.states = states};
+extern const Feature all_modes{.states = states, .trials = trials};
 }
 
 }  // namespace game

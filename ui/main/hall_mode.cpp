@@ -22,11 +22,13 @@ std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
+// Of modes that stand.
 std::vector<const HallMode*> AllCards() {
     std::vector<const HallMode*> cards;
     for (const Feature* feature : Features()) {
         for (const BattleMode& mode : feature->modes) {
-            if (mode.card) cards.push_back(mode.card);
+            if (mode.card && (HasState(mode.card->state) || FindBattle(mode.card->battle)))
+                cards.push_back(mode.card);
         }
     }
     std::ranges::stable_sort(cards, {}, &HallMode::order);
@@ -56,10 +58,16 @@ std::string VisitKey(const HallMode& mode) {
 std::vector<const HallMode*> HallMode::Open() {
     std::vector<const HallMode*> cards = AllCards();
     std::erase_if(cards, [](const HallMode* mode) {
-        const bool is_there = HasState(mode->state) || FindBattle(mode->battle);
-        return !is_there || !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level) ||
+        return !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level) ||
                (mode->is_left && !mode->is_left());
     });
+    return cards;
+}
+
+std::vector<const HallMode*> HallMode::Closed() {
+    std::vector<const HallMode*> cards = AllCards();
+    std::erase_if(
+        cards, [](const HallMode* mode) { return IsOpenAt(mode->function, Store<UserCurrentDBVO>().level); });
     return cards;
 }
 
@@ -91,6 +99,10 @@ bool HallMode::IsClosed(std::string_view state) {
 
 std::string HallMode::Name() const {
     return TextOf(name);
+}
+
+std::string HallMode::WhenItOpens() const {
+    return TextOf(PlayerConfigManager::Instance().GetIsOpenFunctionTips(function));
 }
 
 std::string HallMode::Progress() const {

@@ -32,6 +32,8 @@ struct HallMode {
 
     // Those that the player can enter now, the one that he should go on with first.
     static std::vector<const HallMode*> Open();
+    // Those that open at a later level.
+    static std::vector<const HallMode*> Closed();
     // At most so many of these: the ones that the player hasn't seen yet, and those that he uses. When there
     // are more, the last one leads to all.
     static std::vector<const HallMode*> OfHall(size_t most);
@@ -41,6 +43,7 @@ struct HallMode {
     static bool IsClosed(std::string_view state);
 
     std::string Name() const;
+    std::string WhenItOpens() const;
     std::string Progress() const;
     // Those that are open hear how far the player has come.
     static void AskProgress();

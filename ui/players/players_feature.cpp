@@ -64,7 +64,7 @@ void ChooseBirthday(ChooseDayUI& screen) {
 constexpr HallScreenRow screens[] = {HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot")};
 
 void ShowStranger(UserInfoUI& screen) {
-    screen.ChatOpen(90001, ChatFromUI::MGVE_ROOM);
+    screen.Open(90001);
     screen.Show({.session_id = 90001,
                  .name = "霜语",
                  .image = {.image_type = 1, .imageurl = "avatar/fairy"},

@@ -5,21 +5,17 @@
 #include <string_view>
 #include <vector>
 
+#include "app/rooms/room_invites.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/asset_paths.h"
 #include "base/string_data.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
-#include "net/messages/endless.h"
 #include "net/messages/friends.h"
-#include "net/messages/mgve.h"
-#include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -47,30 +43,6 @@ std::string AgeText(int32_t age) {
     return age >= adult ? std::to_string(age) + TextOf("AGE_TIPS_01") : TextOf("AGE_TIPS_04");
 }
 
-// ---- the room in which the player is
-
-// Null where nobody can be asked to come.
-const Request<C2S_InviteFriendJoinRoom>* InvitationOf(ChatFromUI from) {
-    static constexpr struct {
-        ChatFromUI from;
-        Request<C2S_InviteFriendJoinRoom> ask;
-    } rows[] = {
-        {ChatFromUI::ROOM, C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM},
-        {ChatFromUI::ENDLESS_ROOM, C2S_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM},
-        {ChatFromUI::MGVE_ROOM, C2S_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM},
-    };
-    const auto row = std::ranges::find(rows, from, [](const auto& known) { return known.from; });
-    return row == std::end(rows) ? nullptr : &row->ask;
-}
-// Of its level; -1 for one that isn't of the campaign.
-int32_t KindOfRoom(ChatFromUI from) {
-    const int32_t level = BattleReadyManager::Instance().battle_level;
-    const LevelInfo* info =
-        from == ChatFromUI::ROOM ? LevelCampaignConfigManager::Instance().GetLevelInfo(level) : nullptr;
-    return FieldOr(info, &LevelInfo::hall_type, -1);
-}
-constexpr int32_t hall_level = 1, unlisted_level = 2, weekly_challenge = 4;  // kinds
-
 }  // namespace
 
 void UserInfoUI::OnShow() {
@@ -80,7 +52,9 @@ void UserInfoUI::OnShow() {
     Listen(btn_like, Bind<&UserInfoUI::Like>(this));
     Listen(follow_toggle, Bind<&UserInfoUI::Follow>(this));
     Listen(btn_add_friend, Bind<&UserInfoUI::AddFriend>(this));
-    Listen(btn_gve_invite, Bind<&UserInfoUI::Invite>(this));
+    Listen(btn_gve_invite, [this] {
+        if (RoomInvites::Instance().Invite(session_id_)) UIUtils::ShowTip("SYSTEM_TIPS_39");
+    });
     const auto tell = [this](auto request, std::string_view tip) {
         return [this, request, tip] {
             Close();
@@ -106,10 +80,9 @@ void UserInfoUI::OnShow() {
     });
 }
 
-void UserInfoUI::ChatOpen(int32_t session_id, ChatFromUI from) {
+void UserInfoUI::Open(int32_t session_id) {
     if (session_id < 1) return;
     session_id_ = session_id;
-    from_ = from;
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     Server::Send(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id});
@@ -151,7 +124,9 @@ void UserInfoUI::ShowButtons() {
     for (const Widget<Button>& button : {btn_add_friend, btn_add_blacklist})
         button->SetInteractable(is_other);
     const std::vector<int32_t>& liked = Store<UserCurrentDBVO>().liked_session_ids;
-    btn_gve_invite.SetActive(is_other && InvitationOf(from_) && KindOfRoom(from_) != unlisted_level);
+    const bool is_here = Rooms::Present().Find(session_id_);
+    btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());
+    btn_gve_invite->SetInteractable(RoomInvites::HasRoomForMore());
     btn_like->SetInteractable(std::find(liked.begin(), liked.end(), session_id_) == liked.end());
 }
 
@@ -169,22 +144,6 @@ void UserInfoUI::AddFriend() {
     Close();
     Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = session_id_});
     UIUtils::ShowTip("SYSTEM_TIPS_37");
-}
-
-void UserInfoUI::Invite() {
-    constexpr int64_t pause = 10'000;  // ms, between two for the same player
-    const int32_t kind = KindOfRoom(from_);
-    const bool is_over =
-        kind == weekly_challenge && Store<CampaignProgress>().gveLevelInfo.week_challenge_times >=
-                                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount();
-    if (is_over || kind == hall_level)
-        return UIUtils::ShowError(TextOf(is_over ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_806"));
-    int64_t& last = friends_invite_time_[session_id_];
-    if (Server::Now() - last < pause) return UIUtils::ShowTip("SYSTEM_TIPS_32");
-    last = Server::Now();
-    Server::Send(*InvitationOf(from_),
-                 {.room_id = BattleReadyManager::Instance().room_id, .friend_session_id = session_id_});
-    UIUtils::ShowTip("SYSTEM_TIPS_39");
 }
 
 }  // namespace game

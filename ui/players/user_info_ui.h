@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 
 #include "config/constants/chat_from_ui.h"
 #include "net/messages/profile.h"
@@ -18,10 +17,10 @@ class UserInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Filled when the server has told of him. Nothing opens for somebody whom there can't be. From a room he
-    // can be asked to come.
-    void ChatOpen(int32_t session_id, ChatFromUI from);
-    void Open(int32_t session_id) { ChatOpen(session_id, ChatFromUI::Null); }
+    // Filled when the server has told of him. Nothing opens for somebody whom there can't be. Who is in a
+    // room can ask him to come.
+    void Open(int32_t session_id);
+    void ChatOpen(int32_t session_id, ChatFromUI) { Open(session_id); }
     void Close() { Object().SetActive(false); }
     void Show(const S2C_SimplePannel& panel);
 
@@ -41,12 +40,9 @@ class UserInfoUI : public BasicUIScreen {
     void Like();
     void Follow(bool on);
     void AddFriend();
-    void Invite();
 
     int32_t session_id_ = PlayerCard::nobody;
-    ChatFromUI from_ = ChatFromUI::Null;
     S2C_SimplePannel simple_pannel_;
-    std::map<int32_t, int64_t> friends_invite_time_;  // ms, of the last one, by player
 };
 
 }  // namespace game

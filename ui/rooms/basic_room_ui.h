@@ -5,6 +5,9 @@
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/rooms/invitation_ui.h"
+#include "ui/rooms/monster_adjust_ui.h"
+#include "ui/rooms/room_invite_ui.h"
 #include "ui/rooms/room_reminder.h"
 #include "ui/rooms/room_seat.h"
 #include "ui/rooms/room_voice_buttons.h"
@@ -44,10 +47,17 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
     Widget<Text> start_note;  // whom everybody waits for
     Widget<RoomVoiceButtons> voiceButtons;
+    Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
+    Widget<Button> btn_open_monster_adjust;             // for the leader
+    Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
+    Widget<MonsterAdjustUI> monsterAdjustUI;
+    Widget<Button> btn_open_friend;  // in the place of the next one
+    Widget<RoomInviteUI> inviteUI;
+    Widget<InvitationSmallUI> invitationSmallUI;
 
   private:
     void Ready(bool is_ready);
@@ -55,6 +65,9 @@ class BasicRoomUI : public BasicUIScreen {
     void QuitRoom();
     void CallOthers();
     void Remind();
+    void RefreshMonsterAdjustState();
+    void OpenFriend();
+    void ShowInviteButton();
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
     void ShowCountdown();

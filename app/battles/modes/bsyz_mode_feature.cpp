@@ -5,6 +5,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/win_or_die.h"
+#include "ui/main/hall_mode.h"
 
 // A siege: one only has to hold out. With it what lets players try it.
 namespace game {
@@ -38,8 +39,20 @@ constexpr SettlementRow settlement{
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
 }
+constexpr HallMode card{.order = 85,
+                        .state = "GAME_STATE_BSYZ_CREATEROOM",
+                        .battle = "bsyz_room",
+                        .answer = answer::BSYZ_CREATE_ROOM,
+                        .function = static_cast<int32_t>(GameMode::bsyz),
+                        .name = "HALL_BSYZ",
+                        .note = "HALL_BSYZ_NOTE",
+                        .landscape = "backdrop/victory",
+                        .figure = "enemy/orc",
+                        .icon = "barricade",
+                        .color = engine::Hex(0xff4b3e),
+                        .kind = HallMode::Kind::Together};
 constexpr BattleMode modes[] = {
-    {.mode = GameMode::bsyz, .hear = Hear},
+    {.mode = GameMode::bsyz, .hear = Hear, .card = &card},
     {.mode = GameMode::bsyz_train, .hear = Hear},
 };
 constexpr BattleRow battles[] = {

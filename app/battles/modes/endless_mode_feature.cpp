@@ -60,6 +60,8 @@ constexpr SettlementRow settlement{
 
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
+                        .battle = "endless_room",
+                        .answer = answer::ENDLESS_GVE_CREATE_ROOM,
                         .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",

@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -56,7 +57,10 @@ bool IsOver(int32_t battle_level) {
 }
 void Leave(SettlementState& settlement) {
     constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
-    if (settlement.End().exit == ExitGameType::Exit) return settlement.LeadTo(levels);
+    if (settlement.End().exit == ExitGameType::Exit) {
+        Rooms::Forget();  // with the battle he has left it, too
+        return settlement.LeadTo(levels);
+    }
     DataStateManager::Instance().isGveSettlement = true;
     if (!IsOver(settlement.End().level))
         return settlement.BackToRoom(answer::ROOM_INFO, "GAME_STATE_GVE_PREPAER");

@@ -5,6 +5,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/mgve.h"
+#include "ui/main/hall_mode.h"
 
 // Many side by side.
 namespace game {
@@ -27,12 +28,26 @@ constexpr SettlementRow settlement{
         settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
     }};
 
+constexpr HallMode card{.order = 75,
+                        .state = "GAME_STATE_MGVE_CREATROOM",
+                        .battle = "mgve_room",
+                        .answer = answer::MGVE_CREATE_ROOM_FINISH,
+                        .function = static_cast<int32_t>(GameMode::mgve),
+                        .name = "HALL_MGVE",
+                        .note = "HALL_MGVE_NOTE",
+                        .landscape = "backdrop/team",
+                        .figure = "hero/600700",
+                        .icon = "rally-the-troops",
+                        .color = engine::Hex(0x4fbf7a),
+                        .kind = HallMode::Kind::Together};
+
 constexpr BattleMode modes[] = {
     {.mode = GameMode::mgve,
      .hear =
          [](BattleView& view) {
              view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
-         }},
+         },
+     .card = &card},
 };
 constexpr BattleRow battles[] = {
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},

@@ -147,6 +147,8 @@ constexpr SettlementRow between_servers{
 
 constexpr HallMode card{.order = 90,
                         .state = "GAME_STATE_RANK_PVP_PREPAER",
+                        .battle = "pvp_rank",
+                        .answer = answer::PVP_UPDATE_ROOM_INFO,
                         .function = static_cast<int32_t>(GameMode::pvp_1v1),
                         .name = "HALL_PVP",
                         .note = "HALL_PVP_NOTE",

@@ -6,7 +6,9 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -25,30 +27,84 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-using TogetherRoadTest = ClientTest;
+class TogetherRoadTest : public ClientTest {
+  protected:
+    ~TogetherRoadTest() override { CloseClient(); }
+    // In the middle of a battle, perhaps: its thread ends with the process.
+    static void CloseClient() { BattleSyncFrameManager::Instance().Stop(); }
+    // In the hall.
+    void Enter() {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+    }
+    // He is ready in the room that the guest has opened.
+    void Meet(Guest& guest) {
+        constexpr int32_t four_seats = 4;  // a level
+        guest.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+        Server::Send(ask::JOIN_ROOM, {.room_id = guest.Told(answer::CREATOR_ROOM).room_id});
+        Server::Send(ask::PLAYER_READY, {.is_ready = true});
+        ASSERT_TRUE(Await([&] {
+            const auto members = guest.Told(answer::ROOM_INFO).player_state_list;
+            return members.size() == 2 && members[1].is_ready;
+        }));
+    }
+    void Fight(Guest& guest) {
+        guest.Ask(ask::START_BATTLE);
+        guest.Ask(ask::READY_FINISH);
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        BattleStage::Instance().Clear();
+    }
+};
+
+// Whoever has lost his connection in a room stands there again.
+TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    UDPNetManager& connection = UDPNetManager::Instance();
+    connection.PING_TIMEOUT_TIME = 200;
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    const int64_t first = connection.ConnectionNumber();
+    Servers().Game().Disconnect();
+    ASSERT_TRUE(Await([&] { return connection.ConnectionNumber() != first && connection.IsConnected(); }));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER") && Rooms::Present().Find(ben.id); }));
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
+}
+
+// He has closed his client, or it has crashed: the others fight on, and he finds them again.
+TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    CloseClient();
+    Start();
+    Servers().Service().rooms.relay.speed = 60;
+    int frame = 0;
+    const auto plays = [] {
+        return CurrentState::Is("GAME_STATE_PLAYING") &&
+               BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL;
+    };
+    ASSERT_TRUE(Await([&] {
+        if (!plays() && frame++ % 4 == 0) MakeMove();
+        return plays();
+    }));
+    EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
+    EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id));
+    const size_t played = ben.Frames().size();
+    ASSERT_TRUE(Await([&] { return static_cast<size_t>(TimeUtils::GetCurrentTimeIndex()) > played; }));
+}
 
 // The client joins the room of somebody else, and fights beside him.
 TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
-    constexpr int32_t four_seats = 4;  // a level
     int frame = 0;
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
+    ASSERT_NO_FATAL_FAILURE(Enter());
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
-    ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
-    const int32_t room = ben.Told(answer::CREATOR_ROOM).room_id;
-    Server::Send(ask::JOIN_ROOM, {.room_id = room});
-    Server::Send(ask::PLAYER_READY, {.is_ready = true});
-    ASSERT_TRUE(Await([&] {
-        const auto members = ben.Told(answer::ROOM_INFO).player_state_list;
-        return members.size() == 2 && members[1].is_ready;
-    }));
-
-    ben.Ask(ask::START_BATTLE);
-    ben.Ask(ask::READY_FINISH);
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-    BattleStage::Instance().Clear();
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
     EXPECT_THAT(ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH).sites,
                 testing::ElementsAre(ben.id, self, -1, -2));
 
@@ -75,18 +131,18 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
             return false;
         });
     };
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
+    ASSERT_NO_FATAL_FAILURE(Enter());
     Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
     ASSERT_TRUE(go_on(room_state));
 
     Guest ben(Servers(), "ben");
     const auto rooms = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.count = 50}).room_list;
-    ASSERT_EQ(rooms.size(), 1);
-    EXPECT_EQ(rooms[0].members.at(0).name, Store<UserCurrentDBVO>().name);
-    ben.Ask(ask::JOIN_ROOM, {.room_id = rooms[0].room_id});
+    const int32_t id = Rooms::Present().room_id;
+    const auto listed = std::ranges::find(rooms, id, &S2C_LobbyRoomInfo::room_id);
+    ASSERT_NE(listed, rooms.end());
+    EXPECT_EQ(listed->members.at(0).name, Store<UserCurrentDBVO>().name);
+    ben.Ask(ask::JOIN_ROOM, {.room_id = id});
     const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
     const BasicRoomUI& room = *screen->roomUI;
     ASSERT_TRUE(Await([&] { return room.seats[1]->player_session_id() == ben.id; }));
@@ -111,7 +167,7 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
 
     ASSERT_TRUE(go_on(room_state));
     ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
-    EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, rooms[0].room_id);
+    EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
     // Who leaves a room stands where one looks for another.
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");

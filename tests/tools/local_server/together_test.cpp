@@ -197,7 +197,7 @@ TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
     EXPECT_GE(late.current_frame, 30);
 }
 
-// Who has gone leaves a waiting room, but keeps his place in a battle for a minute.
+// Who has gone leaves a waiting room, but keeps his place in a battle as long as others fight.
 TEST_F(Together, KeepTheirPlacesForAWhile) {
     Meet();
     ben.Part();
@@ -217,13 +217,24 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
             anna.Ask(ask::FRAME_VERIFY);
         }
     };
-    fight(55);
+    anna.Command({7, 1});
+    fight(5 * 60);
+    ben.Reconnect();
+    ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
+    EXPECT_EQ(ben.Told(answer::START_BATTLE_INFO).battle_room_id, service.rooms.Of(anna.id)->id);
+    ben.Ask(ask::READY_FINISH);
+    const auto late = ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
+    EXPECT_GT(late.current_frame, 5 * 60 * 30);
+    EXPECT_EQ(late.all_frame.size(), 1u);
+    ben.Part();
+    fight(9 * 60);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
-    fight(10);
+    fight(2 * 60);
     EXPECT_FALSE(service.rooms.Of(ben.id));
     const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
-    const auto told = std::ranges::find_if(frames, [](const auto& frame) { return !frame.actions.empty(); });
-    ASSERT_NE(told, frames.end());
+    const auto told = std::ranges::find_if(frames.rbegin(), frames.rend(),
+                                           [](const auto& frame) { return !frame.actions.empty(); });
+    ASSERT_NE(told, frames.rend());
     constexpr int32_t quit_game = 25;
     EXPECT_EQ(told->actions[0].session_id, ben.id);
     EXPECT_THAT(told->actions[0].cmds.args, ElementsAre(quit_game));

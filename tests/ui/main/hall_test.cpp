@@ -14,6 +14,7 @@
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
+#include "net/messages/mgve.h"
 #include "net/messages/recharge.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -24,6 +25,7 @@
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/start/user_login_ui.h"
 
 namespace game {
@@ -239,6 +241,20 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     for (int frame = 0; frame < 90; ++frame) runtime.Frame();
     EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
     EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active());
+}
+
+// It isn't put over what he looks at.
+TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
+    hall.Open();
+    Press(hall.level_reward_button);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
+    const S2C_MGVEAllServerRewards rewards{.rank = 3, .ornaments = {{{401302, now + 1000}}}};
+    UserDBManager::Instance().SaveMGveRankReward(rewards);
+    EVENT_DEFINE::MGVE_RANK_REWARD.Raise();
+    EXPECT_FALSE(RewardTips::Instance().HasMore());
+    Press(HallScreens::Held<LevelUpRewardUI>()->close_button);
+    EXPECT_TRUE(RewardTips::Instance().HasMore());
+    RewardTips::Instance().Clear();
 }
 
 TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {

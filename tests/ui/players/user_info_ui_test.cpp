@@ -2,12 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
-#include "net/messages/endless.h"
-#include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -59,31 +57,20 @@ TEST_F(UserInfoTest, OffersWhatCanBeDoneAboutHim) {
     EXPECT_FALSE(screen.Visible());
 }
 
-// Where he is asked to come depends on the room. Nobody is asked twice at once.
+// Nobody is asked twice at once, and nobody who is there.
 TEST_F(UserInfoTest, CanBeAskedIntoTheRoom) {
-    const struct {
-        ChatFromUI from;
-        int32_t request;  // 0: he can't
-    } cases[] = {
-        {ChatFromUI::Null, 0},
-        {ChatFromUI::ROOM, C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM},
-        {ChatFromUI::ENDLESS_ROOM, C2S_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM},
-        {ChatFromUI::MGVE_ROOM, C2S_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM},
-        {ChatFromUI::GUILD, 0},
-    };
-    BattleReadyManager::Instance().battle_level = 1;
     UserInfoUI& screen = OpenAt(90001);
-    int32_t player = 90001;
-    for (const auto& [from, request] : cases) {
-        SCOPED_TRACE(static_cast<int>(from));
-        screen.ChatOpen(++player, from);
-        EXPECT_EQ(screen.btn_gve_invite.Active(), request != 0);
-        if (request == 0) continue;
-        sent.clear();
-        Press(screen.btn_gve_invite);
-        Press(screen.btn_gve_invite);
-        EXPECT_THAT(sent, testing::ElementsAre(request));
-    }
+    EXPECT_FALSE(screen.btn_gve_invite.Active()) << "there is no room";
+    Store<Rooms>().current = Rooms::RulesOf(GameMode::gve);
+    Store<Rooms>().room = ViewOf(S2C_RoomInfo{
+        .room_id = 7, .level = 4, .player_state_list = {{.session_id = 812}, {.session_id = 5}}});
+    screen.Open(5);
+    EXPECT_FALSE(screen.btn_gve_invite.Active()) << "he is there";
+    screen.Open(90001);
+    sent.clear();
+    Press(screen.btn_gve_invite);
+    Press(screen.btn_gve_invite);
+    EXPECT_THAT(sent, testing::ElementsAre(C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "config/constants/mode_type.h"
 #include "net/messages/pvp.h"
 #include "tests/app/road/client_test.h"
 #include "tests/app/scripts/test_scripts.h"
@@ -117,6 +118,21 @@ TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {
     EXPECT_EQ(match()->playerItems[2]->SessionId(), 7);
     Push(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED.id, {});
     EXPECT_FALSE(match()->Visible());
+}
+
+TEST_F(ScriptStatesTest, WhatTheyAskForIsDone) {
+    std::vector<int32_t> opened;
+    const engine::Callback<void(int32_t, int32_t)> listen = [&](int32_t, int32_t mode) {
+        opened.push_back(mode);
+    };
+    EVENT_DEFINE::YVK_OPEN_UI.Listen(listen);
+    constexpr auto pairs = static_cast<int32_t>(EModType::PVP2V2);
+    EVENT_DEFINE::GOTO_PVP2V2_UI.Raise();
+    EXPECT_THAT(opened, testing::ElementsAre(pairs));
+    ASSERT_TRUE(Enter("GAME_STATE_MAIL"));
+    EVENT_DEFINE::GOTO_PVP2V2_UI.Raise();
+    EXPECT_TRUE(Await([&] { return opened.size() == 2; })) << "from other pages, too";
+    EVENT_DEFINE::YVK_OPEN_UI.Ignore(listen);
 }
 
 }  // namespace

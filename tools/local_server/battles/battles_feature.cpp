@@ -184,6 +184,17 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     return Settle(asked, uid, is_won, goods);
 }
 
+Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
+                    const Goods& first) {
+    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
+        Goods goods = each;
+        if (!battle.is_first) return goods;
+        goods.resources.insert(goods.resources.end(), first.resources.begin(), first.resources.end());
+        goods.items.insert(goods.items.end(), first.items.begin(), first.items.end());
+        return goods;
+    });
+}
+
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most) {
     const bool is_paid = asked.players.Find(asked.player, paid).Today() < most;
@@ -217,7 +228,7 @@ namespace {
 constexpr Prize floor_prize{.experience = 40, .silver = 120};
 constexpr int32_t first_hp = 20;
 
-// His strongest heroes, as they are on the first floor.
+// His team, as it is on the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
@@ -226,12 +237,13 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
                                   .hp = first_hp,
                                   .tower_level = 1,
                                   .battle_id = 1};
-    std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
-    heroes.resize(std::min(heroes.size(), most_heroes));
+    const std::vector<BattleSetup::Hero> heroes =
+        BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].id,
+        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
                                                          .max_level = heroes[seat].level,
                                                          .quality = heroes[seat].quality,
+                                                         .property_additions = heroes[seat].accessories,
                                                          .star = stars};
     }
     return node;

@@ -34,6 +34,9 @@ struct Settled {
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
+// The same of a level, whose first victory brings more.
+Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
+                    const Goods& first);
 
 // Of a mode that pays only for so many victories a day. `paid` keeps how many there were.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,

@@ -3,7 +3,7 @@
 #include "config/records/battle_levels.h"
 #include "net/messages/battle.h"
 #include "net/messages/win_or_die.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 // Sieges, in which every hero counts once.
 namespace game {
@@ -46,6 +46,7 @@ constexpr ServerAnswer answers[] = {
                                        answer::BSYZ_CREATE_ROOM_ERROR, C2S_WinOrDieCreateRoom>>(),
     On<ask::BSYZ_JOIN_ROOM,
        JoinRoom<bsyz, answer::BSYZ_JOIN_ROOM, answer::BSYZ_JOIN_ROOM_ERROR, C2S_WinOrDieJoinRoom>>(),
+    On<ask::BSYZ_INVITE, InviteToRoom<answer::BSYZ_INVITE, S2C_WinOrDieInviteInfo>>(),
     On<ask::BSYZ_KICK_PLAYER, KickFromRoom<answer::BSYZ_PLAYER_BE_KICKED>>(),
     On<ask::BSYZ_QUIT_ROOM, LeaveRoom<answer::BSYZ_QUIT_ROOM>>(),
     On<ask::WIN_OR_DIE_START_BATTLE, StartRoom>(),

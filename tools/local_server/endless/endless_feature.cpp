@@ -5,6 +5,7 @@
 #include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
 
 // Battles without an end, from which players bring alchemy home.
@@ -66,12 +67,14 @@ constexpr ServerAnswer answers[] = {
                                               answer::ENDLESS_GVE_CREATE_ROOM_ERROR>>(),
     On<ask::ENDLESS_GVE_JOIN_ROOM,
        JoinRoom<endless, answer::ENDLESS_GVE_JOIN_ROOM_FINISH, answer::ENDLESS_GVE_JOIN_ROOM_ERROR>>(),
+    On<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM,
+       InviteToRoom<answer::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, S2C_EndlessGVEInviteFriendJoinRoom>>(),
     On<ask::ENDLESS_GVE_KICK_PLAYER, KickFromRoom<answer::ENDLESS_GVE_PLAYER_BE_KICKED>>(),
     On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
     On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
-    On<ask::ENDLESS_QUIT_BATTLE, LeaveBattle>(),
+    On<ask::ENDLESS_QUIT_BATTLE, QuitRoomAndBattle>(),
     On<ask::ENDLESS_GVE_BATTLE_REPORT,
        TellResult<answer::ENDLESS_GVE_BATTLE_REPORT, S2C_EndlessGVEBattleReport,
                   S2C_EndlessGVEReadyFinishData>>(),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "config/constants/system_config_id.h"
 #include "tools/local_server/refusals.h"
@@ -8,8 +9,17 @@
 
 namespace game {
 
+struct S2C_GVEInfo;
+
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+// A victory in a level costs some; one in a level of the week costs one of its attempts. Who asks again after
+// he has paid for this battle hears the same.
+bool CanPayFor(const Asked& asked, int32_t level, const std::string& uid);
+Said PayForVictory(const Asked& asked, int32_t level, const std::string& uid);
+
+// Which co-op levels are open to the player, and which conditions of others he doesn't meet.
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);
 
 // What has been bought of a pack that players can have a few times a day.
 struct Purchases {

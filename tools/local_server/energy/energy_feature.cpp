@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 
 #include "base/number_set.h"
 #include "config/constants/system_config_id.h"
@@ -7,6 +8,7 @@
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
+#include "engine/core/text.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
@@ -16,15 +18,31 @@ namespace game {
 
 namespace {
 
+constexpr int32_t full = 180;
+
 struct Energy {
-    int32_t bought = 0;  // in all
+    int32_t above_full = 0;  // below 0 it comes back by itself
+    int64_t since = 0;       // when the last of it came back, in ms
     Purchases purchases;
+    int32_t week_times = 0;  // victories in levels of the week
+    int64_t week = 0;
+    std::string latest;  // battle that was won, and whether there was enough for it
+    bool had_enough = true;
+
+    int32_t Has() const { return full + above_full; }
+    int32_t WeekTimes() const { return week == Calendar::ThisWeek() ? week_times : 0; }
+    void Recover();
 
     static const tolvi::RecordType Type;
 };
 const tolvi::RecordType Energy::Type = [] {
     static constexpr tolvi::Field fields[] = {
-        {"bought", offsetof(Energy, bought), tolvi::value_type<int32_t>},
+        {"bought", offsetof(Energy, above_full), tolvi::value_type<int32_t>},
+        {"since", offsetof(Energy, since), tolvi::value_type<int64_t>},
+        {"week_times", offsetof(Energy, week_times), tolvi::value_type<int32_t>},
+        {"week", offsetof(Energy, week), tolvi::value_type<int64_t>},
+        {"latest", offsetof(Energy, latest), tolvi::value_type<std::string>},
+        {"had_enough", offsetof(Energy, had_enough), tolvi::value_type<bool>},
         {"purchases", offsetof(Energy, purchases.count), tolvi::value_type<int32_t>},
         {"day", offsetof(Energy, purchases.day), tolvi::value_type<int64_t>},
     };
@@ -32,23 +50,49 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-// Those whose forerunner the player has passed. The first chapter has none.
-std::vector<int32_t> OpenLevels(const Asked& asked, const Player& player) {
-    std::vector<int32_t> open;
-    bool is_next = true;
-    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (is_next || level.chapter < 1) tolvi::AddNumber(open, level.level - 1);
-        is_next = level.chapter < 1 || tolvi::HasNumber(player.character.passed_gve_level, level.level - 1);
-    }
-    return open;
+void Energy::Recover() {
+    constexpr int64_t pause = 6 * 60'000;  // ms
+    using namespace std::chrono;
+    const int64_t now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    const int64_t back = std::clamp<int64_t>((now - since) / pause, 0, std::max(-above_full, 0));
+    above_full += static_cast<int32_t>(back);
+    since = above_full < 0 ? since + back * pause : now;
 }
 
+bool IsMet(const ConditionLimit& condition, const Player& player) {
+    constexpr int32_t passed_level = 9;
+    int32_t level = 0;
+    return condition.type == passed_level && engine::ParseNumber(condition.value, level) &&
+           tolvi::HasNumber(player.character.passed_gve_level, level - 1);
+}
+
+}  // namespace
+
+S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
+    S2C_GVEInfo info;
+    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
+        std::vector<int32_t> missing;
+        for (const ConditionLimit& condition : level.limit)
+            missing.push_back(IsMet(condition, player) ? 0 : 1);
+        if (std::ranges::find(missing, 1) == missing.end()) {
+            tolvi::AddNumber(info.unlock_gve_level, level.level - 1);
+        } else {
+            info.unlock_info_map[level.level] = {.is_lock = missing};
+        }
+    }
+    return info;
+}
+
+namespace {
+
 Said Tell(const Asked& asked, const Energy& has, const Player& player) {
-    constexpr int32_t full = 180;
-    return Say(S2C_MESSAGE_TYPE::GVE_INFO, {.unlock_gve_level = OpenLevels(asked, player),
-                                            .guide_level_open = true,
-                                            .energy = full + has.bought,
-                                            .buy_energy_times = has.purchases.Today()});
+    S2C_GVEInfo info = OpenLevels(asked, player);
+    info.last_energy_time = has.since;
+    info.guide_level_open = true;
+    info.energy = has.Has();
+    info.week_challenge_times = has.WeekTimes();
+    info.buy_energy_times = has.purchases.Today();
+    return Say(S2C_MESSAGE_TYPE::GVE_INFO, info);
 }
 
 }  // namespace
@@ -56,10 +100,48 @@ Said Tell(const Asked& asked, const Energy& has, const Player& player) {
 Messages TellEnergy(const Asked& asked) {
     Messages messages;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-        has.bought += Players::TakeRefill(player, Players::energy);
+        has.Recover();
+        has.above_full += Players::TakeRefill(player, Players::energy);
         messages = {Tell(asked, has, player)};
     });
     return messages;
+}
+
+namespace {
+
+const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
+    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
+        if (level.level == id) return &level;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+bool CanPayFor(const Asked& asked, int32_t level, const std::string& uid) {
+    Energy has = asked.players.Find(asked.player, energy);
+    if (has.latest == uid) return has.had_enough;
+    has.Recover();
+    return has.Has() >= FieldOf(LevelOf(asked, level), &LevelInfo::energy);
+}
+
+Said PayForVictory(const Asked& asked, int32_t level, const std::string& uid) {
+    constexpr int32_t of_the_week = 4;
+    const LevelInfo* info = LevelOf(asked, level);
+    Said told;
+    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
+        has.Recover();
+        const int32_t price = FieldOf(info, &LevelInfo::energy);
+        has.latest = uid;
+        has.had_enough = has.Has() >= price;
+        has.above_full -= std::min(price, has.Has());
+        if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
+            has.week_times = has.WeekTimes() + 1;
+            has.week = Calendar::ThisWeek();
+        }
+        told = Tell(asked, has, player);
+    });
+    return told;
 }
 
 int32_t Purchases::Today() const {
@@ -124,7 +206,7 @@ Messages SellEnergy(const Asked& asked) {
         sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
                         SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
         if (sold.count == 0) return;
-        has.bought += sold.count;
+        has.above_full += sold.count;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(asked, has, player),
                     Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
     });

@@ -2,7 +2,9 @@
 #include "config/records/campaign.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/energy/energy.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
 namespace game {
@@ -21,17 +23,54 @@ int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     return fields;
 }
 
+// Where the table says by how much.
+bool CanSpeedUp(const GameService& service, int32_t id) {
+    const GveBattleVO* level = service.tables.Get<GveBattleConfigVO>().level_info.Find(id);
+    return level && level->wave_gap_seconds > 0 && level->move_speed_multiplier > 0;
+}
+Said TellGveRoom(GameService& service, const Room& room, int32_t reader) {
+    auto info = RoomInfoOf<S2C_RoomInfo>(service, room, reader);
+    for (S2C_RoomPlayerInfo& player : info.player_state_list)
+        player.is_allow_speed_up = CanSpeedUp(service, room.level);
+    return Say(answer::ROOM_INFO, info);
+}
+
+Goods GoodsOf(const LevelCampaignConfigVO& levels, const std::string& reward) {
+    const StageRewardInfo* row = levels.stage_reward_info.Find(reward);
+    return row ? GoodsOf(row->resource_rewards, row->item_rewards) : Goods();
+}
+
+// Who has no energy left only learns by it.
+Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) {
+    const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
+    const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
+    if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
+    Goods each = GoodsOf(levels, reward->reward_win_id);
+    if (!CanPayFor(asked, room.level, room.battle_uid)) {
+        constexpr int32_t experience = 19;
+        each.items.clear();
+        std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
+    }
+    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
+                                  GoodsOf(levels, reward->reward_first_win_id));
+    const bool is_new = !settled.messages.empty();
+    if (is_new) settled.messages.push_back(PayForVictory(asked, room.level, room.battle_uid));
+    return settled;
+}
+
 constexpr RoomKind gve{
     .seats = Seats,
-    .info = TellRoom<answer::ROOM_INFO, S2C_RoomInfo>,
+    .info = TellGveRoom,
     .start = TellStart<answer::START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
         return PlayersOf(service, room, Fill::Robots);
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
+    .settle = SettleGve,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
+    .has_company = true,
 };
 
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
@@ -41,19 +80,32 @@ Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     return {Say(answer::MODIFY_GVE_ROOM_INFO)};
 }
 
+Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
+        !CanSpeedUp(asked.service, room->level))
+        return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, Refused::NoSuchRoom)};
+    room->speed_up = wanted.speed_up_arr;
+    asked.service.rooms.TellAll(*room);
+    return {};
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
     On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
     On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
     On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
     On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
+    On<ask::INVITE_FRIEND_JOINROOM,
+       InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
+    On<ask::GVE_ROOM_SELECT_SPEED_UP, SpeedUp>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     On<ask::BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
-    On<ask::QUIT_GAME, LeaveBattle>(),
+    On<ask::QUIT_GAME, QuitRoomAndBattle>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };

@@ -1,7 +1,7 @@
 #include "config/records/battle_levels.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 // Bosses that players fight side by side.
 namespace game {
@@ -25,6 +25,9 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_CREATE_ROOM,
        OpenRoom<mgve, GameMode::mgve, answer::MGVE_CREATE_ROOM_FINISH, answer::MGVE_CREATE_ROOM_ERROR>>(),
     On<ask::MGVE_JOIN_ROOM, JoinRoom<mgve, answer::MGVE_JOIN_ROOM_FINISH, answer::MGVE_JOIN_ROOM_ERROR>>(),
+    On<ask::MGVE_INVITE_FRIEND_JOIN_ROOM,
+       InviteToRoom<answer::MGVE_INVITE_FRIEND_JOIN_ROOM, S2C_InviteFriendJoinRoom>>(),
+    On<ask::MGVE_REFUSE_INVITE_JOIN_ROOM, RefuseInvitation<answer::MGVE_REFUSE_INVITE_JOIN_ROOM>>(),
     On<ask::MGVE_PLAYER_READY, SetReady>(),
     On<ask::MGVE_TRANSFER_ROOM_LEADER, HandRoomOver>(),
     On<ask::MGVE_KICK_PLAYER, KickFromRoom<answer::MGVE_PLAYER_BE_KICKED>>(),

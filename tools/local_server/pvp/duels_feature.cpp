@@ -1,13 +1,18 @@
 #include <algorithm>
+#include <deque>
+#include <iterator>
+#include <map>
+#include <string>
 #include <utility>
 
 #include "base/serialization/record_fields.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
+#include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
-#include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/rooms/invitations.h"
 
 namespace game {
 
@@ -71,7 +76,7 @@ Payload Duellists(GameService& service, const Room& room) {
         if (member && member->IsInBattle()) {
             duellist = PlainDuellist(BattlePlayerOf(service.For(player), room));
         } else {
-            const Player& face = People()[place + 1].player;
+            const Player face = member ? service.For(player).Self() : People()[place + 1].player;
             duellist.session_id = first_duellist + seat - 1;
             duellist.name = face.character.name;
             duellist.image = face.character.image;
@@ -98,6 +103,7 @@ constexpr RoomKind duels{
         },
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
+    .has_company = true,
 };
 
 Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
@@ -105,6 +111,20 @@ Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
     if (mode < GameMode::pvp_1v1 || mode > GameMode::angle_and_demon) return NoRoom();
     asked.service.rooms.Open(duels, mode, 1, asked.player);
     return {};  // its record leads him there
+}
+Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wanted) {
+    const Room* room = RoomToShare(asked, wanted.pvp_room_id, wanted.friend_session_id);
+    if (!room) return {};
+    const Player self = asked.Self();
+    asked.service.Tell(wanted.friend_session_id, Say(answer::PVP_INVITE_FRIEND_JOINROOM,
+                                                     {.room_id = room->id,
+                                                      .invate_session_id = self.id,
+                                                      .invite_name = self.character.name,
+                                                      .invite_image = self.character.image,
+                                                      .ornament_map = WornBy(self),
+                                                      .mode = static_cast<int32_t>(room->mode),
+                                                      .peerage_info = self.character.peerage_info}));
+    return {};
 }
 Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {
     return SetReady(asked, {.is_ready = wanted.is_ready});
@@ -152,31 +172,85 @@ bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     return self != duel.players.end() && self->is_blue_team;
 }
 
-// One that is told of twice counts once.
-Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
-    Room* room = asked.service.rooms.Of(asked.player);
-    Messages messages;
-    bool is_won = false;
-    if (room && asked.service.rooms.relay.Plays(asked.player)) {
-        is_won = told.is_blue_win_team == IsBlue(room->players.Get<S2C_PVPReadyFinishData>(), asked.player);
-        S2C_PVPBattleResult result{.is_rank = room->mode == GameMode::pvp_1v1_rank};
-        if (result.is_rank) messages = Climb(asked, is_won, result);
-        room->Find(asked.player)->result = result;
+// What players have said of the latest duels: whether they have won. Both sides can claim that.
+struct DuelWords {
+    struct Duel {
+        std::string uid;
+        std::map<int32_t, bool> has_won;                 // by player
+        std::map<int32_t, S2C_PVPBattleResult> results;  // of those for whom it is decided
+    };
+    std::deque<Duel> latest;
+
+    Duel& Of(const std::string& uid) {
+        constexpr size_t remembered = 1000;
+        const auto known = std::ranges::find(latest, uid, &Duel::uid);
+        if (known != latest.end()) return *known;
+        if (latest.size() >= remembered) latest.pop_front();
+        return latest.emplace_back(Duel{.uid = uid});
     }
-    const Messages finished = FinishBattle(asked, is_won, 0);
+};
+
+// Whoever says that he has lost is believed, and who has left says nothing. A victory has to wait for the
+// word of the other side, as long as that is there and plays; when both claim it, nobody has won.
+enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
+Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, const DuelWords::Duel& words,
+              int32_t player) {
+    const auto own = words.has_won.find(player);
+    if (own == words.has_won.end() || !own->second) return Verdict::Lost;
+    Verdict verdict = Verdict::Won;
+    for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
+        if (other.is_blue_team == IsBlue(duel, player)) continue;
+        const auto word = words.has_won.find(other.session_id);
+        if (word != words.has_won.end()) return word->second ? Verdict::Disputed : Verdict::Won;
+        if (service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id))
+            verdict = Verdict::Open;
+    }
+    return verdict;
+}
+
+// What it changes for him, once.
+const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWords::Duel& words,
+                                    Verdict verdict, Messages& messages) {
+    const auto [result, is_new] = words.results.try_emplace(asked.player);
+    if (!is_new) return result->second;
+    result->second.is_rank = room.mode == GameMode::pvp_1v1_rank;
+    if (verdict == Verdict::Disputed) {
+        engine::LogWarning("both sides claim the duel ", room.battle_uid);
+    } else if (result->second.is_rank) {
+        Messages gained = Climb(asked, verdict == Verdict::Won, result->second);
+        std::ranges::move(gained, std::back_inserter(messages));
+    }
+    return result->second;
+}
+
+Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    Messages messages;
+    if (room && asked.service.rooms.relay.Plays(asked.player)) {
+        DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
+        const bool is_blue = IsBlue(room->players.Get<S2C_PVPReadyFinishData>(), asked.player);
+        const bool has_won = words.has_won[asked.player] = told.is_blue_win_team == is_blue;
+        if (!has_won) Conclude(asked, *room, words, Verdict::Lost, messages);
+    }
+    const Messages finished = FinishBattle(asked, false, 0);
     messages.insert(messages.end(), finished.begin(), finished.end());
     return messages;
 }
+
 Messages TellDuel(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players) return NoRoom();
     const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
-    const RoomMember& self = *room->Find(asked.player);
-    Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);
+    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
+    const Verdict verdict = room->Find(asked.player)->IsInBattle()
+                                ? Verdict::Open
+                                : Judge(asked.service, duel, words, asked.player);
+    if (verdict == Verdict::Open) return {};  // clients ask again
+    const bool is_won = verdict == Verdict::Won;
+    Settled settled = Settle(asked, room->battle_uid, is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
-    S2C_PVPBattleResult result;
-    if (self.result) result = self.result.Get<S2C_PVPBattleResult>();
-    result.is_blue_team_win = self.is_won == IsBlue(duel, asked.player);
+    S2C_PVPBattleResult result = Conclude(asked, *room, words, verdict, settled.messages);
+    result.is_blue_team_win = is_won == IsBlue(duel, asked.player);
     for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
         (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);
     result.mode = static_cast<int32_t>(room->mode);
@@ -194,6 +268,9 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_CREATOR_ROOM, OpenDuel>(),
     On<ask::PVP_JOIN_ROOM,
        JoinRoom<duels, answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR, C2S_PVPJoinRoom>>(),
+    On<ask::PVP_INVITE_FRIEND_JOINROOM, InviteToDuel>(),
+    On<ask::PVP_REFUSE_INVITE_JOINROOM,
+       RefuseInvitation<answer::PVP_REFUSE_INVITE_JOINROOM, C2S_PVPRefuseInviteJoinRoom>>(),
     On<ask::PVP_PLAYER_READY, SetReadyToDuel>(),
     On<ask::PVP_TRANSFER_ROOM_LEADER, HandDuelOver>(),
     On<ask::PVP_KICK_PLAYER, KickFromRoom<answer::PVP_PLAYER_BE_KICKED, C2S_PVPKickPlayer>>(),

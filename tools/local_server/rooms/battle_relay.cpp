@@ -43,6 +43,10 @@ void BattleRelay::Join(int32_t room, int32_t player) {
     battle->second.members[player] = {.heard = now_};
 }
 
+void BattleRelay::Expect(int32_t player) {
+    if (Battle* battle = BattleOf(player)) battle->members[player].heard = now_;
+}
+
 void BattleRelay::Leave(int32_t player, bool tells_others) {
     if (Battle* battle = BattleOf(player)) battle->Drop(player, tells_others);
     std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });

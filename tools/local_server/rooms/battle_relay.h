@@ -32,6 +32,8 @@ class BattleRelay {
     // The last one who leaves ends it. Others are told in the next frame if they have to go on without him.
     void Leave(int32_t player, bool tells_others = false);
     bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
+    // He has lost his connection, and may come back. Who is there and plays no more leaves after a minute.
+    void Expect(int32_t player);
 
     // They show that he still plays, and whether he sees the same battle: the first frame in which players
     // differ is logged.

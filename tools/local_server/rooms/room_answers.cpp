@@ -4,6 +4,7 @@
 #include "config/records/robots.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -28,17 +29,24 @@ std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKin
     std::vector<const Room*> waiting;
     for (const auto& [id, room] : service.rooms.All()) {
         const bool is_wanted = room.kind == &kind && (level < 1 || room.level == level);
-        if (is_wanted && !room.HasBattle() && Has(room.sites, 0)) waiting.push_back(&room);
+        if (is_wanted && !room.HasBattle() && room.HasPlace()) waiting.push_back(&room);
     }
     return waiting;
 }
 
 S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
     S2C_LobbyRoomInfo info{.room_id = room.id,
+                           .room_name = room.name,
                            .has_password = !room.password.empty(),
                            .level = room.level,
-                           .player_count = static_cast<int32_t>(room.members.size())};
+                           .player_count = static_cast<int32_t>(room.members.size()),
+                           .call_time = room.call_time,
+                           .select_speed_up_arr = room.speed_up};
     for (const RoomMember& member : room.members) {
+        if (member.is_company) {  // gives his place to whoever comes
+            --info.player_count;
+            continue;
+        }
         const Player player = service.For(member.player).Self();
         info.members.push_back({.name = player.character.name,
                                 .level = player.character.level,
@@ -49,6 +57,21 @@ S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
                                 .ornament_map = WornBy(player)});
     }
     return info;
+}
+
+bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
+    enum Type : int32_t { all = 0, calls = 1, of_guild = 2, with_friends = 3 };
+    switch (list_type) {
+        case calls:
+            return room.call_time > 0;
+        case of_guild:
+            return false;  // nobody has a guild here
+        case with_friends:
+            return std::ranges::any_of(
+                room.members, [&](const RoomMember& member) { return AreFriends(asked, member.player); });
+        default:
+            return true;
+    }
 }
 
 // Cards are numbered like the heroes on them.
@@ -87,20 +110,23 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
-    const BattleSetup setup = BattleSetup::Of(asked, room.mode);
+    const BattleSetup setup = BattleSetup::Of(asked, room.mode, room.level);
+    player.ban_pool_card_list = setup.bans;
+    player.lineup_hero_info_map = setup.line_up;
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
-    for (const BattleSetup::Hero& hero : setup.heroes)
-        player.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+    player.skill_info = setup.skill;
+    player.pet = setup.pet;
+    player.map_skin = setup.map_skin;
+    for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }
 
 namespace {
 
 // They are numbered from 1. Later ones are better.
-S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number) {
-    const auto& face = People()[static_cast<size_t>(number)].player.character;
+S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number, const S2C_UserInfo& face) {
     const auto& robots = tables.Get<RobotConfigVO>();
     S2C_RoomPlayerState robot =
         PlainRobot(-number, face.name, number, robots.gve_bot_config.Find(number), robots.basic_cards);
@@ -116,14 +142,17 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
                             .battle_level = room.level,
                             .battle_spped = service.rooms.relay.speed,
                             .gacha_num = 3,
-                            .select_speed_up_arr = {0, 0}};
+                            .select_speed_up_arr = room.speed_up};
     int32_t robots = 0;
     for (const int32_t player : room.sites) {
         const RoomMember* member = room.Find(player);
         if (member && member->IsInBattle()) {
             all.players.push_back({BattlePlayerOf(service.For(player), room)});
         } else if (fill == Fill::Robots) {
-            all.players.push_back({RobotOf(service.tables, ++robots)});
+            ++robots;
+            const Player face =
+                member ? service.For(player).Self() : People()[static_cast<size_t>(robots)].player;
+            all.players.push_back({RobotOf(service.tables, robots, face.character)});
         }
     }
     for (const S2C_ReadyFinishPlayerState& player : all.players) {
@@ -145,6 +174,10 @@ Messages EnterBattle(const Asked& asked) {
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
     asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
+    return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
+}
+Messages QuitRoomAndBattle(const Asked& asked) {
+    asked.service.rooms.Leave(asked.player);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
 Messages LeaveBattle(const Asked& asked) {

@@ -14,6 +14,7 @@
 #include "net/messages/shared.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 
@@ -83,11 +84,16 @@ Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
 std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKind& kind, int32_t level);
 S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room);
 
+// Whether he wants to see it: all, or only those that call others, of his guild, with friends.
+bool IsListed(const Asked& asked, const Room& room, int32_t list_type);
+
 template <const RoomKind& kind, auto reply>
 Messages ListRooms(const Asked& asked, const C2S_GetRoomList& wanted) {
     S2C_GetGveRoomList list{.list_type = wanted.list_type};
-    for (const Room* room : RoomsThatWait(asked.service, kind, wanted.level))
-        list.room_list.push_back(ListedAs(asked.service, *room));
+    for (const Room* room : RoomsThatWait(asked.service, kind, wanted.level)) {
+        if (IsListed(asked, *room, wanted.list_type))
+            list.room_list.push_back(ListedAs(asked.service, *room));
+    }
     return {Say(reply, list)};
 }
 // As a list of that one.
@@ -122,11 +128,14 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);
+    info.pet = {.pet_id = player.pets.now_pet_id};
+    if constexpr (requires { info.skill_info; })
+        info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
 }
-// RoomKind::info of a mode.
-template <auto reply, class Info>
-Said TellRoom(GameService& service, const Room& room, int32_t reader) {
+// The room, as the record of a mode shows it.
+template <class Info>
+Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     Info info{.room_id = room.id, .room_leader_session_id = room.leader};
     info.sites = room.sites;
     const auto list = [&](auto& members) {
@@ -142,13 +151,19 @@ Said TellRoom(GameService& service, const Room& room, int32_t reader) {
     if constexpr (requires { info.level; }) info.level = room.level;
     if constexpr (requires { info.room_name; }) info.room_name = room.name;
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
+    if constexpr (requires { info.select_speed_up_arr; }) info.select_speed_up_arr = room.speed_up;
     if constexpr (requires { info.max_player_count; })
         info.max_player_count = static_cast<int32_t>(room.sites.size());
     if constexpr (requires { info.pwd; }) {
         info.has_password = !room.password.empty();
         if (reader == room.leader) info.pwd = room.password;
     }
-    return Say(reply, info);
+    return info;
+}
+// RoomKind::info of a mode.
+template <auto reply, class Info>
+Said TellRoom(GameService& service, const Room& room, int32_t reader) {
+    return Say(reply, RoomInfoOf<Info>(service, room, reader));
 }
 
 // ---- its battle begins
@@ -197,6 +212,8 @@ Messages EnterBattle(const Asked& asked);
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index);
 Messages LeaveBattle(const Asked& asked);
+// Where whoever gives up doesn't come back into the room.
+Messages QuitRoomAndBattle(const Asked& asked);
 
 template <class Result>
 Messages TakeResult(const Asked& asked) {
@@ -211,7 +228,9 @@ Messages TellResult(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
-    Settled settled = Settle(asked, room->battle_uid, self.is_won, room_prize);
+    if (self.IsInBattle()) return {};  // its end has been lost on the way, and comes again
+    Settled settled = room->kind->settle ? room->kind->settle(asked, *room, self)
+                                         : Settle(asked, room->battle_uid, self.is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);
     Result result;
     result.room_uuid = room->battle_uid;

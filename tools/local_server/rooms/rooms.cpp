@@ -7,12 +7,26 @@
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/rooms/company.h"
 
 namespace game {
 
 using Stage = RoomMember::Stage;
+using std::chrono_literals::operator""min;
 using std::chrono_literals::operator""s;
+
+namespace {
+
+// Without a word for so long, players have gone. Clients say something every other second.
+constexpr auto longest_silence = 5s;
+
+bool IsPlayer(const RoomMember& member) {
+    return !member.is_company;
+}
+
+}  // namespace
 
 RoomMember* Room::Find(int32_t player) {
     const auto member = std::ranges::find(members, player, &RoomMember::player);
@@ -23,6 +37,9 @@ bool Room::Has(Stage stage) const {
 }
 bool Room::HasBattle() const {
     return std::ranges::any_of(members, &RoomMember::IsInBattle);
+}
+bool Room::HasPlace() const {
+    return std::ranges::count(sites, 0) > 0 || std::ranges::any_of(members, &RoomMember::is_company);
 }
 
 RoomService::RoomService(GameService& service)
@@ -44,7 +61,8 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .password = std::move(password),
             .leader = player,
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
-            .members = {{.player = player, .is_ready = true}}};
+            .members = {{.player = player, .is_ready = true}},
+            .next_visit = service_.Now() + Company::first_comes};
     room.sites[0] = player;
     TellAll(room);
     return &room;
@@ -57,12 +75,14 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
     Room& room = found->second;
     if (!room.Find(player)) {
         if (room.password != password) return Entry::WrongPassword;
-        if (std::ranges::count(room.sites, 0) == 0) return Entry::Full;
+        if (!room.HasPlace()) return Entry::Full;
         if (room.HasBattle()) return Entry::Fighting;
         Leave(player);
         left_.erase(player);
+        if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
+        room.next_visit = service_.Now() + Company::first_comes;
     }
     TellAll(room);
     return Entry::Open;
@@ -75,13 +95,14 @@ void RoomService::Leave(int32_t player) {
     if (room->Find(player)->stage == Stage::Done) left_[player] = *room;
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
-    if (room->members.empty()) {
+    const auto next = std::ranges::find_if(room->members, IsPlayer);
+    if (next == room->members.end()) {
         rooms_.erase(room->id);
         return;
     }
     if (room->leader == player) {
-        room->leader = room->members.front().player;
-        room->members.front().is_ready = true;
+        room->leader = next->player;
+        next->is_ready = true;
     }
     TellAll(*room);
     BeginWhenAllAreThere(*room);
@@ -90,7 +111,8 @@ void RoomService::Leave(int32_t player) {
 bool RoomService::Kick(int32_t leader, int32_t player) {
     const Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
-    if (!member || member->IsInBattle() || room->leader != leader || leader == player) return false;
+    if (!member || room->leader != leader || leader == player) return false;
+    if (member->IsInBattle() && service_.IsOnline(player)) return false;
     Leave(player);
     return true;
 }
@@ -98,7 +120,7 @@ bool RoomService::Kick(int32_t leader, int32_t player) {
 void RoomService::HandOver(int32_t leader, int32_t player) {
     Room* room = Of(leader);
     if (!room) return;
-    if (RoomMember* next = room->Find(player); next && room->leader == leader) {
+    if (RoomMember* next = room->Find(player); next && IsPlayer(*next) && room->leader == leader) {
         room->leader = player;
         next->is_ready = true;
     }
@@ -161,6 +183,7 @@ void RoomService::Start(Room& room, int32_t player) {
     room.battle_uid = BeginBattle(service_.For(player), level);
     const Said start = room.kind->start(service_, room);
     for (RoomMember& member : room.members) {
+        if (!IsPlayer(member)) continue;
         if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
         member = {.player = member.player,
                   .is_ready = member.player == player,
@@ -192,6 +215,7 @@ void RoomService::Begin(Room& room) {
         member.stage = Stage::Fighting;
         relay.Join(room.id, member.player);
         PlayCards(service_.For(member.player));
+        SpendSkillCard(service_.For(member.player), room.mode);
     }
     for (const int32_t player : there) TellPlayers(room, player);
 }
@@ -217,17 +241,29 @@ void RoomService::ComeBack(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
+bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
+    const auto silence = service_.SilenceOf(member.player);
+    if (member.is_company || silence < longest_silence) return false;
+    if (member.stage == Stage::Waiting) return true;
+    const bool others_fight = std::ranges::any_of(room.members, [&](const RoomMember& other) {
+        return other.IsInBattle() && service_.IsOnline(other.player);
+    });
+    return silence >= (member.IsInBattle() && others_fight ? 10min : 1min);
+}
+
 void RoomService::Tick() {
-    constexpr auto longest_wait = 20s, in_room = 5s, in_battle = 60s;
+    constexpr auto longest_wait = 20s;
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
             // The relay gives up those who are here, but play no more.
+            if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
+                relay.Expect(member.player);
             if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;
-            const auto patience = member.stage == Stage::Waiting ? in_room : in_battle;
-            if (service_.SilenceOf(member.player) >= patience) gone.push_back(member.player);
+            if (HasGone(room, member)) gone.push_back(member.player);
         }
+        if (room.kind->has_company && Company::Pass(room, rooms_, service_.Now())) TellAll(room);
         if (!room.Has(Stage::Ready) || service_.Now() - room.asked < longest_wait) continue;
         room.asked = service_.Now();  // if it fails, there is another try
         engine::Guard("the start of a battle", [this, &room = room] { Begin(room); });
@@ -236,8 +272,9 @@ void RoomService::Tick() {
 }
 
 void RoomService::TellAll(const Room& room) {
-    for (const RoomMember& member : room.members)
-        service_.Tell(member.player, room.kind->info(service_, room, member.player));
+    for (const RoomMember& member : room.members) {
+        if (IsPlayer(member)) service_.Tell(member.player, room.kind->info(service_, room, member.player));
+    }
 }
 
 }  // namespace game

@@ -15,7 +15,10 @@
 namespace game {
 
 class GameService;
+struct Asked;
 struct Room;
+struct RoomMember;
+struct Settled;
 
 // What differs between the rooms of the modes: a constant beside the mode's answers (room_answers.h).
 struct RoomKind {
@@ -29,9 +32,13 @@ struct RoomKind {
     Payload (*players)(GameService& service, const Room& room);
     // That, to one of them, with what has been played already.
     Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    // What the end of its battle brings to a member. Null: the same as in most rooms.
+    Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
+    // Robots can fight there, so that who waits alone gets company (company.h).
+    bool has_company = false;
 };
 
 struct RoomMember {
@@ -46,13 +53,15 @@ struct RoomMember {
     int32_t player = 0;
     bool is_ready = false;  // to begin; a leader always is
     Stage stage = Stage::Waiting;
+    // A sample player, for whom a robot fights. He always waits, and stays until then.
+    bool is_company = false;
+    std::chrono::steady_clock::time_point stays_until;
     Payload own;  // what else the mode keeps of him, as long as he is in the room
 
     // Of the latest battle.
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
-    Payload result;  // what else the mode keeps of the battle
 
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
@@ -68,9 +77,14 @@ struct Room {
     std::string name;      // that its leader has given it; empty: that of the level
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
-    Payload own;                      // what else the mode keeps of it
-    std::vector<int32_t> sites;       // who sits where; 0: nobody
-    std::vector<RoomMember> members;  // the first ones first
+    int64_t call_time = 0;                // when he has last called others, in ms; 0: never
+    std::vector<int32_t> speed_up{0, 0};  // whether the next wave comes earlier, and enemies are faster
+    Payload own;                          // what else the mode keeps of it
+    std::vector<int32_t> sites;           // who sits where; 0: nobody
+    std::vector<RoomMember> members;      // the first ones first
+    int32_t visits = 0;                   // of sample players so far
+    int32_t invited = 0;                  // the one who comes next; 0: whoever has time
+    std::chrono::steady_clock::time_point next_visit;
 
     // The latest battle.
     std::string battle_uid;
@@ -82,6 +96,8 @@ struct Room {
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
     bool Has(RoomMember::Stage stage) const;
     bool HasBattle() const;
+    // For one more player: sample players give theirs away.
+    bool HasPlace() const;
 };
 
 // All of them. A player is in one at most. Members are told of each change.
@@ -95,7 +111,7 @@ class RoomService {
     Entry Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password = {});
     // The next one leads it then. One without members is gone.
     void Leave(int32_t player);
-    // False when he doesn't lead the other one's room, or the other one fights.
+    // False when he doesn't lead the other one's room, or the other one is there and fights.
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
@@ -123,7 +139,8 @@ class RoomService {
     void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
     // He stands in the room again.
     void ComeBack(Room& room, int32_t player);
-    // Who has gone leaves a waiting room, but keeps his place in a battle for a minute.
+    // Who has gone leaves a waiting room, but keeps his place in a battle: as long as others fight, ten
+    // minutes at most, and otherwise one.
     void Tick();
 
     // Where clients find the battles.
@@ -136,6 +153,7 @@ class RoomService {
     void BeginWhenAllAreThere(Room& room);
     void Begin(Room& room);
     void TellPlayers(const Room& room, int32_t player);
+    bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;
     int32_t opened_ = 0;

@@ -32,12 +32,12 @@ Messages ComeBack(const Asked& asked) {
     asked.service.rooms.ComeBack(*room, asked.player);
     return {};
 }
-// For who comes back while the battle goes on.
+// For who has signed in again: into his battle, or else back into his room.
 Messages StartAgain(const Asked& asked) {
-    const Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || !asked.service.rooms.relay.Plays(asked.player))
-        return {Say(answer::DO_NOT_NEED_RECONNCET_BATTLE)};
-    return {room->kind->start(asked.service, *room)};
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (room && room->Find(asked.player)->IsInBattle()) return {room->kind->start(asked.service, *room)};
+    if (room) asked.service.rooms.ComeBack(*room, asked.player);
+    return {Say(answer::DO_NOT_NEED_RECONNCET_BATTLE)};
 }
 
 Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {

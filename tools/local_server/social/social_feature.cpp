@@ -80,8 +80,7 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 Messages TellFriends(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.players.Find(asked.player, ties).friends) {
-        if (const std::optional<Player> player = asked.players.Find(id))
-            list.friend_list.push_back({.pannel = PageOf(asked, id, player->character), .state = 1});
+        if (asked.players.Find(id)) list.friend_list.push_back(FriendOf(asked, id));
     }
     return {Say(S2C_MESSAGE_TYPE::GET_FRIEND_LIST, list)};
 }
@@ -147,6 +146,30 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+bool IsSample(int32_t player) {
+    return std::ranges::any_of(People(), [player](const Person& one) { return one.player.id == player; });
+}
+
+// Sample players who keep somebody company have no time for others.
+Presence PresenceOf(GameService& service, int32_t player) {
+    const auto sample =
+        std::ranges::find(People(), player, [](const Person& person) { return person.player.id; });
+    const bool is_there = sample == People().end() ? service.IsOnline(player) : sample->minutes_away == 0;
+    if (!is_there) return Presence::Offline;
+    const Room* room = service.rooms.Of(player);
+    const bool is_busy = room && (sample != People().end() || room->Find(player)->IsInBattle());
+    return is_busy ? Presence::Fighting : Presence::Online;
+}
+
+S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
+    return {.pannel = PageOf(asked, player, asked.players.Find(player).value().character),
+            .state = static_cast<int32_t>(PresenceOf(asked.service, player))};
+}
+
+bool AreFriends(const Asked& asked, int32_t player) {
+    return Has(asked.players.Find(asked.player, ties).friends, player);
+}
 
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;

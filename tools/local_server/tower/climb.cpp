@@ -414,6 +414,7 @@ S2C_TowerEnterBattleNode Climb::EnterBattle() const {
         node.battle_array[seat++] = {.id = id,
                                      .max_level = known->max_level,
                                      .quality = known->quality,
+                                     .property_additions = team_.AccessoriesOf(*known),
                                      .star = fighter->star,
                                      .wearing_equips = fighter->wearing_equips};
     }

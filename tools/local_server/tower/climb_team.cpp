@@ -10,6 +10,7 @@
 #include "config/records/heroes.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/server_tables.h"
 #include "tools/local_server/tower/luck.h"
 
@@ -59,7 +60,10 @@ void ClimbTeam::Meet() {
     std::array<size_t, colours> met = {};
     for (const auto& [id, hero] : player_.heroes.gve_card_package) {
         if (StaysAway(id)) continue;
-        climb_.owned_heroes[id] = {.id = id, .max_level = hero.level, .quality = hero.quality};
+        climb_.owned_heroes[id] = {.id = id,
+                                   .max_level = hero.level,
+                                   .quality = hero.quality,
+                                   .site_wear_infos = WornAccessories::Of(player_.accessories, id)};
         const int32_t colour = ColourOf(id);
         if (colour >= 0 && colour < colours) ++met[static_cast<size_t>(colour)];
     }
@@ -75,6 +79,10 @@ void ClimbTeam::Meet() {
             climb_.owned_heroes[guest] = {.id = guest};
         }
     }
+}
+
+std::vector<S2C_GveEquipBattle> ClimbTeam::AccessoriesOf(const S2C_TowerOwnedHeroInfo& hero) const {
+    return WornAccessories::BuffsOf(tables_, hero.site_wear_infos);
 }
 
 void ClimbTeam::Add(int32_t hero) {

@@ -30,6 +30,8 @@ class ClimbTeam {
     void Meet();
     void Add(int32_t hero);
     void SetStars();
+    // What they add to him in battles.
+    std::vector<S2C_GveEquipBattle> AccessoriesOf(const S2C_TowerOwnedHeroInfo& hero) const;
     int32_t ColourOf(int32_t hero) const;
     bool HasStyle(int32_t hero, int32_t style) const;
     std::vector<int32_t> FreeHeroes(int32_t colour) const;  // that could still join

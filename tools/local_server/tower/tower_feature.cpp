@@ -85,12 +85,12 @@ Messages BeginFloor(const Asked& asked) {
 // At once, so that a climb that fails has brought something, too.
 Messages GiveExperience(Player& player, int32_t difficulty) {
     constexpr int32_t hero_experience = 100133, for_each_difficulty = 60;
-    constexpr int32_t as_passing_tip = 1;
+    constexpr int32_t seen_in_the_result = 2;
     const S2C_ItemReward gained{.id = hero_experience,
                                 .count = for_each_difficulty * std::max(difficulty, 1)};
     player.heroes.exp_pool += gained.count;
     return {Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
-            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_passing_tip, .item_rewards = {gained}})};
+            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = seen_in_the_result, .item_rewards = {gained}})};
 }
 
 // The client shows the end of a climb when the battle is lost, so it has to know it by then. After the last

@@ -117,14 +117,8 @@ int32_t HeroOfCard() {
 
 }  // namespace
 
-void GveFetterItem::ListFields(engine::FieldList& list) {
-    FetterItem::ListFields(list);
-    list.Add(NAMED_FIELDS(btn_open_tips));
-}
-
 void GveFetterItem::OnShow() {
     FetterItem::OnShow();
-    Listen(btn_open_tips, Bind<&GveFetterItem::OpenTips>(this));
     hero_touched = Bind<&GveFetterItem::OpenHeroInfo>();
     marks_of = [](int32_t hero) {
         const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -133,10 +127,9 @@ void GveFetterItem::OnShow() {
 }
 
 void GveFetterItem::SetData(const Bond& bond) {
-    fetter_id_ = bond.record ? bond.record->id : "";
+    FetterItem::SetData(bond);
     present_ = bond.present;
     Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
-    FetterItem::SetData(bond);
 }
 
 // Once more, and his card closes.

@@ -62,18 +62,16 @@ using DiTaiBuffItem = HykesItem;
 // A bond. Touched, it tells what each of its heroes gets, and a hero who he is.
 class GveFetterItem : public FetterItem {
   public:
-    void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetData(const Bond& bond);
 
-    Widget<Button> btn_open_tips;
+  protected:
+    void OpenTips() override;
 
   private:
     static void OpenHeroInfo(int32_t hero);
-    void OpenTips();
 
-    std::string fetter_id_;
     std::vector<int32_t> present_;  // of its heroes
 };
 

@@ -51,7 +51,12 @@ FieldView::FieldView(const FieldView& other) : Graphic(other) {}
 FieldView::~FieldView() = default;
 
 void FieldView::Show(FieldPlan plan, const Look& look) {
+    if (Attached()) Show(std::make_shared<Landscape>(std::move(plan), FieldColors::Of(look.colors)), look);
+}
+
+void FieldView::Show(std::shared_ptr<Landscape> land, const Look& look) {
     if (!Attached()) return;
+    const FieldPlan& plan = land->Plan();
     look_ = look;
     wanted_map_.clear();
     seen_.clear();
@@ -61,7 +66,7 @@ void FieldView::Show(FieldPlan plan, const Look& look) {
     for (const FieldPlan::Gate& gate : plan.gates) AddCorners(seen_, gate.place, 1.5f, 2.8f);
     for (const FieldPlan::Gate& castle : plan.castles) AddCorners(seen_, castle.place, 2, 4);
     MakePads(plan);
-    landscape_ = std::make_unique<Landscape>(std::move(plan), FieldColors::Of(look.colors));
+    landscape_ = std::move(land);
     if (!ring_) ring_ = std::make_unique<PadRing>();
     held_.clear();
     size_ = {};
@@ -77,7 +82,7 @@ void FieldView::MakePads(const FieldPlan& plan) {
     std::vector<size_t> far_ones_first;
     for (const FieldPlan::Pad& pad : plan.pads) {
         far_ones_first.push_back(pads_.size());
-        pads_.push_back({.place = pad.place});
+        pads_.push_back({.index = pad.index, .place = pad.place});
     }
     std::ranges::stable_sort(far_ones_first, std::greater(), [&](size_t pad) { return pads_[pad].place.z; });
     for (const size_t pad : far_ones_first) {

@@ -48,6 +48,8 @@ class FieldView final : public engine::Graphic {
 
     void Show(FieldPlan plan, const Look& look);
     void Show(FieldPlan plan) { Show(std::move(plan), {}); }
+    // Land that has been made before, in its own colours.
+    void Show(std::shared_ptr<Landscape> land, const Look& look);
     // As soon as it's loaded; the pads are empty then, and `shown` is called.
     void ShowMap(const std::string& map_key, const Look& look, engine::Callback<void()> shown = {});
 
@@ -57,6 +59,8 @@ class FieldView final : public engine::Graphic {
     engine::Widget<engine::Button> Pad(size_t pad) const {
         return pad < pads_.size() ? pads_[pad].button : engine::Widget<engine::Button>();
     }
+    // What maps call it; -1 when it isn't there.
+    int32_t PadIndex(size_t pad) const { return pad < pads_.size() ? pads_[pad].index : -1; }
     void Put(size_t pad, Standing standing);
 
     // For who is pulled over it, by a pixel of the screen. -1: there is no pad.
@@ -75,6 +79,7 @@ class FieldView final : public engine::Graphic {
 
   private:
     struct ShownPad {
+        int32_t index = 0;
         engine::Vec3 place;
         engine::Widget<engine::Button> button;
         Standing standing;
@@ -94,7 +99,7 @@ class FieldView final : public engine::Graphic {
     std::string wanted_map_;  // that is still to come
     std::string held_;
     engine::Vec3 held_at_;
-    std::unique_ptr<Landscape> landscape_;
+    std::shared_ptr<Landscape> landscape_;
     std::unique_ptr<PadRing> ring_;
     std::unique_ptr<engine::WorldPicture> picture_;
     engine::Vec2 size_;  // points

@@ -18,8 +18,12 @@ class Landscape final : public engine::Component {
   public:
     explicit Landscape(FieldPlan plan, const FieldColors& colors = FieldColors::Meadow());
 
+    const FieldPlan& Plan() const { return plan_; }
     void SetColors(const FieldColors& colors);
 
+    // Takes as long as a frame: for whoever knows what is seen next.
+    void MakeOnce();
+    bool IsMade() const { return is_made_; }
     void Draw(const StageFrame& frame);
     // Of the castle at this place: it has lost it.
     void RemoveCrystal(engine::Vec3 castle);
@@ -32,7 +36,6 @@ class Landscape final : public engine::Component {
     };
     class Builder;
 
-    void MakeOnce();
     void AddShade(engine::Vec3 place, float size);
 
     const FieldPlan plan_;

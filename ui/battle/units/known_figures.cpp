@@ -23,6 +23,13 @@ struct KnownFigure {
 };
 // The first word that is found in the key counts.
 constexpr KnownFigure known_figures[] = {
+    {"602801",
+     {Body::Tunic, Head::FeatherHat, Weapon::Bow, 0x3f7a34, 0x5a4030, 0xf0d080, fair, Ears | Cape, usual}},
+    {"602901", {Body::Robe, Head::LongHair, Weapon::Staff, 0x7f928c, 0xece7d6, 0x9a4a22, fair, Cape, usual}},
+    {"603501", {Body::Armour, Head::Helmet, Weapon::Hammer, 0x5a6470, 0x3a4a52, 0x22252f, tan, Shield, tall}},
+    {"603601", {Body::Tunic, Head::Helmet, Weapon::Bow, 0x8a6a4a, 0x9aa4ae, 0x3a2a22, tan, 0, usual}},
+    {"604001",
+     {Body::Robe, Head::FeatherHat, Weapon::Sword, 0x2f4a4e, 0xc9a06a, 0x3a2a22, tan, Beard, usual}},
     {"600100",
      {Body::Armour, Head::Helmet, Weapon::Sword, 0x3f6fb5, 0x2f5aa8, 0x5a3a24, fair, Cape | Shield, usual}},
     {"600200", {Body::Robe, Head::LongHair, Weapon::Staff, 0xeeeade, 0xd9a441, 0x8a5a34, fair, Cape, usual}},

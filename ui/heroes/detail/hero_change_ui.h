@@ -1,19 +1,28 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
+#include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/hero_labels.h"
 #include "ui/heroes/hero_quality_item.h"
 
 namespace game {
 
-// A hero himself, as large as it goes, with his name and how far he has come. In his own window his skins and
-// forms are chosen here, too.
+// A hero himself, as large as it goes, with his name and how far he has come. Some skins can turn into
+// others: their forms, which a button goes through.
 class HeroChangeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
-    void SetHero(int32_t skin);
+    // In the first form of the skin; from now on the callback hears of each one.
+    void SetHero(int32_t skin, const Callback<void(int32_t form)>& callback = {});
+    // The same form, as it is now.
+    void UpdatePreview();
+    bool IsHasChange() const { return Forms().size() > 1; }
 
     int32_t current_hero_id = 0;  // the form that is shown
 
@@ -22,6 +31,20 @@ class HeroChangeUI : public BasicUIScreen {
     Widget<SceneObject> tag_gob;
     Widget<Text> hero_name, colour_text, title_text;
     Widget<HeroQualityItem> quality_item;
+    Widget<Picture> wing_icon;  // paintings have no shoulders for what he wears there
+    Widget<Button> btn_change;
+    engine::Template<DotItem> page_point;
+
+  private:
+    std::vector<int32_t> Forms() const;
+    void BtnClickChange();
+    void UpdateModel();
+    void ShowWing();
+
+    int32_t skin_ = 0;
+    size_t current_index_ = 0;
+    Callback<void(int32_t form)> change_callback_;
+    RowPool<DotItem> page_points_;
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@
 namespace game {
 
 FIELDS(HeroPageTab, tab_button, lock_icon);
-FIELDS(HeroInfoPopUI, heroChangeUI, left_button, right_button, read_story_button, count_template,
+FIELDS(HeroInfoPopUI, heroChangeUI, heroSkinUI, left_button, right_button, read_story_button, count_template,
        tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
 
 namespace {
@@ -41,6 +41,7 @@ void HeroInfoPopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HeroInfoPopUI::CloseUI>(this));
     Listen(read_story_button, [this] { heroIllustratedReadStory->Open(select_hero_id); });
+    if (heroSkinUI) heroSkinUI->chosen = Bind<&HeroInfoPopUI::ChooseSkin>(this);
     Listen(left_button, Callback<void()>([this] { ShowNeighbour(-1); }));
     Listen(right_button, Callback<void()>([this] { ShowNeighbour(1); }));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
@@ -54,13 +55,28 @@ void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     Object().SetActive(true);
     select_hero_id = skinId;
     current_page = page;
-    heroChangeUI->SetHero(skinId);
+    rows_.clear();  // his page is opened below, and isn't drawn twice
+    heroChangeUI->SetHero(skinId, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+    heroSkinUI->Show(skinId);
     SetPage(page);
+}
+
+void HeroInfoPopUI::ChooseSkin(int32_t skin) {
+    select_hero_id = skin;
+    heroChangeUI->SetHero(skin, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+}
+
+// All tells of the form that is shown.
+void HeroInfoPopUI::HeroChangeInfo(int32_t form) {
+    for (const HeroPageRow* row : rows_) {
+        if (row->page == current_page) PageAt(*row)->UpdateInfo(form);
+    }
+    if (heroChangeUI->IsHasChange()) EVENT_DEFINE::CHANGE_HERO_UPDATE_SKIN.Raise(form);
 }
 
 void HeroInfoPopUI::SetInfo() {
     if (select_hero_id == -1) return;
-    heroChangeUI->SetHero(heroChangeUI->current_hero_id);
+    heroChangeUI->UpdatePreview();
     ShowTabs();
     ShowCounts();
     for (const HeroPageRow* row : rows_) {

@@ -8,6 +8,7 @@
 #include "ui/heroes/detail/hero_change_ui.h"
 #include "ui/heroes/detail/hero_illustrated_read_story.h"
 #include "ui/heroes/detail/hero_page.h"
+#include "ui/heroes/skins/hero_skin_ui.h"
 #include "ui/rewards/currency_item.h"
 
 namespace game {
@@ -47,6 +48,7 @@ class HeroInfoPopUI : public BasicUIScreen {
     int32_t current_page = 0;
 
     Widget<HeroChangeUI> heroChangeUI;
+    Widget<HeroSkinUI> heroSkinUI;
     Widget<Button> left_button, right_button, close_button;
     Widget<Button> read_story_button;
     Widget<HeroIllustratedReadStory> heroIllustratedReadStory;
@@ -56,6 +58,8 @@ class HeroInfoPopUI : public BasicUIScreen {
     Widget<HeroHandbookUI> heroHandbookUI;
 
   private:
+    void ChooseSkin(int32_t skin);
+    void HeroChangeInfo(int32_t form);
     void ShowTabs();
     void PressTab(const HeroPageRow& row);
     void ShowCounts();

@@ -4,6 +4,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "ui/heroes/detail/hero_preview_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
@@ -71,6 +72,7 @@ void GrowUp() {
         heroes.gve_card_num_map[id] = id / 100 % 20;
     }
     heroes.hero_exp_pool = 52'400;
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b1100};
     Store<Backpack>().items.push_back({.pid = 100003, .num = 12});
 }
 void ShowHandbook(HeroHandbookUI& handbook) {
@@ -86,6 +88,14 @@ void ShowQuality(HeroHandbookUI& handbook) {
     handbook.OnOpenHeroInfo(600800, HeroPages::quality);
 }
 
+void ShowSkins(HeroHandbookUI& handbook) {
+    ShowHandbook(handbook);
+    HeroCollection& heroes = Store<HeroCollection>();
+    heroes.gve_card_package[602900].have_skin_map[602901] = 1;
+    handbook.OnOpenHeroInfo(602900, HeroPages::accessories);
+    handbook.heroInfoPopUI->heroSkinUI->SkinChange(1);
+}
+
 constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
 constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOOK")};
 constexpr TrialRow trials[] = {
@@ -94,6 +104,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroPreviewUI>("test/hero_preview"),
     Trial<HeroHandbookUI, ShowDetail>("test/hero"),
     Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
+    Trial<HeroHandbookUI, ShowSkins>("test/hero_skins"),
 };
 
 }  // namespace

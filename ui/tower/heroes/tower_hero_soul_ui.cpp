@@ -1,6 +1,5 @@
 #include "ui/tower/heroes/tower_hero_soul_ui.h"
 
-#include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -11,8 +10,6 @@
 namespace game {
 
 FIELDS(TowerHeroSoulInfoUI, score_text, base_buff_text, buffListAdapter);
-FIELDS(TowerHeroSoulBuffDetailItem, desc_text, value_text);
-FIELDS(TowerHeroSoulBuffDetailUI, base_template, item_template);
 FIELDS(TowerHeroSoulUI, items, Hidden(none_text), open_buff_button,
        In(buff_list_gob, soulInfoUI, close_buff_button));
 
@@ -35,35 +32,6 @@ void TowerHeroSoulInfoUI::SetData(int32_t soul, const SoulState& state) {
     base_buff_text->SetValue(row ? SoulTexts::Describe(row->base_trigger_id) : "");
     FillLater(buffListAdapter,
               [this, rows = SoulBuffRow::Of(soul, state)] { buffListAdapter->SetData(rows); });
-}
-
-// ---- all of them together
-
-void TowerHeroSoulBuffDetailItem::SetBaseData(const TowerHeroSoulBuffInfoVO& buff) {
-    desc_text->SetValue(
-        tolvi::StringData::Instance().GetString(engine::Concat("PET_TRIGGER_", buff.trigger_type)));
-    value_text->SetValue(engine::Concat('+', SoulTexts::Decimal(buff.buff_value), buff.is_number ? "" : "%"));
-}
-
-void TowerHeroSoulBuffDetailItem::SetData(const TowerHeroSoulBuffInfoVO& buff) {
-    constexpr int32_t frames_a_second = 30;
-    const std::string value = SoulTexts::IsTime(buff.trigger_type)
-                                  ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
-                              : buff.is_number ? SoulTexts::Whole(buff.buff_value)
-                                               : SoulTexts::Decimal(buff.buff_value);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    desc_text->SetValue(texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {value}));
-    value_text->SetValue("");
-}
-
-void TowerHeroSoulBuffDetailUI::Clear() {
-    SetData({}, {});
-}
-
-void TowerHeroSoulBuffDetailUI::SetData(const std::vector<TowerHeroSoulBuffInfoVO>& base,
-                                        const std::vector<TowerHeroSoulBuffInfoVO>& drawn) {
-    base_item_list_.Show(base_template, base, &TowerHeroSoulBuffDetailItem::SetBaseData);
-    item_list_.Show(item_template, drawn, &TowerHeroSoulBuffDetailItem::SetData);
 }
 
 // ---- the page

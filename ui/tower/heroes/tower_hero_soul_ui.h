@@ -2,11 +2,9 @@
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
-#include "engine/math/fixed.h"
 #include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
+#include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
 #include "ui/heroes/soul_rows.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
@@ -28,37 +26,10 @@ class TowerHeroSoulInfoUI : public TowerScreen {
     Widget<TowerSoulBuffListAdapter> buffListAdapter;
 };
 
-// What a soul's buff comes to.
-struct TowerHeroSoulBuffInfoVO {
-    engine::Fixed buff_value;
-    bool is_number = false;  // else percent
-    int32_t trigger_type = 0;
-};
-
-class TowerHeroSoulBuffDetailItem : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void SetBaseData(const TowerHeroSoulBuffInfoVO& buff);
-    void SetData(const TowerHeroSoulBuffInfoVO& buff);
-
-    Widget<Text> desc_text, value_text;
-};
-
 // All buffs of a hero's souls together. Nobody opens it yet.
-class TowerHeroSoulBuffDetailUI : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void Clear();
-    void SetData(const std::vector<TowerHeroSoulBuffInfoVO>& base,
-                 const std::vector<TowerHeroSoulBuffInfoVO>& drawn);
-
-    engine::Template<TowerHeroSoulBuffDetailItem> base_template, item_template;
-
-  private:
-    RowPool<TowerHeroSoulBuffDetailItem> base_item_list_, item_list_;
-};
+using TowerHeroSoulBuffInfoVO = BonusLine;
+using TowerHeroSoulBuffDetailItem = HeroSoulBuffDetailItem;
+using TowerHeroSoulBuffDetailUI = HeroSoulBuffDetailUI;
 
 // The souls of a hero, as they count in this climb.
 class TowerHeroSoulUI : public TowerScreen {

@@ -2,23 +2,14 @@
 
 #include <algorithm>
 
-#include "app/stores/belongings/hero_collection.h"
-#include "app/stores/store.h"
-#include "app/text/game_utils.h"
-#include "app/text/quality_colors.h"
 #include "base/string_data.h"
-#include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 
 namespace game {
 
 FIELDS(TowerWarHeroRightItem, Hidden(choose), face, hero_item_button, cancel_button, heroTeamUI);
-FIELDS(TowerTeamFetterHeroItem, Hidden(choose_gob), face, hero_item_button, myTeamUI);
-FIELDS(TowerTeamFetterItem, fetter_index_txt, title_desc_txt, desc, member_template);
-FIELDS(TowerTeamRightDownUI, heroFetterItems);
 FIELDS(TowerWarHeroTeamUI, colour_buttons, ban_count, warHeroGridAdapter, chosen_template,
        teamRightDownInfoUI, cancel_button, fetter_button, save_button, close_button, teamInfoPopUI,
        poolSavePopUI);
@@ -59,56 +50,6 @@ void TowerWarHeroRightItem::CancelClick() {
     heroTeamUI->CancelChooseHero(skin_id_);
 }
 
-// ---- bonds
-
-void TowerTeamFetterHeroItem::OnShow() {
-    TowerScreen::OnShow();
-    Listen(hero_item_button, Bind<&TowerTeamFetterHeroItem::OnClickHero>(this));
-}
-
-void TowerTeamFetterHeroItem::SetHeroSkinData(int32_t skin, bool is_chosen) {
-    skin_id_ = skin;
-    const bool is_there = Climb().choosed_heroes.Has(skin);
-    face->SetData(skin, is_there);
-    choose_gob.SetActive(is_chosen);
-    hero_item_button->SetInteractable(is_there);
-}
-
-void TowerTeamFetterHeroItem::OnClickHero() {
-    myTeamUI->Toggle(skin_id_);
-}
-
-void TowerTeamFetterItem::SetData(const Bond& bond, int32_t number, const std::vector<int32_t>& line_up) {
-    const StringData& texts = StringData::Instance();
-    fetter_index_txt->SetValue(Concat(texts.GetString("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
-    title_desc_txt->SetValue(texts.GetString(bond.record->name));
-    title_desc_txt->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
-    const std::string lines = bond.EffectsOfMembers(
-        [](int32_t hero) { return game::Store<HeroCollection>().GetHeroCardQuality(hero); },
-        Bond::Tell::Others);
-    desc->SetValue(Concat(lines, lines.empty() ? "" : "\n", texts.GetString(bond.record->desc)));
-    members_.Show(member_template, bond.Members(), [&](TowerTeamFetterHeroItem& item, int32_t member) {
-        item.SetHeroSkinData(member,
-                             Has(line_up, member) || Has(line_up, HeroUtils::GetHeroConfigId(member)));
-    });
-}
-
-void TowerTeamRightDownUI::Refresh(int32_t hero, const std::vector<int32_t>& line_up) {
-    std::vector<Bond> bonds;
-    if (hero != -1) {
-        const int32_t skin =
-            HeroConfigManager::Instance().GetSpecialHeroBattleId(Climb().GetOwnedHeroInfo(hero).skin_id);
-        for (const std::string& id : FieldOf(DataOf(skin), &HeroDataVO::fetters_id)) {
-            Bond bond = Bond::Of(id);
-            if (bond.IsOfSeason()) bonds.push_back(std::move(bond));
-        }
-    }
-    for (size_t i = 0; i < heroFetterItems.size(); ++i) {
-        heroFetterItems[i].SetActive(i < bonds.size());
-        if (i < bonds.size()) heroFetterItems[i]->SetData(bonds[i], static_cast<int32_t>(i) + 1, line_up);
-    }
-}
-
 // ---- the line-up
 
 void TowerWarHeroTeamUI::OnShow() {
@@ -120,6 +61,14 @@ void TowerWarHeroTeamUI::OnShow() {
     Listen(save_button, Bind<&TowerWarHeroTeamUI::Save>(this));
     Listen(close_button, Bind<&TowerWarHeroTeamUI::CheckSave>(this));
     Listen(fetter_button, Bind<&TowerWarHeroTeamUI::OpenFetterUI>(this));
+    if (teamRightDownInfoUI) {
+        teamRightDownInfoUI->hero_touched = Bind<&TowerWarHeroTeamUI::Toggle>(this);
+        teamRightDownInfoUI->is_there = [](int32_t hero) { return Climb().choosed_heroes.Has(hero); };
+        teamRightDownInfoUI->skin_of = [](int32_t hero) {
+            return HeroConfigManager::Instance().GetSpecialHeroBattleId(
+                Climb().GetOwnedHeroInfo(hero).skin_id);
+        };
+    }
     choose_hero_list_ = Climb().battle_array;
     cur_choose_hero_id_ = nobody;
 }

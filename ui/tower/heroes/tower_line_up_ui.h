@@ -7,6 +7,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/row_pool.h"
+#include "ui/heroes/team_fetters.h"
 #include "ui/heroes/team_info_pop.h"
 #include "ui/tower/heroes/tower_recruit_hero_ui.h"
 
@@ -35,48 +36,9 @@ class TowerWarHeroRightItem : public TowerScreen {
     int32_t skin_id_ = -1;
 };
 
-// Somebody who belongs to a bond: dark when he doesn't climb. Touched, he joins the line-up or leaves it.
-class TowerTeamFetterHeroItem : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void SetHeroSkinData(int32_t skin, bool is_chosen);
-
-    Widget<SceneObject> choose_gob;
-    Widget<FetterNameItem> face;
-    Widget<Button> hero_item_button;
-    Widget<TowerWarHeroTeamUI> myTeamUI;
-
-  private:
-    void OnClickHero();
-
-    int32_t skin_id_ = -1;
-};
-
-class TowerTeamFetterItem : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    // Its number among those that are shown, from 1.
-    void SetData(const Bond& bond, int32_t number, const std::vector<int32_t>& line_up);
-
-    Widget<Text> fetter_index_txt, title_desc_txt, desc;
-    engine::Template<TowerTeamFetterHeroItem> member_template;
-
-  private:
-    RowPool<TowerTeamFetterHeroItem> members_;
-};
-
-// The bonds of one hero of the line-up.
-class TowerTeamRightDownUI : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void Refresh(int32_t hero, const std::vector<int32_t>& line_up);
-
-    std::array<Widget<TowerTeamFetterItem>, 2> heroFetterItems;
-};
+using TowerTeamRightDownUI = TeamRightDownInfo;
+using TowerTeamFetterItem = TeamFetterItem;
+using TowerTeamFetterHeroItem = FetterNameItem;
 
 // Who of the climb's heroes fights. The server is asked when the player saves it.
 class TowerWarHeroTeamUI : public TowerScreen {

@@ -42,6 +42,14 @@ void TowerWarHeroUI::Open(bool is_battle) {
     start_button.SetActive(is_battle);
     choose_hero_id_ = -1;
     UpdateHeroList();
+    // Without any equipment there is nothing to do here.
+    if (is_battle && !HasEquipment() && start_button->Interactable()) StartClick();
+}
+
+bool TowerWarHeroUI::HasEquipment() {
+    const TowerInfo& climb = Climb();
+    const auto wears = [&](int32_t hero) { return !climb.GetHeroInfo(hero)->equipment_backpack.Empty(); };
+    return !climb.equips.Empty() || std::ranges::any_of(climb.choosed_heroes.Keys(), wears);
 }
 
 // The rarer first, among those the later ones of the game.

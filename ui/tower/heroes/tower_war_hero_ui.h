@@ -27,6 +27,7 @@ class TowerWarHeroUI : public TowerScreen {
     Widget<TowerWarHeroTeamUI> heroTeamUI;
 
   private:
+    static bool HasEquipment();
     std::vector<int32_t> GetHeroList() const;
     void UpdateHeroList();
     void TakeLineUp();

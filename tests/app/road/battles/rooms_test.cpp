@@ -119,6 +119,20 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
     EXPECT_EQ(Silver(), silver + 200);
 }
 
+// The word of it may be lost with a connection.
+TEST_F(BattleRoadTest, AVictoryInARoomCountsAlsoWhenItsEndIsLost) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    Spoil({"its end is lost", C2S_MESSAGE_TYPE::BATTLE_RESULT, Fate::Lost, 1});
+    ASSERT_TRUE(Fight("gve_room"));
+    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(Silver(), silver + 200);
+}
+
 // A result that this client can't read as it is meant: it says so, and shows what there is.
 TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
     Start();

@@ -8,6 +8,7 @@
 #include <set>
 #include <vector>
 
+#include "net/messages/account.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"
@@ -115,6 +116,176 @@ TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
     for (int i = 0; i < 2; ++i) ben.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
     EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + 200) << "once";
+}
+
+// What a member asks that only the leader may, or of a battle that he isn't in, changes nothing.
+TEST_F(Together, ObeyTheirLeaderOnly) {
+    const int32_t room = Meet("open");
+    Guest carl(service, players, "carl");
+    const S2C_RoomInfo before = anna.Told(answer::ROOM_INFO);
+    for (Guest* guest : {&ben, &carl}) {
+        guest->Ask(ask::START_BATTLE, {.room_id = room});
+        guest->Ask(ask::KICK_PLAYER, {.player_id = anna.id});
+        guest->Ask(ask::TRANSFER_ROOM_LEADER, {.player_id = guest->id});
+        guest->Ask(ask::MODIFY_GVE_ROOM_INFO,
+                   {.name = "mine", .password = "mine", .password_modifyed = true});
+        guest->Ask(ask::CHANGE_SITE, {.from_site = 0, .to_site = 2});
+        anna.Ask(ask::PLAYER_READY, {.is_ready = true});  // all are told of the room again
+        EXPECT_EQ(anna.Told(answer::ROOM_INFO), before);
+    }
+    Begin();
+    // Commands carry a name, which the server doesn't trust.
+    ben.Ask(ask::SYNC_PLAYER_ACTION, {.action = {.session_id = anna.id, .cmds = {.args = {7, 1}}}});
+    carl.Ask(ask::SYNC_PLAYER_ACTION, {.action = {.session_id = anna.id, .cmds = {.args = {7, 2}}}});
+    Pass(100ms);
+    const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
+    ASSERT_EQ(frames.at(0).actions.size(), 1u);
+    EXPECT_EQ(frames[0].actions[0].session_id, ben.id);
+}
+
+// Wherever their leader vanishes, the others go on, and the next one leads.
+TEST_F(Together, GoOnWithoutTheirLeader) {
+    using Step = std::function<void()>;
+    const auto come = [&](Guest& guest) {
+        guest.Reconnect();
+        guest.Ask(ask::READY_FINISH);
+    };
+    const auto finish = [&](Guest& guest) {
+        guest.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
+    };
+    const Step steps[] = {
+        [&] { anna.Ask(ask::START_BATTLE); },
+        [&] { come(anna); },
+        [&] { come(ben); },
+        [&] { finish(anna); },
+        [&] { anna.Ask(ask::GET_BATTLE_RESULT); },
+    };
+    for (size_t done = 0; done <= std::size(steps); ++done) {
+        SCOPED_TRACE(done);
+        anna.Reconnect();
+        ben.Reconnect();
+        Meet();
+        for (size_t step = 0; step < done; ++step) steps[step]();
+        anna.Part();
+        if (done == 1 || done == 2) come(ben);
+        const bool has_battle = done > 0;
+        for (int second = 0; second < 25; ++second) {
+            Pass(1s);
+            ben.Ask(ask::FRAME_VERIFY);
+        }
+        EXPECT_EQ(service.rooms.relay.Plays(ben.id), has_battle);
+        const int64_t silver = players.Find(ben.id)->character.resources[0];
+        finish(ben);
+        ben.Ask(ask::GET_BATTLE_RESULT);
+        EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + (has_battle ? 200 : 0));
+        ben.Ask(ask::OBTAIN_ROOM_INFO);
+        ben.Ask(ask::KICK_PLAYER, {.player_id = anna.id});
+        for (int second = 0; second < 65; ++second) {
+            Pass(1s);
+            ben.AskById(ask::PING);
+        }
+        EXPECT_FALSE(service.rooms.Of(anna.id));
+        ASSERT_TRUE(service.rooms.Of(ben.id));
+        EXPECT_EQ(service.rooms.Of(ben.id)->leader, ben.id);
+        EXPECT_EQ(ben.Told(answer::ROOM_INFO).room_leader_session_id, ben.id);
+        ben.Ask(ask::START_BATTLE);
+        EXPECT_EQ(service.rooms.Of(ben.id)->Find(ben.id)->stage, Stage::Loading);
+        ben.Ask(ask::QUIT_ROOM);
+    }
+}
+
+// The word that a battle is over may be lost, and come again.
+TEST_F(Together, AskForAResultTooEarly) {
+    Meet();
+    Begin();
+    const int64_t silver = players.Find(ben.id)->character.resources[0];
+    ben.Listen();
+    ben.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_THAT(ben.Listen(), testing::IsEmpty());
+    ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
+    ben.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
+    EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + 200);
+}
+
+// He looks for another room, and the others don't wait for him.
+TEST_F(Together, WhoGivesUpHasLeftTheRoom) {
+    Meet();
+    Begin();
+    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult());
+    anna.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_FALSE(anna.Told(answer::GET_BATTLE_RESULT).is_win);
+    EXPECT_FALSE(service.rooms.Of(anna.id));
+    EXPECT_EQ(service.rooms.Of(ben.id)->leader, ben.id);
+}
+
+// Back from a restart, he stands in the room again.
+TEST_F(Together, FindTheirRoomAgain) {
+    Meet();
+    ben.Reconnect();
+    ben.Listen();
+    ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
+    EXPECT_THAT(ben.Listen(), ElementsAre(answer::DO_NOT_NEED_RECONNCET_BATTLE.id, answer::ROOM_INFO.id));
+    anna.Ask(ask::START_BATTLE);
+    ben.Reconnect();
+    ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
+    EXPECT_EQ(ben.Listen().back(), answer::START_BATTLE_INFO.id) << "also while others load";
+}
+
+// Of two who claim a duel, the word of the other side decides, or nobody wins.
+struct Duel : Together {
+    void SetUp() override {
+        anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1)});
+        ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
+        ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+        anna.Ask(ask::PVP_START_MATCHING);
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+    }
+    int64_t Silver(const Guest& guest) const { return players.Find(guest.id)->character.resources[0]; }
+    // Whether he is told how it has ended.
+    bool HasResult(Guest& guest) {
+        guest.Listen();
+        guest.Ask(ask::PVP_GET_BATTLE_RESULT);
+        return std::ranges::count(guest.Listen(), answer::PVP_BATTLE_RESULT.id) > 0;
+    }
+    void Claim(Guest& guest, bool is_blue_win_team) {
+        guest.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue_win_team});
+    }
+};
+
+TEST_F(Duel, IsWonWhenTheLoserAgrees) {
+    const int64_t silver = Silver(anna);
+    Claim(anna, true);
+    EXPECT_FALSE(HasResult(anna)) << "Ben still fights";
+    Claim(ben, true);
+    EXPECT_TRUE(HasResult(anna));
+    EXPECT_GT(Silver(anna), silver);
+}
+
+TEST_F(Duel, IsWonByNobodyWhenBothClaimIt) {
+    const int64_t silver[] = {Silver(anna), Silver(ben)};
+    Claim(anna, true);
+    anna.Ask(ask::PVP_QUIT_ROOM);  // leaving early doesn't help
+    Claim(ben, false);
+    for (Guest* guest : {&anna, &ben}) EXPECT_TRUE(HasResult(*guest));
+    EXPECT_EQ(Silver(anna), silver[0]);
+    EXPECT_EQ(Silver(ben), silver[1]);
+}
+
+TEST_F(Duel, IsLostByWhoLeavesIt) {
+    EXPECT_FALSE(HasResult(anna)) << "she still fights";
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_TRUE(HasResult(anna));
+    EXPECT_FALSE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);
+}
+
+TEST_F(Duel, IsWonWhenTheOtherOneHasGone) {
+    const int64_t silver = Silver(anna);
+    ben.Part();
+    Pass(6s);
+    Claim(anna, true);
+    EXPECT_TRUE(HasResult(anna));
+    EXPECT_GT(Silver(anna), silver);
 }
 
 TEST_F(Together, JoinNoRoomOfAnotherMode) {

@@ -1,0 +1,64 @@
+#include "app/rooms/room_invites.h"
+
+#include "app/rooms/joining.h"
+#include "app/rooms/rooms.h"
+#include "app/stores/server.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+namespace {
+
+constexpr int64_t pause = 10'000;  // ms
+
+// Since then; the pause when it has never been.
+int64_t Since(const std::map<int32_t, int64_t>& times, int32_t player) {
+    const auto found = times.find(player);
+    return found == times.end() ? pause : Server::Now() - found->second;
+}
+
+}  // namespace
+
+RoomInvites::State RoomInvites::StateOf(int32_t player) const {
+    if (Rooms::Present().Find(player)) return State::InRoom;
+    if (Since(friends_refuse_time, player) < pause) return State::Refused;
+    return Since(friends_invite_time, player) < pause ? State::Invited : State::Free;
+}
+
+int32_t RoomInvites::SecondsLeft(int32_t player) const {
+    return static_cast<int32_t>((pause - Since(friends_invite_time, player) + 999) / 1000);
+}
+
+bool RoomInvites::CanInvite() {
+    constexpr int32_t alone = 2;  // a hall_type
+    const RoomRules* rules = Rooms::Current();
+    return rules && rules->invite && rules->level(Rooms::Present().level).hall_type != alone;
+}
+
+bool RoomInvites::HasRoomForMore() {
+    const RoomView& room = Rooms::Present();
+    if (!CanInvite() || room.is_match) return false;
+    const RoomRules& rules = *Rooms::Current();
+    return rules.has_company || std::ssize(room.members) < rules.level(room.level).seats;
+}
+
+bool RoomInvites::Invite(int32_t player) {
+    if (!HasRoomForMore()) return false;
+    const RoomRules& rules = *Rooms::Current();
+    const RoomView& room = Rooms::Present();
+    if (IsRefused(rules.mode, room.level, RoomWay::Invite)) return false;
+    if (Since(friends_invite_time, player) < pause) {
+        UIUtils::ShowTip("SYSTEM_TIPS_32");
+        return false;
+    }
+    friends_invite_time[player] = Server::Now();
+    friends_refuse_time.erase(player);
+    rules.invite(room.room_id, player);
+    return true;
+}
+
+void RoomInvites::TakeRefusal(int32_t player) {
+    friends_refuse_time[player] = Server::Now();
+}
+
+}  // namespace game

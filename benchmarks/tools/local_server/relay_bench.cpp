@@ -1,0 +1,159 @@
+// The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
+// works for a second of all of them. It may take one core at most.
+#include <arpa/inet.h>
+#include <chrono>
+#include <ctime>
+#include <memory>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+
+#include "benchmarks/pairs.h"
+#include "engine/core/text.h"
+#include "net/messages/rooms.h"
+#include "tests/support/guest.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+using Clock = std::chrono::steady_clock;
+
+constexpr int battles = 50, seats = 4, level = 4;
+constexpr int checked = 31;  // frames, as clients tell of them
+
+// A request, as it goes over TCP: its length before it, and room for a stamp and a digest behind it.
+std::vector<uint8_t> Framed(const C2S_Message_VO& request) {
+    constexpr size_t header = 4, trailer = 24;
+    tolvi::ByteBuf bytes(request.bit_length());
+    request.write(bytes);
+    const engine::ByteView content = bytes.GetRaw();
+    const size_t length = content.size() + trailer;
+    std::vector<uint8_t> framed(header);
+    for (size_t i = 0; i < header; ++i) framed[i] = static_cast<uint8_t>(length >> 8 * (header - 1 - i));
+    framed.insert(framed.end(), content.begin(), content.end());
+    framed.resize(header + length);
+    return framed;
+}
+
+// Somebody in a battle, who does something every second and hears all frames.
+class Player {
+  public:
+    Player(int port, std::string pass) : socket_(socket(AF_INET, SOCK_STREAM, 0)), pass_(std::move(pass)) {
+        sockaddr_in server{};
+        server.sin_family = AF_INET;
+        server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        server.sin_port = htons(static_cast<uint16_t>(port));
+        if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof server) != 0)
+            throw std::runtime_error("no connection");
+    }
+    ~Player() { close(socket_); }
+    Player(const Player&) = delete;
+    Player& operator=(const Player&) = delete;
+
+    int Socket() const { return socket_; }
+    size_t Heard() const { return heard_; }  // bytes
+    void Hear() {
+        char bytes[65536];
+        const ssize_t count = recv(socket_, bytes, sizeof bytes, MSG_DONTWAIT);
+        if (count > 0) heard_ += static_cast<size_t>(count);
+    }
+    // What a client says in a second.
+    void Speak() {
+        C2S_FrameVerifys checks;
+        for (int i = 0; i < checked; ++i)
+            checks.verify_infos.push_back({.frame = ++frame_, .values = {frame_, 7, 1, 2, 3, 4, 5, 6}});
+        Say(ask::FRAME_VERIFY, checks);
+        Say(ask::SYNC_PLAYER_ACTION, C2S_SyncAction{.action = {.cmds = {.args = {4, 2, 1}}}});
+        Say(ask::PING, C2S_EmptyVO());
+    }
+
+  private:
+    void Say(int32_t type, Payload data) {
+        const std::vector<uint8_t> bytes = Framed({.token = pass_, .type = type, .data = std::move(data)});
+        if (send(socket_, bytes.data(), bytes.size(), 0) != std::ssize(bytes))
+            throw std::runtime_error("cut off");
+    }
+
+    const int socket_;
+    const std::string pass_;
+    int32_t frame_ = 0;
+    size_t heard_ = 0;
+};
+
+// All of them are in their battles.
+std::vector<std::unique_ptr<Player>> Begin(LocalServer& server) {
+    std::vector<std::unique_ptr<Player>> players;
+    for (int battle = 0; battle < battles; ++battle) {
+        std::vector<std::unique_ptr<Guest>> guests;
+        int32_t room = 0;
+        for (int seat = 0; seat < seats; ++seat) {
+            Guest& guest = *guests.emplace_back(
+                std::make_unique<Guest>(server, engine::Concat("player", battle, '_', seat)));
+            if (seat == 0) {
+                room = guest.Ask(ask::CREATOR_ROOM, S2C_MESSAGE_TYPE::CREATOR_ROOM, {.level = level}).room_id;
+            } else {
+                guest.Ask(ask::JOIN_ROOM, {.room_id = room});
+                guest.Ask(ask::PLAYER_READY, {.is_ready = true});
+            }
+        }
+        guests[0]->Ask(ask::START_BATTLE);
+        for (const auto& guest : guests) {
+            guest->Ask(ask::READY_FINISH);
+            players.push_back(
+                std::make_unique<Player>(server.Game().Port(), server.GetPlayers().PassFor(guest->id)));
+            players.back()->Speak();
+        }
+    }
+    return players;
+}
+
+// Of the calling thread.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+void Relay(benchmark::State& state) {
+    constexpr std::chrono::seconds second(1);
+    static LocalServer server({.packed = &SampleContent()});
+    static const auto players = Begin(server);
+    std::vector<pollfd> sockets;
+    for (const auto& player : players) sockets.push_back({player->Socket(), POLLIN, 0});
+    static std::atomic<double> worked = 0;
+    server.Game().WorkWith([&] {
+        server.Service().Tick(Clock::now());
+        worked = Worked();
+    });
+    while (worked == 0) std::this_thread::yield();
+    for (auto _ : state) {
+        const auto begun = Clock::now();
+        const double before = worked;
+        for (const auto& player : players) player->Speak();
+        while (Clock::now() < begun + second) {
+            poll(sockets.data(), sockets.size(), 5);
+            for (size_t i = 0; i < sockets.size(); ++i) {
+                if (sockets[i].revents != 0) players[i]->Hear();
+            }
+        }
+        const double passed = std::chrono::duration<double>(Clock::now() - begun).count();
+        state.SetIterationTime((worked - before) / passed);
+    }
+    constexpr size_t least_frame = 20;  // bytes
+    for (const auto& player : players) {
+        if (player->Heard() < least_frame * 25) state.SkipWithError("a player doesn't hear his battle");
+    }
+}
+void OneCore(benchmark::State& state) {
+    for (auto _ : state) state.SetIterationTime(1);
+}
+
+BENCHMARK(Relay)->Name("relay/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(OneCore)->Name("relay/peer")->UseManualTime()->Iterations(1);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,77 @@
+#include <gmock/gmock.h>
+
+#include "app/rooms/rooms.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "net/messages/developer.h"
+#include "net/messages/friends.h"
+#include "net/messages/rooms.h"
+#include "tests/app/road/client_test.h"
+#include "tests/support/guest.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/gve/room_player_ui.h"
+#include "ui/rooms/invitation_ui.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+using InvitingRoadTest = ClientTest;
+
+// Who is invited comes with one touch, whatever the password is; and invites others in his turn.
+TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
+    constexpr int32_t four_seats = 4;  // a level
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    Guest ben(Servers(), "ben");
+    ben.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
+    ASSERT_TRUE(Await([&] {
+        const auto there = ben.Ask(ask::GET_RECENTLY_FRIEND_LIST, answer::GET_RECENTLY_FRIEND_LIST);
+        return there.friend_list.at(0).pannel.session_id == self;
+    }));
+    ben.Ask(ask::INVITE_FRIEND_JOINROOM,
+            {.room_id = ben.Told(answer::CREATOR_ROOM).room_id, .friend_session_id = self});
+    ASSERT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
+    EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+    EXPECT_FALSE(HallScreens::Held<InvitationAllUI>().Active());
+
+    Guest carl(Servers(), "carl");
+    const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
+    const BasicRoomUI& room = *screen->roomUI;
+    Touch(room.seats[2]->invite_button);
+    RoomInviteItem* row = nullptr;
+    ASSERT_TRUE(Await([&] {
+        row = RowIn<RoomInviteItem>(room.inviteUI->Object(), [](const RoomInviteItem& item) {
+            return item.friend_name->Value() == "carl";
+        });
+        return row != nullptr;
+    }));
+    Touch(row->invite_button);
+    bool is_asked = false;
+    ASSERT_TRUE(Await([&] {
+        const std::vector<int32_t> told = carl.Listen();
+        return is_asked |= std::ranges::count(told, answer::INVITE_FRIEND_JOINROOM.id) > 0;
+    }));
+    EXPECT_FALSE(row->invite_button.Active());
+    const std::string waits = row->state_text->Value();
+    carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = Rooms::Present().room_id, .invate_session_id = self});
+    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "婉拒了"; })) << waits;
+    carl.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id, .pass_word = "open"});
+    EXPECT_TRUE(Await([&] { return row->state_text->Value() == "已在房间"; }));
+
+    // The next test has the same server.
+    for (Guest* guest : {&ben, &carl}) guest->Ask(ask::QUIT_ROOM);
+    Touch(room.quit_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_CREATROOM"); }));
+}
+
+}  // namespace
+}  // namespace game

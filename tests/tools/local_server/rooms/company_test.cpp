@@ -1,0 +1,114 @@
+#include "tools/local_server/rooms/company.h"
+
+#include <gmock/gmock.h>
+
+#include "config/constants/game_mode.h"
+#include "net/messages/account.h"
+#include "net/messages/endless.h"
+#include "net/messages/pvp.h"
+#include "tests/tools/local_server/together.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using std::chrono_literals::operator""s;
+using testing::ElementsAre;
+
+struct WaitingAlone : Together {
+    // While Anna's client is there.
+    void Wait(int seconds) {
+        for (; seconds > 0; --seconds) {
+            Pass(1s);
+            anna.AskById(ask::PING);
+        }
+    }
+    size_t Members() const { return anna.Told(answer::ROOM_INFO).player_state_list.size(); }
+};
+
+TEST_F(WaitingAlone, PlayersGetCompanyOneAfterAnother) {
+    anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    Wait(9);
+    EXPECT_EQ(Members(), 1u);
+    Wait(2);
+    EXPECT_EQ(Members(), 2u);
+    Wait(7);
+    const S2C_RoomInfo full = anna.Told(answer::ROOM_INFO);
+    ASSERT_EQ(full.player_state_list.size(), 4u);
+    for (const S2C_RoomPlayerInfo& member : full.player_state_list) {
+        EXPECT_TRUE(member.is_ready);
+        EXPECT_NE(member.name, "");
+    }
+    EXPECT_EQ(full.room_leader_session_id, anna.id);
+    anna.Ask(ask::TRANSFER_ROOM_LEADER, {.player_id = full.sites[1]});
+    EXPECT_EQ(anna.Told(answer::ROOM_INFO).room_leader_session_id, anna.id) << "who would start?";
+
+    // They don't stay for ever.
+    Wait(54);
+    EXPECT_LT(Members(), 4u);
+    anna.Ask(ask::QUIT_ROOM);
+    EXPECT_TRUE(service.rooms.All().empty());
+}
+
+TEST_F(WaitingAlone, WhoComesLaterTakesAPlace) {
+    const int32_t room = anna.Ask(ask::CREATOR_ROOM, answer::CREATOR_ROOM, {.level = four_seats}).room_id;
+    Wait(18);
+    const std::vector<int32_t> before = anna.Told(answer::ROOM_INFO).sites;
+    const auto listed = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.level = four_seats}).room_list;
+    ASSERT_EQ(listed.size(), 1u);
+    EXPECT_EQ(listed[0].player_count, 1);
+    ben.Ask(ask::JOIN_ROOM, {.room_id = room});
+    EXPECT_THAT(ben.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, before[1], before[2], ben.id));
+
+    // The next ones, too, until only players are left.
+    Guest carl(service, players, "carl"), dora(service, players, "dora"), emil(service, players, "emil");
+    for (Guest* guest : {&carl, &dora, &emil}) guest->Ask(ask::JOIN_ROOM, {.room_id = room});
+    EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, dora.id, carl.id, ben.id));
+    EXPECT_FALSE(service.rooms.Of(emil.id));
+}
+
+TEST_F(WaitingAlone, RobotsFightForThemAndTheyComeBack) {
+    anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    Wait(12);
+    const std::string name = anna.Told(answer::ROOM_INFO).player_state_list.at(1).name;
+    anna.Ask(ask::START_BATTLE);
+    anna.Ask(ask::READY_FINISH);
+    const auto battle = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
+    EXPECT_THAT(battle.sites, ElementsAre(anna.id, -1, -2, -3));
+    EXPECT_EQ(battle.players.at(1).player.name, name);
+    EXPECT_GT(battle.players.at(1).player.robot_level, 0);
+
+    Wait(100);
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_EQ(anna.Told(answer::ROOM_INFO).player_state_list.at(1).name, name);
+    anna.Ask(ask::START_BATTLE);
+    EXPECT_EQ(service.rooms.Of(anna.id)->Find(anna.id)->stage, RoomMember::Stage::Loading)
+        << "they are ready again";
+}
+
+TEST_F(WaitingAlone, NobodyComesUnasked) {
+    anna.Ask(ask::CREATOR_ROOM, {.pass_word = "secret", .level = four_seats});
+    Wait(30);
+    EXPECT_EQ(Members(), 1u) << "the room is closed to others";
+    anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
+    const size_t alone = service.rooms.Of(anna.id)->members.size();
+    Wait(30);
+    EXPECT_EQ(service.rooms.Of(anna.id)->members.size(), alone) << "no robot fights there";
+}
+
+TEST_F(WaitingAlone, DuellistsGetAnOpponent) {
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1)});
+    Wait(11);
+    const S2C_PVPRoomInfo room = anna.Told(answer::PVP_UPDATE_ROOM_INFO);
+    ASSERT_EQ(room.player_state_list.size(), 2u);
+    anna.Ask(ask::PVP_START_MATCHING);
+    anna.Ask(ask::PVP_READY_FINISH);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_EQ(duel.players.at(1).name, room.player_state_list[1].name);
+    EXPECT_GT(duel.players.at(1).robot_level, 0);
+}
+
+}  // namespace
+}  // namespace game

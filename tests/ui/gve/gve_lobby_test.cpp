@@ -1,0 +1,136 @@
+#include <gmock/gmock.h>
+
+#include "app/stores/progress/campaign_progress.h"
+#include "base/number_set.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/gve/gve_lobby_events.h"
+#include "ui/gve/gve_main_ui.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+
+// Levels 3 to 6 are the first chapter, 7 to 10 the second one, 11 and 12 the hard variant of the first.
+class GveLobbyTest : public ScreenTest {
+  protected:
+    GveLobbyTest() { LoadScene("main"); }
+
+    // Somebody who has passed all levels up to this one.
+    DifficultySelectUI& Open(int32_t passed) {
+        std::vector<int32_t> levels;
+        for (int32_t level = 1; level <= passed; ++level) tolvi::AddNumber(levels, level - 1);
+        Store<UserCurrentDBVO>().passed_gve_level = levels;
+        tolvi::AddNumber(levels, passed);
+        progress.SetGveLevelInfo({.unlock_gve_level = levels, .guide_level_open = true});
+        HallScreens::Open<GveMainUI>([](GveMainUI& lobby) { lobby.Open(); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<GveMainUI>().Active(); }));
+        DifficultySelectUI& levels_ui = *HallScreens::Held<GveMainUI>()->difficultySelectUI;
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+        return levels_ui;
+    }
+    // The name of a level on the map that is seen.
+    static GveDifficultyItem* NameOf(const DifficultySelectUI& levels, int32_t level) {
+        return RowIn<GveDifficultyItem>(*levels.chapters_gob, [&](const GveDifficultyItem& item) {
+            return item.Object().Name() == "level" + std::to_string(level);
+        });
+    }
+
+    CampaignProgress& progress = Store<CampaignProgress>();
+};
+
+TEST_F(GveLobbyTest, ATouchOnTheMapChoosesALevel) {
+    DifficultySelectUI& levels = Open(4);
+    EXPECT_EQ(levels.currentLevel, 5) << "the next one";
+    EXPECT_TRUE(NameOf(levels, 5)->select_gob.Active());
+
+    Press(NameOf(levels, 3)->unlockButton);
+    EXPECT_EQ(levels.levelPanel->Level(), 3);
+    EXPECT_TRUE(NameOf(levels, 3)->select_gob.Active());
+    EXPECT_FALSE(NameOf(levels, 5)->select_gob.Active());
+    EXPECT_FALSE(HallScreens::Held<GveMainUI>()->levelUnLockInfoUI.Active());
+
+    const Widget<Button> pad = NameOf(levels, 4)->Object().Parent()->Get<Button>();
+    Press(pad);
+    EXPECT_EQ(levels.levelPanel->Level(), 4);
+
+    Press(NameOf(levels, 6)->lockButton);
+    EXPECT_EQ(levels.levelPanel->Level(), 6) << "he sees who waits there";
+    EXPECT_TRUE(HallScreens::Held<GveMainUI>()->levelUnLockInfoUI.Active()) << "and what it needs";
+}
+
+TEST_F(GveLobbyTest, ChaptersKeepTheirNextLevel) {
+    DifficultySelectUI& levels = Open(7);
+    progress.currentSelectLevel() = -1;
+    ASSERT_EQ(levels.currentChapter, 1);
+    EXPECT_FALSE(levels.chapterbutton_left->Interactable());
+    Press(NameOf(levels, 3)->unlockButton);
+    Press(levels.chapterbutton_right);
+    EXPECT_EQ(levels.currentChapter, 2);
+    EXPECT_EQ(levels.levelPanel->Level(), 8);
+    EXPECT_FALSE(levels.chapterbutton_right->Interactable());
+    ASSERT_TRUE(Wait([&] { return NameOf(levels, 8) && !NameOf(levels, 3); }));
+    EXPECT_TRUE(NameOf(levels, 8)->select_gob.Active());
+    Press(levels.chapterbutton_left);
+    EXPECT_EQ(levels.levelPanel->Level(), 6) << "not the one that he has touched";
+}
+
+TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {
+    DifficultySelectUI& levels = Open(3);
+    std::vector<int32_t> open = progress.gveLevelInfo.unlock_gve_level;
+    tolvi::AddNumber(open, 4);
+    tolvi::AddNumber(Store<UserCurrentDBVO>().passed_gve_level, 3);
+    progress.SetGveLevelInfo({.unlock_gve_level = open, .energy = 12});
+    runtime.Frame();
+    runtime.Frame();
+    EXPECT_EQ(levels.levelPanel->Level(), 5);
+    EXPECT_TRUE(NameOf(levels, 5)->unlock_gob.Active());
+    EXPECT_EQ(levels.current_energy_text->Value(), "12/180");
+}
+
+TEST_F(GveLobbyTest, AClosedLevelHasNoRooms) {
+    DifficultySelectUI& levels = Open(3);
+    Press(levels.levelPanel->creatRoomButton);
+    EXPECT_TRUE(levels.creatRoomUI.Active());
+    levels.creatRoomUI->Close();
+
+    EVENT_DEFINE::SELECT_GVESELECT.Raise(6);
+    sent.clear();
+    Press(levels.levelPanel->creatRoomButton);
+    EXPECT_FALSE(levels.creatRoomUI.Active());
+    UIUtils::GetErrorUI()->Object().SetActive(false);
+    Press(levels.levelPanel->quickButton);
+    EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::QUICK_JOIN_ROOM)));
+    UIUtils::GetErrorUI()->Object().SetActive(false);
+
+    EVENT_DEFINE::SELECT_GVESELECT.Raise(4);
+    Press(levels.levelPanel->quickButton);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::QUICK_JOIN_ROOM));
+    EXPECT_EQ(progress.currentSelectLevel(), 4);
+    EXPECT_FALSE(levels.levelPanel->quickButton->Interactable()) << "until the server has answered";
+}
+
+TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
+    DifficultySelectUI& levels = Open(3);
+    Press(levels.hall_button);
+    EXPECT_FALSE(progress.isHall) << "not yet";
+
+    std::vector<int32_t>& open = progress.gveLevelInfo.unlock_gve_level;
+    tolvi::AddNumber(open, 10);
+    Press(levels.hall_button);
+    EXPECT_EQ(levels.levelPanel->Level(), 11);
+    ASSERT_TRUE(Wait([&] { return NameOf(levels, 11) && !NameOf(levels, 3); }));
+    EXPECT_FALSE(levels.current_energy_gob.Active()) << "they cost none";
+    EXPECT_FALSE(levels.chapterbutton_right->Interactable());
+    WaitForNextTap();
+    Press(levels.normal_button);
+    EXPECT_EQ(levels.levelPanel->Level(), 4);
+}
+
+}  // namespace
+}  // namespace game

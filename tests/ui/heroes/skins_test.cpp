@@ -1,0 +1,100 @@
+#include <gmock/gmock.h>
+
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/hero_events.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int32_t mage = 602900, other_robe = 602901, archer_skin = 602801;
+
+class SkinsTest : public ScreenTest {
+  protected:
+    SkinsTest() { heroes.heroStateInfo = {}; }
+    ~SkinsTest() override { heroes = HeroCollection(); }
+
+    HeroCollection& heroes = Store<HeroCollection>();
+};
+
+// Where he is to be had, the server tells; the settings allow no other ways in the sample content.
+TEST_F(SkinsTest, WaysToAHeroDependOnTheSeason) {
+    constexpr int32_t orange = 601500;
+    NewHeroStateInfo& state = heroes.heroStateInfo;
+    EXPECT_THAT(SkinWays::To(archer_skin).jumps, ElementsAre(1)) << "whatever the settings say";
+    EXPECT_THAT(SkinWays::To(orange).jumps, IsEmpty());
+    state.ordinary_hero_list = {orange};
+    EXPECT_THAT(SkinWays::To(orange).jumps, IsEmpty()) << "not allowed";
+    state.activity_hero_list = {orange};
+    EXPECT_TRUE(SkinWays::To(orange).is_in_activity);
+    state.up_hero_list = {orange};
+    EXPECT_FALSE(SkinWays::To(orange).is_in_activity);
+
+    state = {};
+    const auto seconds = static_cast<int32_t>(now / 1000);
+    for (const auto& [left, days] : {std::pair(90'000, 1), {86'399, 0}}) {
+        state.next_hero_dict[orange] = seconds + left;
+        EXPECT_EQ(SkinWays::To(orange).days, days);
+    }
+}
+
+TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
+    auto& handbook = engine::MakeView<HeroHandbookUI>(SceneObject::Make("view", root));
+    heroes.all_hero_list = {mage};
+    handbook.Open(mage);
+    handbook.OnOpenHeroInfo(mage, HeroPages::attributes);
+    runtime.Frame();
+    HeroInfoPopUI& window = *handbook.heroInfoPopUI;
+    HeroSkinUI& skins = *window.heroSkinUI;
+    EXPECT_EQ(skins.skinListAdapter->GetItemsCount(), 2);
+    EXPECT_FALSE(skins.btn_use->Visible()) << "he wears it";
+
+    EVENT_DEFINE::UPDATE_CHOOSE_SKIN.Raise(1);
+    EXPECT_EQ(window.GetSelectHeroId(), other_robe);
+    EXPECT_EQ(window.heroChangeUI->current_hero_id, other_robe);
+    sent.clear();
+    Press(skins.btn_use);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::SKIN_WEAR.id));
+
+    heroes.gve_card_package[mage].wear_skin_id = other_robe;
+    EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK.Raise();
+    EXPECT_FALSE(skins.btn_use->Visible());
+    EXPECT_EQ(window.heroChangeUI->current_hero_id, other_robe);
+    const std::vector<SkinItem*> items = RowsIn<SkinItem>(*skins.skin_gob);
+    ASSERT_EQ(items.size(), 2u);
+    EXPECT_FALSE(items[0]->obj_is_used.Active());
+    EXPECT_TRUE(items[1]->obj_is_used.Active());
+}
+
+// Three presses lead back to the first one, and each form is told of once.
+TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
+    HeroConfigVO table;
+    table.hero.Add(mage).hero_config_id = mage;
+    for (const int32_t form : {mage, other_robe, archer_skin}) {
+        SkinDataVO& skin = table.skin_list.Add();
+        skin.skin_id = form;
+        skin.hero_config_id = mage;
+        if (form == mage) skin.change_heros = {mage, other_robe, archer_skin};
+    }
+    ASSERT_TRUE(ReplaceTable<HeroConfigManager>(table));
+    auto& shown = engine::MakeView<HeroChangeUI>(SceneObject::Make("hero", root));
+    std::vector<int32_t> told;
+    shown.SetHero(mage, Callback<void(int32_t)>([&](int32_t form) { told.push_back(form); }));
+    EXPECT_TRUE(shown.IsHasChange());
+    for (int presses = 0; presses < 3; ++presses) shown.btn_change->clicked.Raise();
+    EXPECT_THAT(told, ElementsAre(mage, other_robe, archer_skin, mage));
+    shown.SetHero(archer_skin);
+    EXPECT_FALSE(shown.IsHasChange());
+    EXPECT_FALSE(shown.btn_change->Object().Active());
+}
+
+}  // namespace
+}  // namespace game

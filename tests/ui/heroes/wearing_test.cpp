@@ -1,0 +1,127 @@
+#include "net/messages/wearing.h"
+
+#include <gmock/gmock.h>
+
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "base/number_set.h"
+#include "engine/core/text.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "ui/heroes/wearing/hero_rune_wearing_ui.h"
+#include "ui/heroes/wearing/hero_strengthen_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int32_t lion = 602000, sorceress = 601900, stranger = 600300;
+
+class WearingTest : public ScreenTest {
+  protected:
+    WearingTest() {
+        OpenLevels({3});
+        own.UpdateHeroAccesory({.accessorys = {{1, 1900001, 2, 1}, {2, 1900001, 1, 1}, {3, 1900004, 1, 1}},
+                                .wear_infos = {{.hero_id = lion, .site_wear_infos = {{0, 1}}},
+                                               {.hero_id = sorceress, .site_wear_infos = {{0, 3}}}}});
+    }
+    void OpenLevels(const std::vector<int32_t>& levels) {
+        auto& open = Store<CampaignProgress>().gveLevelInfo.unlock_gve_level;
+        open.clear();
+        for (const int32_t level : levels) tolvi::AddNumber(open, level - 1);
+    }
+    template <class Page>
+    Page& Make() {
+        return engine::MakeView<Page>(SceneObject::Make("page", root));
+    }
+
+    Accessories& own = Store<Accessories>();
+};
+
+std::vector<std::string> Told(const std::vector<BonusLine>& lines) {
+    std::vector<std::string> told;
+    for (const BonusLine& line : lines)
+        told.push_back(
+            engine::Concat(line.trigger_type, ' ', line.buff_value.ToFloat(), line.is_number ? "" : "%"));
+    return told;
+}
+
+TEST_F(WearingTest, WhatIsWornAddsUpByKind) {
+    EXPECT_THAT(Told(BonusLines::OfAccessories(lion).All()),
+                ElementsAre("10 3%", "11 3%", "12 15%", "13 15%"));
+    EXPECT_TRUE(BonusLines::OfAccessories(stranger).All().empty());
+
+    Store<Backpack>().UpdatePackageHeroRune(
+        {.rune_map = {{1, {.level = 3, .buffs = {2101, 2102}}}, {2, {.level = 1, .buffs = {2102, 9}}}},
+         .hero_rune_map = {{lion, {.site_map = {{1, 1}, {2, 2}, {3, 77}}}}}});
+    const std::vector<BonusLine> runes = BonusLines::OfRunes(lion).All();
+    ASSERT_EQ(runes.size(), 3u);
+    EXPECT_EQ(runes[0].buff_value.ToInt(), 88);
+    EXPECT_TRUE(runes[0].is_number);
+    EXPECT_NEAR(runes[1].buff_value.ToFloat(), 6.6 + 3, 0.01);
+}
+
+TEST_F(WearingTest, AMarkTellsOfAnEmptyPlaceAndOfCopies) {
+    using Ui = HeroAccessoriesUI;
+    EXPECT_TRUE(Ui::IsHeroAccessoryUpGrade(1));
+    EXPECT_FALSE(Ui::IsHeroAccessoryUpGrade(3)) << "no copy";
+    EXPECT_FALSE(Ui::IsHeroAccessoryUpGrade(99));
+    EXPECT_TRUE(Ui::IsShowRedDot(lion));
+    EXPECT_FALSE(Ui::IsShowRedDot(sorceress));
+    EXPECT_TRUE(Ui::IsShowRedDot(stranger)) << "an empty place";
+    OpenLevels({3, 4});
+    EXPECT_TRUE(Ui::IsShowRedDot(sorceress)) << "another one is open";
+    OpenLevels({});
+    EXPECT_FALSE(Ui::IsShowRedDot(lion));
+}
+
+// What nobody wears is offered first; a press asks the server, and the answer shows it.
+TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
+    auto& page = Make<HeroStrengthenUI>();
+    page.Open(sorceress);
+    runtime.Frame();
+    EXPECT_FALSE(page.accessoriesUI->items[0]->lock_gob->Active());
+    EXPECT_TRUE(page.accessoriesUI->items[1]->lock_gob->Active());
+    EXPECT_EQ(page.bag->thingListAdapter->GetItemsCount(), 3);
+    sent.clear();
+    Press(page.bag->btnChoose);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_ACCESSORY_WEAR.id));
+
+    page.Open(stranger);
+    EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";
+    EXPECT_FALSE(page.bag->take_off_button->Visible());
+}
+
+TEST_F(WearingTest, RunesAreAskedForAsLongAsOneIsMissing) {
+    auto& page = Make<HeroRuneWearingUI>();
+    Store<UserCurrentDBVO>().level = 1;
+    sent.clear();
+    page.Open(lion);
+    EXPECT_TRUE(sent.empty()) << "no place is open";
+    EXPECT_EQ(HeroRuneWearingUI::GetMaxRuneSiteNum(), 0);
+    EXPECT_FALSE(page.bag->btnChoose->Interactable());
+    Store<UserCurrentDBVO>().level = 2;
+    page.Open(lion);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::PACKAGE_RUNE_SYNC.id));
+    EXPECT_TRUE(page.bag->btnChoose->Interactable());
+    Store<Backpack>().UpdatePackageHeroRune({.rune_map = {{1, {.level = 1, .buffs = {2101, 9}}}},
+                                             .hero_rune_map = {{lion, {.site_map = {{1, 1}}}}}});
+    sent.clear();
+    page.Open(lion);
+    EXPECT_TRUE(sent.empty());
+    EXPECT_EQ(page.runeCells[0]->level->Value(), "") << "no star yet";
+    EXPECT_EQ(page.runeCells[0]->tempProperty[0]->property->Value(), "攻击 +40");
+    EXPECT_EQ(page.runeCells[0]->tempProperty[1]->property->Value(), "未知属性");
+}
+
+TEST_F(WearingTest, BuffsOfOneStyleAreToldTogether) {
+    const EquipTagPropertyPair key(2, {7, 3}, 1);
+    EXPECT_EQ(key, EquipTagPropertyPair(2, {3, 7}, 5));
+    EXPECT_FALSE(key == EquipTagPropertyPair(1, {3, 7}, 1));
+    EXPECT_EQ(TagPropertyToDesc(key, 5), "") << "an unknown buff";
+}
+
+}  // namespace
+}  // namespace game

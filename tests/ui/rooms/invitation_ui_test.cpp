@@ -1,0 +1,163 @@
+#include "ui/rooms/invitation_ui.h"
+
+#include <gmock/gmock.h>
+
+#include "app/stores/people/people_events.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+constexpr int32_t level = 4;
+
+class InvitationUITest : public ScreenTest {
+  protected:
+    InvitationUITest() {
+        LoadScene("main");
+        Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
+        UserDBManager::Instance().is_init_main_ui_control = true;  // no tutorial runs
+        sent.clear();
+    }
+    void Invite(int32_t player, int32_t room_level = level, bool is_there = true) {
+        S2C_InviteFriendJoinRoom invitation{.invite_session_id = player};
+        invitation.room_info = {.room_id = player, .level = room_level};
+        if (is_there)
+            invitation.room_info.player_state_list = {{.session_id = player, .name = std::to_string(player)}};
+        invitations.UpdateInviteGveList(invitation);
+        runtime.Frame();
+    }
+    InvitationAllUI& Inbox() {
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+        return *HallScreens::Held<InvitationAllUI>();
+    }
+    static bool IsOpen() { return HallScreens::Held<InvitationAllUI>().Active(); }
+
+    Invitations& invitations = Store<Invitations>();
+};
+
+TEST_F(InvitationUITest, IsAnsweredWithOneTouch) {
+    Invite(5);
+    InvitationAllUI& inbox = Inbox();
+    EXPECT_EQ(inbox.friend_name->Value(), "5");
+    EXPECT_EQ(inbox.count->Value(), "1/4");
+    EXPECT_FALSE(inbox.listbg_gob.Active());
+    Press(inbox.ok_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::JOIN_ROOM.id));
+    EXPECT_FALSE(IsOpen());
+    Invite(6);
+    Press(Inbox().refuse_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
+    EXPECT_FALSE(IsOpen());
+}
+
+// Another one, or one that ends, doesn't change what the player is about to answer.
+TEST_F(InvitationUITest, KeepsTheOneThatThePlayerHasChosen) {
+    Invite(5);
+    InvitationAllUI& inbox = Inbox();
+    now += 4000;
+    Invite(6);
+    const std::vector<InviteListItem*> rows = RowsIn<InviteListItem>(inbox.Object());
+    ASSERT_EQ(rows.size(), 2u);
+    Press(rows[1]->choose_button);
+    EXPECT_EQ(inbox.friend_name->Value(), "6");
+    Invite(7);
+    EXPECT_EQ(inbox.friend_name->Value(), "6");
+    now += 6000;  // the first one is over
+    runtime.Frame();
+    EXPECT_EQ(inbox.friend_name->Value(), "6");
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
+    now += 10'000;
+    runtime.Frame();
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(InvitationUITest, NeverShowsTheRoomOfAnother) {
+    Invite(5);
+    InvitationAllUI& inbox = Inbox();
+    Press(inbox.refuse_button);
+    Invite(6, 3, false);  // who has left it since
+    EXPECT_EQ(Inbox().friend_name->Value(), "");
+    EXPECT_EQ(inbox.count->Value(), "0/2");
+}
+
+TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11};
+    Invite(5);
+    Press(Inbox().ok_button);
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+    EXPECT_TRUE(sent.empty());
+    EXPECT_TRUE(IsOpen()) << "he can still refuse";
+    // Nobody is led where this client has no rooms.
+    invitations.ClearInviteAll();
+    invitations.UpdateInviteMGveList({.room_info = {.room_id = 1, .level = 1}, .invite_session_id = 5});
+    MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
+    Press(Inbox().ok_button);
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+    EXPECT_TRUE(sent.empty());
+}
+
+TEST_F(InvitationUITest, WaitsBehindAButtonInARoom) {
+    invitations.isJoinAnyRoom = true;
+    Invite(5);
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    EXPECT_FALSE(IsOpen());
+    InvitationUI::OpenTips();
+    EXPECT_EQ(Inbox().friend_name->Value(), "5");
+    invitations.isJoinAnyRoom = false;
+}
+
+// Each kind has messages of its own.
+TEST_F(InvitationUITest, LeadsIntoRoomsOfAllModes) {
+    invitations.UpdateInviteGveList({.room_info = {.room_id = 1, .level = level}, .invite_session_id = 5});
+    invitations.UpdateInviteMGveList({.room_info = {.room_id = 1, .level = 1}, .invite_session_id = 5});
+    invitations.UpdateInvitePvpList({.room_id = 1, .invate_session_id = 5, .mode = 3});
+    invitations.UpdateInviteTowerTeamList({.room_info = {.room_id = 1, .difficulty = 2}, .session_id = 5});
+    invitations.UpdateInviteTowerBattleList({.room_info = {.room_id = 1}, .session_id = 5});
+    invitations.UpdateInviteEndlessList(
+        {.room_info = {.room_id = 1, .level = 1}, .invite_session_id = 5, .agree_flag = true});
+    invitations.UpdateInviteBSYZList({.room_info = {.room_id = 1, .level = 1}, .invite_session_id = 5});
+    invitations.UpdateInviteRaidList({.room_info = {.room_id = 1}, .invite_session_id = 5});
+    invitations.UpdateInviteYLQYList({.room_info = {.room_id = 1}, .invite_session_id = 5});
+    const struct {
+        const char* room;
+        int32_t join, refuse;
+    } kinds[] = {
+        {"第一章　雾岭 四方关", 112, 128},
+        {nullptr, 1632, 1629},
+        {"好友对战", 189, 183},
+        {"双人爬塔-困难", 1830, 128},
+        {"双人爬塔", 1869, 128},
+        {nullptr, 1890, 2367},
+        {nullptr, 1924, 128},
+        {nullptr, 0, 128},
+        {nullptr, 1993, 128},
+    };
+    const std::vector<InviteJoinRoomData> all = invitations.inviteAllList;
+    ASSERT_EQ(all.size(), std::size(kinds));
+    for (size_t kind = 0; kind < all.size(); ++kind) {
+        SCOPED_TRACE(kind);
+        const std::optional<InvitationView> view = InvitationView::Of(all[kind]);
+        ASSERT_TRUE(view);
+        if (kinds[kind].room) {
+            EXPECT_EQ(view->room, kinds[kind].room);
+        }
+        sent.clear();
+        Join(all[kind]);
+        Refuse(all[kind]);
+        if (kinds[kind].join != 0) {
+            EXPECT_THAT(sent, ElementsAre(kinds[kind].join, kinds[kind].refuse));
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game

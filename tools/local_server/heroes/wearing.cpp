@@ -1,0 +1,136 @@
+#include "tools/local_server/heroes/wearing.h"
+
+#include <algorithm>
+
+#include "config/managers/lookup.h"
+#include "config/records/cards.h"
+#include "config/records/pets.h"
+#include "tools/local_server/server_tables.h"
+
+namespace game {
+
+namespace {
+
+template <class Package>
+auto* Find(Package& package, int32_t uid) {
+    const auto found = std::ranges::find(package.accessorys, uid, &S2C_HeroAccessoryInfo::uid);
+    return found == package.accessorys.end() ? nullptr : &*found;
+}
+
+bool IsWorn(const S2C_HeroAccessoryPackage& package, int32_t uid) {
+    return std::ranges::any_of(package.wear_infos, [&](const S2C_HeroAccessoryWearInfo& hero) {
+        return std::ranges::find(hero.site_wear_infos, uid, &S2C_HeroAccessoryWearSiteInfo::accessory_uid) !=
+               hero.site_wear_infos.end();
+    });
+}
+
+template <class Piece>
+const HeroAccessoriesLevelVO* LevelOf(const ServerTables& tables, const Piece& accessory) {
+    return FirstWhere(tables.Get<CardConfigVO>().hero_accessories_level, &HeroAccessoriesLevelVO::id,
+                      accessory.config_id, &HeroAccessoriesLevelVO::star, accessory.star);
+}
+
+// Tables have what a buff begins with, and how much of it this piece brings, in ten-thousandths.
+template <class Pool>
+S2C_GveEquipBuff BuffOf(const tolvi::Rows<Pool>& pools, int32_t id, int32_t ratio) {
+    constexpr int64_t whole = 10'000;
+    const int64_t start = FieldOf(FirstWhere(pools, &Pool::id, id), &Pool::start_val);
+    return {.buf = id, .val = static_cast<int32_t>(start * ratio / whole)};
+}
+
+}  // namespace
+
+void WornAccessories::Add(int32_t config_id, int32_t count) {
+    int32_t last = 0;
+    for (const S2C_HeroAccessoryInfo& known : package.accessorys) last = std::max(last, known.uid);
+    for (int32_t i = 0; i < count; ++i)
+        package.accessorys.push_back({.uid = ++last, .config_id = config_id, .star = 1, .cur_num = 1});
+}
+
+Refused WornAccessories::Wear(int32_t hero, int32_t site, int32_t uid) {
+    if (uid != 0 && !Find(package, uid)) return Refused::NoSuchItem;
+    for (S2C_HeroAccessoryWearInfo& other : package.wear_infos) {
+        std::erase_if(other.site_wear_infos, [&](const S2C_HeroAccessoryWearSiteInfo& worn) {
+            return worn.accessory_uid == uid || (other.hero_id == hero && worn.site == site);
+        });
+    }
+    auto wearer = std::ranges::find(package.wear_infos, hero, &S2C_HeroAccessoryWearInfo::hero_id);
+    if (wearer == package.wear_infos.end()) wearer = package.wear_infos.insert(wearer, {.hero_id = hero});
+    if (uid != 0) wearer->site_wear_infos.push_back({.site = site, .accessory_uid = uid});
+    return Refused::No;
+}
+
+Refused WornAccessories::Raise(const ServerTables& tables, int32_t uid) {
+    S2C_HeroAccessoryInfo* const raised = Find(package, uid);
+    if (!raised) return Refused::NoSuchItem;
+    const int32_t needed = FieldOf(LevelOf(tables, *raised), &HeroAccessoriesLevelVO::cost_num);
+    if (needed < 1) return Refused::NotBetterYet;
+    std::vector<int32_t> copies;
+    for (const S2C_HeroAccessoryInfo& other : package.accessorys) {
+        const bool is_copy = other.config_id == raised->config_id && other.star == 1 && other.uid != uid;
+        if (is_copy && !IsWorn(package, other.uid)) copies.push_back(other.uid);
+    }
+    if (std::ssize(copies) < needed) return Refused::TooDear;
+    ++raised->star;
+    copies.resize(static_cast<size_t>(needed));
+    std::erase_if(package.accessorys,
+                  [&](const S2C_HeroAccessoryInfo& other) { return Has(copies, other.uid); });
+    return Refused::No;
+}
+
+WornAccessories::Pieces WornAccessories::Of(const S2C_HeroAccessoryPackage& package, int32_t hero) {
+    Pieces pieces;
+    for (const S2C_HeroAccessoryWearInfo& wearer : package.wear_infos) {
+        if (wearer.hero_id != hero) continue;
+        for (const S2C_HeroAccessoryWearSiteInfo& worn : wearer.site_wear_infos) {
+            if (const S2C_HeroAccessoryInfo* piece = Find(package, worn.accessory_uid))
+                pieces.push_back({.site = worn.site, .config_id = piece->config_id, .star = piece->star});
+        }
+    }
+    return pieces;
+}
+
+std::vector<S2C_GveEquipBattle> WornAccessories::BuffsOf(const ServerTables& tables, const Pieces& pieces) {
+    std::vector<S2C_GveEquipBattle> told;
+    for (const S2C_HeroAccessoryCommonInfo& piece : pieces) {
+        const HeroAccessoriesLevelVO* level = LevelOf(tables, piece);
+        if (!level) continue;
+        S2C_GveEquipBattle& one = told.emplace_back(S2C_GveEquipBattle{.id = piece.config_id});
+        for (const int32_t pool : level->trigger_id)
+            one.buffs.push_back(BuffOf(tables.Get<CardConfigVO>().buff_pool, pool, level->trigger_ratio));
+    }
+    return told;
+}
+
+Refused WornRunes::Wear(int32_t hero, int32_t site, int32_t rune) {
+    if (rune != 0 && !package.rune_map.Has(rune)) return Refused::NoSuchItem;
+    for (const int32_t other : package.hero_rune_map.Keys()) {
+        auto& sites = package.hero_rune_map[other].site_map;
+        for (const int32_t place : std::vector(sites.Keys())) {
+            if (sites.At(place) == rune || (other == hero && place == site)) sites.Remove(place);
+        }
+    }
+    // Also without any: clients take a package without heroes for one that says nothing of them.
+    auto& sites = package.hero_rune_map[hero].site_map;
+    if (rune != 0) sites[site] = rune;
+    return Refused::No;
+}
+
+std::vector<S2C_GveEquipBattle> WornRunes::BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,
+                                                   int32_t hero) {
+    std::vector<S2C_GveEquipBattle> pieces;
+    const S2C_HeroRuneWearSiteInfo* wearer = package.hero_rune_map.Find(hero);
+    if (!wearer) return pieces;
+    const GvePetConfigVO& table = tables.Get<GvePetConfigVO>();
+    for (const int32_t id : wearer->site_map.Values()) {
+        const S2C_RuneInfo* rune = package.rune_map.Find(id);
+        const PetRuneVO* level = rune ? table.pet_rune.Find(rune->level) : nullptr;
+        if (!level) continue;
+        S2C_GveEquipBattle& one = pieces.emplace_back(S2C_GveEquipBattle{.id = id});
+        for (const int32_t pool : rune->buffs)
+            one.buffs.push_back(BuffOf(table.buff_pool, pool, level->trigger_ratio));
+    }
+    return pieces;
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
+#include "net/messages/profile.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+
+class ServerTables;
+
+// What a player's heroes wear beside their equipment. Each piece is worn by one of them; who gets it takes it
+// from the other.
+struct WornAccessories {
+    S2C_HeroAccessoryPackage& package;
+
+    void Add(int32_t config_id, int32_t count);
+    Refused Wear(int32_t hero, int32_t site, int32_t uid);  // 0: nothing
+    // For free copies of it.
+    Refused Raise(const ServerTables& tables, int32_t uid);
+
+    using Pieces = std::vector<S2C_HeroAccessoryCommonInfo>;
+    static Pieces Of(const S2C_HeroAccessoryPackage& package, int32_t hero);
+    // What they add to him in battles.
+    static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const Pieces& pieces);
+};
+
+struct WornRunes {
+    S2C_RunePackage& package;
+
+    Refused Wear(int32_t hero, int32_t site, int32_t rune);
+
+    static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,
+                                                   int32_t hero);
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "base/number_set.h"
+#include "config/constants/system_config_id.h"
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "config/records/system.h"
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/wearing.h"
+#include "tools/local_server/energy/energy.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/wearing.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// Levels that open the places, the first one's first.
+int32_t NeededFor(const Asked& asked, SYSTEMCONFIG_ID places, int32_t place) {
+    const auto& settings = asked.service.tables.Get<SystemConfigVO>().system;
+    const SystemVO* row = FirstWhere(settings, &SystemVO::index, static_cast<int32_t>(places));
+    const std::vector<int32_t>& levels = FieldOf(row, &SystemVO::param);
+    return place >= 0 && place < std::ssize(levels) ? levels[static_cast<size_t>(place)] : -1;
+}
+bool IsAccessoryPlaceOpen(const Asked& asked, const Player& player, int32_t place) {
+    const int32_t level = NeededFor(asked, SYSTEMCONFIG_ID::HERO_ACCESSORIES, place);
+    return level > 0 && tolvi::HasNumber(OpenLevels(asked, player).unlock_gve_level, level - 1);
+}
+bool IsRunePlaceOpen(const Asked& asked, const Player& player, int32_t place) {
+    const int32_t level = NeededFor(asked, SYSTEMCONFIG_ID::PET_RUNE_UNBLOCK, place);
+    return level >= 0 && player.character.level >= level;
+}
+
+// Changes what heroes wear, and tells all of it, unless there is a reason against it.
+template <class Change>
+Messages ChangeWorn(const Asked& asked, const Change& change) {
+    Refused why_not = Refused::NoSuchHero;
+    Messages messages;
+    asked.players.Change(asked.player, [&](Player& player) {
+        why_not = change(player);
+        messages = {Say(answer::HERO_ACCESSORY_PACKAGE, player.accessories),
+                    Say(answer::PACKAGE_RUNE_SYNC, player.runes)};
+    });
+    if (why_not != Refused::No) return {Refuse(answer::HERO_WEAR_ERROR, why_not)};
+    return messages;
+}
+
+Messages WearAccessory(const Asked& asked, const C2S_HeroWear& wanted) {
+    return ChangeWorn(asked, [&](Player& player) {
+        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return Refused::NoSuchHero;
+        if (!IsAccessoryPlaceOpen(asked, player, wanted.site)) return Refused::PlaceIsClosed;
+        return WornAccessories{player.accessories}.Wear(wanted.hero_id, wanted.site, wanted.thing);
+    });
+}
+Messages RaiseAccessory(const Asked& asked, const C2S_IntHolder& uid) {
+    return ChangeWorn(asked, [&](Player& player) {
+        return WornAccessories{player.accessories}.Raise(asked.service.tables, uid.int_value);
+    });
+}
+Messages WearRune(const Asked& asked, const C2S_HeroWear& wanted) {
+    return ChangeWorn(asked, [&](Player& player) {
+        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return Refused::NoSuchHero;
+        if (!IsRunePlaceOpen(asked, player, wanted.site - 1)) return Refused::PlaceIsClosed;
+        return WornRunes{player.runes}.Wear(wanted.hero_id, wanted.site, wanted.thing);
+    });
+}
+Messages TellRunes(const Asked& asked) {
+    return {Say(answer::PACKAGE_RUNE_SYNC, asked.Self().runes)};
+}
+Messages TellWorn(const Asked& asked) {
+    const Player self = asked.Self();
+    return {Say(answer::HERO_ACCESSORY_PACKAGE, self.accessories),
+            Say(answer::PACKAGE_RUNE_SYNC, self.runes)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::HERO_ACCESSORY_WEAR, WearAccessory>(),
+    On<ask::HERO_ACCESSORY_RAISE, RaiseAccessory>(),
+    On<ask::HERO_RUNE_WEAR, WearRune>(),
+    On<ask::PACKAGE_RUNE_SYNC, TellRunes>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature wearing{.answers = answers, .after_login = TellWorn};
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <set>
+#include <utility>
+
+#include "tools/local_server/rooms/room_answers.h"
+
+// Invitations into the rooms of all modes: each names its messages and records.
+//
+//     On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM,
+//     S2C_InviteFriendJoinRoom>>()
+namespace game {
+
+// Who has asked whom, and hasn't been answered yet.
+struct OpenInvitations {
+    std::set<std::pair<int32_t, int32_t>> pairs;
+};
+
+// The room that the player may ask this one into; null without one, and for somebody who can't come now.
+const Room* RoomToShare(const Asked& asked, int32_t room, int32_t invited);
+
+// It carries the password, so that he needs none.
+template <auto reply, class Invitation>
+Messages InviteToRoom(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted) {
+    const Room* room = RoomToShare(asked, wanted.room_id, wanted.friend_session_id);
+    if (!room) return {};
+    Invitation invitation{.invite_session_id = asked.player, .password = room->password};
+    invitation.room_info = RoomInfoOf<decltype(invitation.room_info)>(asked.service, *room, asked.player);
+    asked.service.Tell(wanted.friend_session_id, Say(reply, invitation));
+    return {};
+}
+
+// Whoever has invited him hears that he doesn't come.
+template <auto reply, class Wanted = C2S_RefuseInviteJoinRoom>
+Messages RefuseInvitation(const Asked& asked, const Wanted& wanted) {
+    const int32_t inviter = wanted.invate_session_id;
+    if (asked.service.Remember<OpenInvitations>().pairs.erase({inviter, asked.player}) > 0)
+        asked.service.Tell(inviter, Say(reply, {.refuse_session_id = asked.player}));
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include <chrono>
+
+#include "net/messages/friends.h"
+#include "net/messages/rooms.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/rooms/company.h"
+#include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/social/social.h"
+
+namespace game {
+
+const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
+    if (PresenceOf(asked.service, invited) != Presence::Online) return nullptr;
+    if (IsSample(invited)) {
+        if (!Company::Invite(*room, invited, asked.service.Now()))
+            asked.service.Tell(asked.player,
+                               Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
+        return nullptr;
+    }
+    asked.service.Remember<OpenInvitations>().pairs.insert({asked.player, invited});
+    return room;
+}
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// All who are in the game, so that nobody needs friends to find company; sample players last.
+Messages TellWhoIsThere(const Asked& asked) {
+    S2C_FriendList list;
+    for (const int32_t id : asked.service.Online()) {
+        if (id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
+    }
+    for (const Person& person : People()) {
+        if (person.minutes_away == 0) list.friend_list.push_back(FriendOf(asked, person.player.id));
+    }
+    return {Say(answer::GET_RECENTLY_FRIEND_LIST, list)};
+}
+
+Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
+    S2C_GetRoomState states;
+    for (const int32_t id : wanted.room_id_list) {
+        constexpr int32_t closed = 1;
+        const auto found = asked.service.rooms.All().find(id);
+        S2C_RoomStateInfo& state = states.infos.emplace_back();
+        state = {.room_id = id, .state = closed};
+        if (found == asked.service.rooms.All().end()) continue;
+        const Room& room = found->second;
+        if (!room.HasBattle() && Has(room.sites, 0)) state.state = 0;
+        state.current_player_count = static_cast<int32_t>(room.members.size());
+        state.max_player_count = static_cast<int32_t>(room.sites.size());
+    }
+    return {Say(answer::GET_ROOM_STATE, states)};
+}
+
+Messages CallOthers(const Asked& asked) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    using std::chrono::system_clock, std::chrono::milliseconds;
+    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
+    if (room && room->leader == asked.player) room->call_time = now.count();
+    return {};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GET_RECENTLY_FRIEND_LIST, TellWhoIsThere>(),
+    On<ask::GET_ROOM_STATE, TellRoomStates>(),
+    On<ask::ROOM_CALL_UP, CallOthers>(),
+    // Also from other modes than the co-operative one.
+    On<ask::REFUSE_INVITE_JOINROOM, RefuseInvitation<answer::REFUSE_INVITE_JOINROOM>>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature invitations{.answers = answers};
+}
+
+}  // namespace game

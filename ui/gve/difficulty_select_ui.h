@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <tuple>
+#include <vector>
+
+#include "ui/downloads/download_center_ui.h"
+#include "ui/gve/chapter_map.h"
+#include "ui/gve/creat_room_ui.h"
+#include "ui/gve/level_panel.h"
+
+namespace game {
+
+// Where players who fight side by side choose a chapter, and a level on its map.
+class DifficultySelectUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnStart() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open();
+    void Close();
+    void SetEnergy();
+
+    int32_t currentLevel = 1, currentChapter = 1;
+
+    Widget<SceneObject> chapters_gob;
+    Widget<Button> close_button;
+    Widget<Button> chapterbutton_left, chapterbutton_right;
+    Widget<Text> chapter_title, chapter_count;
+    Widget<SceneObject> new_chapter_gob;  // one that he hasn't seen yet
+    Widget<SceneObject> current_energy_gob;
+    Widget<Text> current_energy_text;
+    Widget<Button> buy_power_button;
+    Widget<SceneObject> money_card_gob;
+    Widget<Text> money_card_text;
+    Widget<Button> hall_button, normal_button;
+    Widget<Button> gotoShopButton, info_button, drop_tips_button;
+    Widget<DownloadButton> downloadButton;
+    Widget<GveLevelPanel> levelPanel;
+    Widget<CreatRoomUI> creatRoomUI;
+
+  private:
+    // The list of the chapters, after the player has come in, changed the variant or won more levels.
+    void SetGveLevelAdapter();
+    // The maps that the player can turn to, so that turning doesn't have to wait for them.
+    void MakeNeighbours();
+    void OnProgress();
+
+    void TurnTo(int index);
+    void ChapterChange(int index);
+    void OnChapterLeft() { TurnTo(GetChapterIndex(currentChapter) - 1); }
+    void OnChapterRight() { TurnTo(GetChapterIndex(currentChapter) + 1); }
+    void ChapterSetLevel();
+    void SetChapter();
+    void SetLeftRight();
+    void CheckShowHallTips();
+    void RefreshDifficulty(int32_t level);
+    void SetlevelData();
+
+    void OnHallClick();
+    void OnNormalClick();
+    void SetHall();
+    void UpdataMoneyCard();
+    void OnClickDropTips();
+
+    int GetChapterIndex(int32_t chapter) const;
+
+    std::vector<GveChapterModel> gvelist_;
+    std::map<std::tuple<int32_t, bool, size_t>, std::shared_ptr<Landscape>> lands_;
+    engine::Ref<GveChapterListAdapter> chapters_;
+    std::vector<int32_t> open_levels_;  // as the server has told them
+    bool has_chosen_ = false;           // the player, since he has come in
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+
+// Of the lobby in which players choose a level to fight side by side.
+namespace game::EVENT_DEFINE {
+
+EVENT(SELECT_GVESELECT, int32_t)               // the player has touched a level
+EVENT(INITSELECT_GVESELECT, int32_t, int32_t)  // a chapter and the level that is chosen in it
+EVENT(GVE_CHAPTER_MOVEFINISH, int32_t)         // the player has pulled this chapter into view
+EVENT(GVES_MAPLOADFINISH)                      // the map of a chapter is there
+EVENT(GVE_UNLOCKINFO, int32_t, bool)           // whether the player reads what opens this level
+EVENT(GVECHAPTER_CLOSE)
+
+EVENT(GVE_ROOM_CHOOSE_LEVEL, int32_t)  // in a list of levels
+EVENT(FILTERROOMUI_CLOSE, int32_t)     // the place to return to
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/stores/player/user_current_db_vo.h"
+
+namespace game {
+
+struct LevelInfo;
+
+class Landscape;
+
+// A chapter of the lobby, and the level that is chosen in it.
+struct GveChapterModel {
+    int32_t curSelect = -1;
+    int32_t chapter_id = -1;
+    ChapterInfo chapterInfo;  // levelList has those of the week, too
+    bool is_hall = false;
+    std::shared_ptr<Landscape> land;  // of its map
+
+    const std::vector<LevelOpenData>& Levels() const {
+        return is_hall ? chapterInfo.hallLevelList : chapterInfo.levelList;
+    }
+};
+
+// Which level the lobby shows first: the next one for the player, unless he has chosen another one that he
+// can still play. -1 without one.
+struct LevelChoice {
+    // The first one that he hasn't passed, if it's open.
+    static int32_t GetChapterMaxOpenLevel(const ChapterInfo& chapter, bool is_hall, bool is_week);
+    static int32_t GetSelectLevelByChapter(int32_t chapter, bool is_hall);
+    // As he comes in. Also decides whether the lobby shows the hard variants.
+    static int32_t GetSelectLevel();
+
+    static std::vector<GveChapterModel> Chapters(bool is_hall);
+    // What players call it: its place among all levels of its kind, from 1. 0 for those of the week.
+    static int32_t NumberOf(const LevelInfo& level);
+    // Whether the week has attempts left.
+    static bool HasWeekAttempts();
+    static int32_t WeekAttemptsLeft();
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+// What opens the levels of a chapter.
+class ChapterHelpItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const ChapterInfo& chapter);
+
+    Widget<Text> chapterName, leveltext;
+};
+
+// The same of all chapters.
+class LevelLockHelpUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<Text> all_level;
+    Widget<engine::ScrollView> info_parent;
+    engine::Template<ChapterHelpItem> chapter_template;
+
+  private:
+    RowPool<ChapterHelpItem> chapters_;
+};
+
+// What a closed level still needs: green is there, red is missing.
+class LevelUnLockInfoUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<Text> titletext, unlock, all_level;
+};
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "ui/gve/level_panel.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/feature.h"
+#include "app/rooms/joining.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "net/messages/story.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
+#include "ui/gve/chapter_download.h"
+#include "ui/gve/level_choice.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::PaintedPicture;
+
+FIELDS(LevelEnemyItem, enemy_icon);
+FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
+       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text,
+       In(cost_gob, cost_text), In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton),
+       prologue_start_button);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+const LevelInfo* InfoOf(int32_t level) {
+    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+}
+void Remember(int32_t level) {
+    CampaignProgress& progress = Store<CampaignProgress>();
+    progress.currentSelectLevel() = level;
+    progress.currentSelectChapter = LevelCampaignConfigManager::Instance().getChapterByLevel(level);
+}
+
+}  // namespace
+
+void LevelEnemyItem::SetData(const EndlessEnemyModel& enemy) {
+    const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy.prefab);
+    ShowAsset(enemy_icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
+}
+
+void GveLevelPanel::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(rewardbutton, [this] { RightState(GVE_RIGHT_STATE::REWARD); });
+    Listen(roombutton, Bind<&GveLevelPanel::OnOpenRoomList>(this));
+    Listen(enemy_button, [this] {
+        HallScreens::Open<EndlessEnemyUI>([level = level_](EndlessEnemyUI& enemies) { enemies.Open(level); });
+    });
+    Listen(creatRoomButton, Bind<&GveLevelPanel::OnClickCreatRoom>(this));
+    Listen(quickButton, Bind<&GveLevelPanel::OnClickQucikJoinGame>(this));
+    Listen(prologue_start_button, Bind<&GveLevelPanel::OnClickSinglePrologueStartBattle>(this));
+    Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST, Bind<&GveLevelPanel::CountRooms>(this));
+    RightState(GVE_RIGHT_STATE::REWARD);
+}
+
+void GveLevelPanel::SetLevel(int32_t level) {
+    const LevelInfo* info = InfoOf(level);
+    const bool is_alone = Is(info, HallType::Alone);
+    level_ = level;
+    ShowLevel(info);
+
+    startbutton_gob.SetActive(!is_alone);
+    prologue_start_button.SetActive(is_alone);
+    const int32_t energy = FieldOf(info, &LevelInfo::energy);
+    cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
+    const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;
+    cost_text->SetValue(TextOf(can_pay ? "GVE_COST" : "GVE_NO_ENERGY", {std::to_string(energy)}));
+    cost_text->SetColor(can_pay ? engine::look::note : engine::look::bad);
+    week_gob.SetActive(Is(info, HallType::Week));
+    week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
+                               LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
+
+    roombutton->SetLabel(TextOf("GVE_ROOMS"));
+    roomListUI->InitData(level, Chapter(), true);
+    RightState(is_alone || ChapterDownload::MissingSize(Chapter()) > 0 ? GVE_RIGHT_STATE::REWARD
+                                                                       : right_state_);
+}
+
+void GveLevelPanel::ShowLevel(const LevelInfo* info) {
+    const int32_t number = info ? LevelChoice::NumberOf(*info) : 0;
+    level_title->SetValue(TextOf(Is(info, HallType::Week)   ? "GVE_WEEK_LEVEL"
+                                 : Is(info, HallType::Hall) ? "GVE_HALL_LEVEL"
+                                                            : "GVE_LEVEL",
+                                 {std::to_string(number)}));
+    level_name->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
+    std::string desc;
+    for (const std::string& line : FieldOf(info, &LevelInfo::battle_condition_desc)) desc += TextOf(line);
+    level_desc->SetValue(desc);
+    const int32_t seats = FieldOf(info, &LevelInfo::room_player_num);
+    seats_text->SetValue(TextOf(seats > 1 ? "GVE_SEATS" : "GVE_ALONE", {std::to_string(seats)}));
+
+    difficultyRewardUI->SetLevel(level_);
+    constexpr size_t most = 3;
+    std::vector<EndlessEnemyModel> enemies = EndlessEnemyUI::EnemiesOf(level_);
+    if (boss_gob) {
+        PaintedPicture& boss = PaintedPicture::On(*boss_gob, PaintedPicture::Style::Portrait);
+        boss.SetAddress(enemies.empty() ? "" : enemies.back().prefab + "/portrait");
+    }
+    if (enemies.size() > most) enemies.erase(enemies.begin(), enemies.end() - most);
+    enemies_.Show(enemy_template, enemies, &LevelEnemyItem::SetData);
+}
+
+int32_t GveLevelPanel::Chapter() const {
+    return LevelCampaignConfigManager::Instance().getChapterByLevel(level_);
+}
+
+void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
+    right_state_ = state;
+    const bool shows_rooms = state == GVE_RIGHT_STATE::ROOM;
+    rewardbutton->SetStyle(shows_rooms ? Button::Style::Row : Button::Style::Chosen);
+    roombutton->SetStyle(shows_rooms ? Button::Style::Chosen : Button::Style::Row);
+    roombutton.SetActive(!Is(InfoOf(level_), HallType::Alone));
+    reward_gob.SetActive(!shows_rooms);
+    roomListUI.SetActive(shows_rooms);
+}
+
+void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
+    const size_t count = rooms.room_list.size();
+    roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));
+}
+
+// ---- ways into the level
+
+void GveLevelPanel::OnOpenRoomList() {
+    if (ChapterDownload::IsThereOrAsk(Chapter())) RightState(GVE_RIGHT_STATE::ROOM);
+}
+
+void GveLevelPanel::OnClickCreatRoom() {
+    if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
+    if (!IsRefused(GameMode::gve, level_, RoomWay::Create) && create_room) create_room(level_);
+}
+
+void GveLevelPanel::OnClickQucikJoinGame() {
+    if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
+    if (IsRefused(GameMode::gve, level_, RoomWay::Quick)) return;
+    constexpr int32_t any = -1;
+    const int32_t level = level_ == 0 ? any : level_;
+    Remember(level);
+    Server::Send(C2S_MESSAGE_TYPE::QUICK_JOIN_ROOM,
+                 {.player_skill_id = Store<PetCollection>().gve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
+                  .level = level});
+    LockUntilAnswer(quickButton, {S2C_MESSAGE_TYPE::ROOM_INFO, S2C_MESSAGE_TYPE::ROOM_INFO_ERROR});
+}
+
+void GveLevelPanel::OnClickSinglePrologueStartBattle() {
+    if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
+    if (!Store<CampaignProgress>().GveIsOpenLevel(level_))
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_509"));
+    const BattleRow* prologue = FindBattle("single_prologue");
+    if (!prologue) return;
+    prologue->start(level_);
+    LockUntilAnswer(prologue_start_button, {S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK});
+    Remember(level_);
+    Store<CampaignProgress>().SaveGveData();
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/gve/difficulty_reward_ui.h"
+#include "ui/gve/room_list_ui.h"
+
+namespace game {
+
+struct EndlessEnemyModel;
+struct LevelInfo;
+
+class LevelEnemyItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const EndlessEnemyModel& enemy);
+
+    Widget<Picture> enemy_icon;
+};
+
+// All about the level that is chosen in the lobby: who comes, what it gives and costs, who waits there, and
+// the ways into it.
+class GveLevelPanel : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetLevel(int32_t level);
+    int32_t Level() const { return level_; }
+
+    // What lies below the level.
+    enum class GVE_RIGHT_STATE { REWARD, ROOM };
+    void RightState(GVE_RIGHT_STATE state);
+    GVE_RIGHT_STATE rightState() const { return right_state_; }
+
+    // Of a level of the week its panel tells the attempts, too.
+    Callback<void(int32_t level)> create_room;
+
+    Widget<SceneObject> landscape_gob, boss_gob;
+    Widget<Text> level_title, level_name, level_desc;
+    Widget<Button> rewardbutton, roombutton;
+    Widget<SceneObject> reward_gob;
+    Widget<DifficultyRewardUI> difficultyRewardUI;
+    Widget<Button> enemy_button;
+    engine::Template<LevelEnemyItem> enemy_template;
+    Widget<RoomListUI> roomListUI;
+    Widget<Text> seats_text;
+    Widget<SceneObject> cost_gob;
+    Widget<Text> cost_text;
+    Widget<SceneObject> week_gob;
+    Widget<Text> week_text;
+    Widget<SceneObject> startbutton_gob;
+    Widget<Button> creatRoomButton, quickButton;
+    Widget<Button> prologue_start_button;  // alone
+
+  private:
+    void ShowLevel(const LevelInfo* info);
+    void CountRooms(const S2C_GetGveRoomList& rooms);
+    void OnOpenRoomList();
+    void OnClickCreatRoom();
+    void OnClickQucikJoinGame();
+    void OnClickSinglePrologueStartBattle();
+    int32_t Chapter() const;
+
+    RowPool<LevelEnemyItem> enemies_;
+    int32_t level_ = 0;
+    GVE_RIGHT_STATE right_state_ = GVE_RIGHT_STATE::REWARD;
+};
+
+}  // namespace game

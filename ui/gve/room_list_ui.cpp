@@ -1,0 +1,175 @@
+#include "ui/gve/room_list_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/rooms/rooms.h"
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/messages/mgve.h"
+#include "ui/base/player_name.h"
+#include "ui/base/tab_pages.h"
+#include "ui/rooms/room_password_ui.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(RoomListSeat, player_empty, player_item, readyimg);
+FIELDS(RoomListItem, seats, room_name, room_id_text, count_text, lock_gob, assistbg, interval_gob, speed_gob,
+       join_button);
+FIELDS(RoomListUI, all_button, call_button, friend_button, guild_button, room_id_input, find_button,
+       room_list, no_room_gob);
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+// ---- one of them
+
+void RoomListSeat::SetData(const S2C_LobbyRoomMember* member) {
+    player_empty.SetActive(!member);
+    player_item.SetActive(member != nullptr);
+    readyimg.SetActive(member && member->is_ready && !member->is_leader);
+    if (member) player_item->SetData(CardOf(*member));
+}
+
+void RoomListItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(join_button, Bind<&RoomListItem::JoinRoom>(this));
+}
+
+void RoomListItem::SetData(const ListedRoom& listed) {
+    constexpr int32_t alone = 2;  // a hall_type
+    listed_ = listed;
+    const S2C_LobbyRoomInfo& room = listed.room;
+    const RoomRules* rules = Rooms::RulesOf(listed.mode);
+    const RoomLevel level = rules ? rules->level(room.level) : RoomLevel();
+    std::vector<const S2C_LobbyRoomMember*> members;
+    for (const S2C_LobbyRoomMember& member : room.members) members.push_back(&member);
+    std::stable_partition(members.begin(), members.end(),
+                          [](const S2C_LobbyRoomMember* member) { return member->is_leader; });
+    for (size_t seat = 0; seat < seats.size(); ++seat) {
+        seats[seat].SetActive(seat < std::max(static_cast<size_t>(level.seats), members.size()));
+        seats[seat]->SetData(seat < members.size() ? members[seat] : nullptr);
+    }
+    if (listed.is_elsewhere) {
+        room_name->SetValue(TextOf(level.name));
+    } else {
+        ShowPlayerName(room_name,
+                       room.room_name.empty() && !members.empty() ? members[0]->name : room.room_name);
+    }
+    room_id_text->SetValue(level.hall_type == alone ? "" : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
+    count_text->SetValue(Concat(room.player_count, '/', level.seats));
+    lock_gob.SetActive(room.has_password);
+    assistbg.SetActive(room.is_new_room);
+    const std::vector<int32_t>& chosen = room.select_speed_up_arr;
+    interval_gob.SetActive(!chosen.empty() && chosen[0] == 1);
+    speed_gob.SetActive(chosen.size() > 1 && chosen[1] == 1);
+}
+
+void RoomListItem::JoinRoom() {
+    AskToJoin({.mode = listed_.mode,
+               .room_id = listed_.room.room_id,
+               .level = listed_.room.level,
+               .has_password = listed_.room.has_password,
+               .is_new_room = listed_.room.is_new_room});
+}
+
+// ---- all of them
+
+void RoomListUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST, Bind<&RoomListUI::GetRoomListFinish>(this));
+    Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
+           [this](const S2C_GetRoomList& rooms) { GetRoomListFinish({.room_list = rooms.room_list}); });
+    Listen(find_button, Bind<&RoomListUI::FindRoom>(this));
+    room_id_input->SetValueSilently("");
+    const auto tabs = TabPages::On(this);
+    tabs->chosen = [this](int type) { SetSelectType(static_cast<ROOMLIST_SELECTTYPE>(type)); };
+    tabs->SetTabs({{.button = all_button},
+                   {.button = call_button},
+                   {.button = guild_button},
+                   {.button = friend_button}});
+    tabs->Select(static_cast<int>(roomlist_type_));
+}
+
+void RoomListUI::OnHide() {
+    CancelCalls();
+    BasicUIScreen::OnHide();
+}
+
+void RoomListUI::InitData(int32_t level, int32_t chapter, bool ishave_endless) {
+    Begin(GameMode::gve, level, chapter, ishave_endless);
+}
+void RoomListUI::MGveInitData(int32_t level) {
+    Begin(GameMode::mgve, level, 0, false);
+}
+void RoomListUI::Begin(GameMode mode, int32_t level, int32_t chapter, bool have_endless) {
+    game_mode_ = mode;
+    current_level_ = level;
+    current_chapter_ = chapter;
+    have_endless_ = have_endless;
+    Show({});
+    GetRoomList();
+}
+
+void RoomListUI::SetSelectType(ROOMLIST_SELECTTYPE type) {
+    roomlist_type_ = type;
+    GetRoomList();
+}
+
+// Rooms come and go.
+void RoomListUI::GetRoomList() {
+    constexpr int32_t most = 50;
+    constexpr float pause = 3;  // seconds
+    CancelCalls();
+    if (Visible()) CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
+    if (current_level_ <= 0) return;
+    const C2S_GetRoomList wanted{.count = most,
+                                 .level = current_level_,
+                                 .chapter = current_chapter_,
+                                 .include_endless = have_endless_,
+                                 .list_type = static_cast<int32_t>(roomlist_type_)};
+    Server::Send(
+        game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::GET_ROOM_LIST : C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
+        wanted);
+}
+
+// What was asked for before the player chose another kind comes late.
+void RoomListUI::GetRoomListFinish(const S2C_GetGveRoomList& rooms) {
+    if (rooms.list_type == 0 || rooms.list_type == static_cast<int32_t>(roomlist_type_))
+        Show(rooms.room_list);
+}
+
+// It's shown as a list of that room, which stays for a while.
+void RoomListUI::FindRoom() {
+    constexpr float pause = 15;  // seconds
+    int32_t room = 0;
+    if (!engine::ParseNumber(room_id_input->Value(), room)) return;
+    Server::Send(game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::FIND_ROOM : C2S_MESSAGE_TYPE::MGVE_FIND_ROOM,
+                 {.room_id = room});
+    CancelCalls();
+    CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
+}
+
+void RoomListUI::Show(std::vector<S2C_LobbyRoomInfo> rooms) {
+    no_room_gob.SetActive(rooms.empty());
+    std::ranges::stable_sort(rooms, [](const S2C_LobbyRoomInfo& a, const S2C_LobbyRoomInfo& b) {
+        return std::pair(a.player_count, a.call_time) > std::pair(b.player_count, b.call_time);
+    });
+    std::vector<ListedRoom> listed;
+    for (S2C_LobbyRoomInfo& room : rooms) {
+        const bool is_elsewhere = room.level != current_level_;
+        listed.push_back({std::move(room), game_mode_, is_elsewhere});
+    }
+    FillLater(room_list, [this, listed = std::move(listed)] { room_list->SetData(listed); });
+}
+
+}  // namespace game

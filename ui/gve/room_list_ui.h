@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "config/constants/game_mode.h"
+#include "engine/ui/input_field.h"
+#include "net/messages/rooms.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// A place in a room that is listed: who sits there, and whether he's ready.
+class RoomListSeat : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_LobbyRoomMember* member);
+
+    Widget<SceneObject> player_empty;
+    Widget<PlayerIconItem> player_item;
+    Widget<SceneObject> readyimg;
+};
+
+struct ListedRoom {
+    S2C_LobbyRoomInfo room;
+    GameMode mode = GameMode::gve;
+    bool is_elsewhere = false;  // in another level than the rest
+};
+
+// A room that waits for more players. Its leader sits at the left.
+class RoomListItem : public BasicUIScreen {
+  public:
+    static constexpr size_t most = 4;  // seats
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const ListedRoom& listed);
+
+    std::vector<Widget<RoomListSeat>> seats{most};
+    Widget<Text> room_name, room_id_text, count_text;
+    Widget<SceneObject> lock_gob;
+    Widget<SceneObject> assistbg;  // for players who are new to the game
+    Widget<SceneObject> interval_gob, speed_gob;
+    Widget<Button> join_button;
+
+  private:
+    void JoinRoom();
+
+    ListedRoom listed_;
+};
+using RoomItem = RoomListItem;
+struct GVERoomGridAdapter : ListOf<ListedRoom, RoomListItem> {};
+
+enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
+
+// The rooms in which somebody waits for company in a level. Fuller ones come first. One of any level is found
+// by its number.
+class RoomListUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void InitData(int32_t level, int32_t chapter, bool ishave_endless);
+    void MGveInitData(int32_t level);
+    void SetSelectType(ROOMLIST_SELECTTYPE type);
+    // What the server tells.
+    void GetRoomListFinish(const S2C_GetGveRoomList& rooms);
+
+    Widget<Button> all_button, call_button, friend_button, guild_button;
+    Widget<engine::InputField> room_id_input;
+    Widget<Button> find_button;
+    Widget<GVERoomGridAdapter> room_list;
+    Widget<SceneObject> no_room_gob;
+
+  private:
+    void Begin(GameMode mode, int32_t level, int32_t chapter, bool have_endless);
+    void GetRoomList();
+    void FindRoom();
+    void Show(std::vector<S2C_LobbyRoomInfo> rooms);
+
+    GameMode game_mode_ = GameMode::gve;
+    int32_t current_level_ = 0, current_chapter_ = 0;
+    bool have_endless_ = false;
+    ROOMLIST_SELECTTYPE roomlist_type_ = ROOMLIST_SELECTTYPE::NONE;
+};
+using RoomUI = RoomListUI;
+using RoomSimpleUI = RoomListUI;
+
+}  // namespace game

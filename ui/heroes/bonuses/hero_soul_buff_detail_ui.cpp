@@ -1,0 +1,59 @@
+#include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
+
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "ui/heroes/soul_rows.h"
+
+namespace game {
+
+FIELDS(HeroSoulBuffDetailItem, desc_text, value_text);
+FIELDS(HeroSoulBuffDetailUI, base_template, item_template, none_text);
+FIELDS(PrepareForWarPetEquipBuffInfoUI, soulBuffDetailUI, close_button);
+
+void HeroSoulBuffDetailItem::SetBaseData(const BonusLine& buff) {
+    desc_text->SetValue(
+        tolvi::StringData::Instance().GetString(engine::Concat("PET_TRIGGER_", buff.trigger_type)));
+    value_text->SetValue(engine::Concat('+', SoulTexts::Decimal(buff.buff_value), buff.is_number ? "" : "%"));
+}
+
+void HeroSoulBuffDetailItem::SetData(const BonusLine& buff) {
+    constexpr int32_t frames_a_second = 30;
+    const std::string value = SoulTexts::IsTime(buff.trigger_type)
+                                  ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
+                              : buff.is_number ? SoulTexts::Whole(buff.buff_value)
+                                               : SoulTexts::Decimal(buff.buff_value);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    desc_text->SetValue(texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {value}));
+    value_text->SetValue("");
+}
+
+void HeroSoulBuffDetailUI::SetData(int32_t hero, int32_t kind) {
+    switch (kind) {
+        case accessories:
+            return SetData(BonusLines::OfAccessories(hero).All(), {});
+        case souls:
+            return SetData(BonusLines::OfSouls(hero).All(), BonusLines::OfSoulsDrawn(hero).All());
+        case runes:
+            return SetData(BonusLines::OfRunes(hero).All(), {});
+        default:
+            return Clear();
+    }
+}
+
+void HeroSoulBuffDetailUI::SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn) {
+    base_item_list_.Show(base_template, base, &HeroSoulBuffDetailItem::SetBaseData);
+    item_list_.Show(item_template, drawn, &HeroSoulBuffDetailItem::SetData);
+    none_text.SetActive(base.empty() && drawn.empty());
+}
+
+void PrepareForWarPetEquipBuffInfoUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&PrepareForWarPetEquipBuffInfoUI::Close>(this));
+}
+
+void PrepareForWarPetEquipBuffInfoUI::Open(int32_t equip_suit_index) {
+    Object().SetActive(true);
+    soulBuffDetailUI->SetData(BonusLines::OfPetAccessories(equip_suit_index).All(), {});
+}
+
+}  // namespace game

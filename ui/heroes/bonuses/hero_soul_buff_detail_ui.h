@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/bonuses/bonus_lines.h"
+
+namespace game {
+
+class HeroSoulBuffDetailItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetBaseData(const BonusLine& buff);
+    // In the words of a buff that was drawn.
+    void SetData(const BonusLine& buff);
+
+    Widget<Text> desc_text, value_text;
+};
+using PrepareForWarPetEquipBuffItem = HeroSoulBuffDetailItem;
+
+// All that something gives a hero, summed up.
+class HeroSoulBuffDetailUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    enum Kind { accessories = 2, souls = 3, runes = 5 };
+    void SetData(int32_t hero, int32_t kind);
+    void SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn);
+    void Clear() { SetData({}, {}); }
+
+    engine::Template<HeroSoulBuffDetailItem> base_template, item_template;
+    Widget<Text> none_text;  // nothing gives any
+
+  private:
+    RowPool<HeroSoulBuffDetailItem> base_item_list_, item_list_;
+};
+
+// What a set of the pets' accessories gives.
+class PrepareForWarPetEquipBuffInfoUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t equip_suit_index);  // from 1
+    void Close() { Object().SetActive(false); }
+
+    Widget<HeroSoulBuffDetailUI> soulBuffDetailUI;
+    Widget<Button> close_button;
+};
+
+}  // namespace game

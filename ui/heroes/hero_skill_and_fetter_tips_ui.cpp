@@ -1,0 +1,83 @@
+#include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+FIELDS(HeroSkillTipsUI, icon, skill_name, desc);
+FIELDS(HeroFetterTipsUI, fetter_name, name_item_template, fetter_desc);
+FIELDS(HeroSkillAndFetterTipsUI, outside_button, fetterTipsUI, skillTipsUI, btn_close);
+
+using tolvi::StringData;
+
+void HeroSkillTipsUI::SetData(const std::string& skill_id) {
+    Object().SetActive(true);
+    const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
+    const StringData& texts = StringData::Instance();
+    skill_name->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
+    // Texts of passive skills have marks between their parts.
+    std::string text = texts.GetString(FieldOf(skill, &SkillDataVO::desc));
+    const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
+    if (type != 0 && type != 2) std::erase(text, '|');
+    desc->SetValue(text);
+    icon.SetActive(skill != nullptr);
+    if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});
+}
+
+void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
+    Object().SetActive(true);
+    const HeroCollection& own = Store<HeroCollection>();
+    const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return own.HasGveHero(hero); });
+    ShowBondName(bond, fetter_name, {});
+    fetterNameItems_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t member) {
+        item.SetData(member, own.HasGveHero(member));
+    });
+    if (!bond.record) return fetter_desc->SetValue("");
+    std::string lines = bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); });
+    if (!lines.empty()) lines += '\n';
+    fetter_desc->SetValue(lines + StringData::Instance().GetString(bond.record->desc));
+}
+
+void HeroSkillAndFetterTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (const Widget<Button>& button : {outside_button, btn_close})
+        Listen(button, Bind<&HeroSkillAndFetterTipsUI::Close>(this));
+}
+
+void HeroSkillAndFetterTipsUI::ShowFetterTips(const std::string& fetter_id) {
+    Object().SetActive(true);
+    skillTipsUI.SetActive(false);
+    fetterTipsUI->SetData(fetter_id);
+}
+
+void HeroSkillAndFetterTipsUI::ShowSkillTips(const std::string& skill_id) {
+    Object().SetActive(true);
+    fetterTipsUI.SetActive(false);
+    skillTipsUI->SetData(skill_id);
+}
+
+void HeroSkillAndFetterTipsUI::Close() {
+    fetterTipsUI.SetActive(false);
+    skillTipsUI.SetActive(false);
+    Object().SetActive(false);
+}
+
+void HeroSkillAndFetterTipsUI::TellOfSkill(const std::string& skill_id) {
+    HallScreens::OpenAnywhere<HeroSkillAndFetterTipsUI>(
+        [skill_id](HeroSkillAndFetterTipsUI& tips) { tips.ShowSkillTips(skill_id); });
+}
+
+void HeroSkillAndFetterTipsUI::TellOfBond(const std::string& fetter_id) {
+    HallScreens::OpenAnywhere<HeroSkillAndFetterTipsUI>(
+        [fetter_id](HeroSkillAndFetterTipsUI& tips) { tips.ShowFetterTips(fetter_id); });
+}
+
+}  // namespace game

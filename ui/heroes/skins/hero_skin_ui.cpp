@@ -1,0 +1,204 @@
+#include "ui/heroes/skins/hero_skin_ui.h"
+
+#include <algorithm>
+
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_growth_config_managers.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/gve_shop_config_manager.h"
+#include "config/managers/levels/stone_config_manager.h"
+#include "config/managers/lobby/annal_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/messages/items.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/detail/hero_sources.h"
+#include "ui/heroes/hero_events.h"
+#include "ui/heroes/skins/hero_show_ui.h"
+#include "ui/heroes/skins/hero_video_pop_ui.h"
+
+namespace game {
+
+FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_desc_text, btn_use, btn_get,
+       get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button, wing_button);
+
+using tolvi::StringData;
+
+namespace {
+
+constexpr int32_t orange = 2;  // a colour
+
+bool HasFunction(int32_t function) {
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    return functions.IsFunctionOpen(function) && !functions.IsFunctionOff(function);
+}
+const std::string& FilmOf(int32_t skin) {
+    return FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::hero_preview_video);
+}
+
+}  // namespace
+
+SkinWays SkinWays::To(int32_t skin) {
+    // Kinds of jumps.
+    enum { summon = 10, hero_shop = 43, hero_gala = 44, hero_book = 45, new_player = 46, activity = 47 };
+    const HeroConfigManager& config = HeroConfigManager::Instance();
+    const NewHeroStateInfo& state = Store<HeroCollection>().heroStateInfo;
+    SkinWays ways;
+    if (GveShopConfigManager::Instance().GetSkinShopById(skin)) {
+        ways.is_sold = true;
+        return ways;
+    }
+    const auto add = [&](int32_t jump) {
+        if (!Has(ways.jumps, jump)) ways.jumps.push_back(jump);
+    };
+    const auto offer = [&](int32_t jump) {
+        if (Has(SettingList(SYSTEMCONFIG_ID::HERO_GET_JUMP), jump)) add(jump);
+    };
+    const bool is_orange = FieldOf(config.GetHeroData(skin), &HeroDataVO::colour) == orange;
+    if (Has(state.activity_hero_list, skin)) {
+        ways.is_in_activity = !Has(state.up_hero_list, skin);
+        if (!ways.is_in_activity) offer(activity);
+    } else if (const int32_t* opens = state.next_hero_dict.Find(skin)) {
+        constexpr int64_t day = 86'400;
+        ways.days = static_cast<int32_t>((*opens - Server::Now() / 1000) / day);
+    } else {
+        if (Has(state.ordinary_hero_list, skin)) {
+            if (is_orange) offer(summon);
+            offer(hero_shop);
+        }
+        if (Has(state.up_hero_list, skin)) offer(is_orange ? hero_gala : hero_shop);
+        if (Has(state.super_hero_list, skin)) offer(is_orange ? hero_book : hero_shop);
+        if (Has(state.new_player_hero_list, skin)) offer(new_player);
+        if (Has(state.shop_hero_list, skin)) offer(hero_shop);
+    }
+    const SkinAccessVO* access = config.TryGetSkinAccess(skin);
+    if (access && !Store<HeroCollection>().HasHeroSkin(skin)) add(access->jump);
+    return ways;
+}
+
+void HeroSkinUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_use, Bind<&HeroSkinUI::Use>(this));
+    Listen(btn_get, Bind<&HeroSkinUI::Get>(this));
+    Listen(get_hero_button, Bind<&HeroSkinUI::ShowWays>(this));
+    Listen(video_button, Bind<&HeroSkinUI::ShowFilm>(this));
+    Listen(show_hero_button, Bind<&HeroSkinUI::ShowHero>(this));
+    Listen(hero_annal_button,
+           Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroAnnalUI>(); }));
+    Listen(hero_stone_button,
+           Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroStoneUI>(); }));
+    Listen(wing_button,
+           Callback<void()>([this] { YVKBridgeManager::Instance().OpenWingConfigUI(select_hero_id_); }));
+    Listen(EVENT_DEFINE::UPDATE_CHOOSE_SKIN, Bind<&HeroSkinUI::SkinChange>(this));
+    Listen(S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR, &UIUtils::ShowRefusal);
+    for (const auto& changed :
+         {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
+        Listen(changed, Bind<&HeroSkinUI::OnChanged>(this));
+}
+
+void HeroSkinUI::OnChanged() {
+    EVENT_DEFINE::UPDATE_HERO_SHOW_ICON.Raise(select_hero_id_);
+    SetShowInfoButton();
+}
+
+void HeroSkinUI::Show(int32_t skin) {
+    select_hero_id_ = skin;
+    skin_gob.SetActive(HeroConfigManager::Instance().GetShowSkins(skin).size() > 1);
+    FillLater(skinListAdapter, Bind<&HeroSkinUI::UpdateSkinList>(this));
+    SetShowInfoButton();
+}
+
+void HeroSkinUI::UpdateSkinList() {
+    std::vector<SkinItem::Shown> skins;
+    for (const int32_t skin : HeroConfigManager::Instance().GetShowSkins(select_hero_id_))
+        skins.push_back({static_cast<int32_t>(skins.size()), skin, skin == select_hero_id_});
+    skinListAdapter->SetItems(skins);
+}
+
+void HeroSkinUI::SkinChange(int32_t index) {
+    const int32_t skin = HeroConfigManager::Instance().GetShowSkin(select_hero_id_, index);
+    if (skin == 0) return;
+    if (std::exchange(select_hero_id_, skin) != skin) {
+        SetShowInfoButton();
+        if (chosen) chosen(int32_t{skin});
+    }
+    EVENT_DEFINE::UPDATE_MIDDLE_SKIN.Raise(select_hero_id_);
+}
+
+void HeroSkinUI::SetShowInfoButton() {
+    if (select_hero_id_ == -1) return;
+    const int32_t skin = select_hero_id_;
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const StringData& texts = StringData::Instance();
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    const bool is_worn = heroes.SkinIsUsed(skin), is_there = heroes.HasSkin(skin);
+    const int32_t trials = is_there ? 0 : heroes.GetExpericeHeroCardNum(skin);
+    const SkinWays ways = is_there || trials > 0 ? SkinWays() : SkinWays::To(skin);
+    btn_use.SetActive(!is_worn && (is_there || trials > 0));
+    btn_get.SetActive(ways.is_sold);
+    get_hero_button.SetActive(!ways.jumps.empty());
+    std::string state;
+    if (is_worn && skin_gob.Active()) state = texts.GetString("SKIN_WORN");
+    if (trials > 0) state = texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)});
+    if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
+    if (ways.days >= 0)
+        state = texts.GetString("SYSTEM_TIPS_1069",
+                                {engine::Concat(ways.days, texts.GetString("SYSTEM_TIPS_50"))});
+    state_text->SetValue(state);
+    const SkinBuffVO* bonus =
+        HeroConfigManager::Instance().TryGetSkinBuff(FieldOf(look, &SkinDataVO::skin_trigger_id));
+    skin_desc_text->SetValue(bonus ? texts.GetString(bonus->desc) : "");
+    video_button.SetActive(FilmOf(skin) != "empty");
+    ShowScriptButtons();
+}
+
+// Their pages are scripts.
+void HeroSkinUI::ShowScriptButtons() const {
+    enum Function { annals = 30, stones = 31, wings = 104 };
+    const int32_t hero = HeroUtils::GetHeroOriginalId(select_hero_id_);
+    const int32_t colour =
+        FieldOf(HeroConfigManager::Instance().GetHeroData(select_hero_id_), &HeroDataVO::colour);
+    wing_button.SetActive(colour >= orange && HasFunction(wings));
+    hero_annal_button.SetActive(HasFunction(annals) && AnnalConfigManager::Instance().TryGetAnnalHero(hero));
+    hero_stone_button.SetActive(StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero) &&
+                                !Store<FunctionOpening>().IsFunctionOff(stones));
+}
+
+void HeroSkinUI::Use() {
+    LockUntilAnswer(btn_use, {S2C_MESSAGE_TYPE::SKIN_WEAR, S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR});
+    Server::Send(C2S_MESSAGE_TYPE::SKIN_WEAR, {.skin_id = select_hero_id_});
+}
+
+void HeroSkinUI::Get() {
+    EVENT_DEFINE::HERO_BOOK_TO_UPGACHA.Raise();
+}
+
+void HeroSkinUI::ShowWays() {
+    HallScreens::Open<HeroGetTipsUI>(
+        [jumps = SkinWays::To(select_hero_id_).jumps](HeroGetTipsUI& tips) { tips.Open(jumps); });
+}
+
+void HeroSkinUI::ShowFilm() {
+    HallScreens::Open<HeroVideoPopUI>([skin = select_hero_id_](HeroVideoPopUI& film) { film.Open(skin, 0); });
+}
+
+void HeroSkinUI::ShowHero() {
+    HallScreens::Open<HeroShowUI>([skin = select_hero_id_](HeroShowUI& show) { show.Open(skin); });
+}
+
+template <auto screen>
+void HeroSkinUI::OpenOfOwnHero() {
+    if (!Store<HeroCollection>().HasGveHero(select_hero_id_)) return UIUtils::ShowTip("KEY_ERROR_9307");
+    (YVKBridgeManager::Instance().*screen)(HeroUtils::GetHeroOriginalId(select_hero_id_));
+}
+
+}  // namespace game

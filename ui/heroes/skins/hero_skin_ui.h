@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/heroes/skins/skin_item.h"
+
+namespace game {
+
+// How a skin, or a hero, comes to a player who hasn't got it.
+struct SkinWays {
+    static SkinWays To(int32_t skin);
+
+    std::vector<int32_t> jumps;  // kinds of JumpInfo
+    bool is_sold = false;
+    bool is_in_activity = false;
+    int32_t days = -1;  // until he can be had at all; -1: he can
+};
+
+// The skins of a hero: which one he wears, and how the others are to be had. Below him in his window.
+class HeroSkinUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Show(int32_t skin);
+    void SkinChange(int32_t index);  // among those that are shown
+    // Another one is looked at.
+    Callback<void(int32_t skin)> chosen;
+
+    Widget<SceneObject> skin_gob;  // a hero with a single skin has nothing to choose
+    Widget<HeroSkinBasicListAdapter> skinListAdapter;
+    Widget<Text> state_text;  // worn, on trial, still to come
+    Widget<Text> skin_desc_text;
+    Widget<Button> btn_use, btn_get, get_hero_button;
+    Widget<Button> video_button, show_hero_button;
+    Widget<Button> hero_annal_button, hero_stone_button, wing_button;
+
+  private:
+    void OnChanged();
+    void UpdateSkinList();
+    void SetShowInfoButton();
+    void ShowScriptButtons() const;
+    void Use();
+    void Get();
+    void ShowWays();
+    void ShowFilm();
+    void ShowHero();
+    template <auto screen>
+    void OpenOfOwnHero();
+
+    int32_t select_hero_id_ = -1;
+};
+
+}  // namespace game

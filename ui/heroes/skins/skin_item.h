@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/heroes/hero_card.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A skin of a hero, among the others.
+class SkinItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        int32_t index = 0;
+        int32_t skin_id = 0;
+        bool is_chosen = false;
+    };
+    void SetData(const Shown& shown);
+
+    Widget<ChosenRing> obj_choose;
+    Widget<QualityFrame> colour;
+    Widget<Picture> icon_skin, lock_icon, obj_is_used;
+    Widget<Button> btn_choose;
+
+  private:
+    void SetChangeHero(int32_t skin);
+    void UpdateData();
+    void UpdateMiddle(int32_t skin) { obj_choose.SetActive(skin == shown_.skin_id); }
+    void UpdateChangeHero(int32_t form);
+    void BtnChooseClick();
+
+    Shown shown_;
+};
+struct HeroSkinBasicListAdapter : GridOf<SkinItem::Shown, SkinItem> {};
+
+}  // namespace game

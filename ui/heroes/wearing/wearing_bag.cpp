@@ -1,0 +1,70 @@
+#include "ui/heroes/wearing/wearing_bag.h"
+
+#include <algorithm>
+
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(WearableRow, row_button, Hidden(choose_gob), colour, icon, name_text, desc_text, wearer_icon);
+FIELDS(WearingBag, thingListAdapter, btnChoose, take_off_button, raise_button);
+
+void WearableRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(row_button, [this] {
+        if (const auto then = shown_.choose) then(int32_t{shown_.thing.id});
+    });
+}
+
+void WearableRow::SetData(const Shown& shown) {
+    shown_ = shown;
+    const WearableThing& thing = shown.thing;
+    choose_gob.SetActive(shown.is_chosen);
+    colour->SetColor(thing.color);
+    SetAddressableRawImage(icon, thing.icon);
+    name_text->SetValue(thing.name);
+    name_text->SetColor(thing.color);
+    desc_text->SetValue(thing.desc);
+    const SkinDataVO* wearer =
+        thing.wearer == 0 ? nullptr : HeroConfigManager::Instance().GetSkinData(thing.wearer);
+    wearer_icon.SetActive(wearer != nullptr);
+    if (wearer) SetAddressableRawImage(wearer_icon, wearer->icon, {"visored-helm", engine::look::note});
+}
+
+void WearingBag::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btnChoose, Bind<&WearingBag::Wear>(this));
+    Listen(take_off_button, Bind<&WearingBag::TakeOff>(this));
+    Listen(raise_button, Bind<&WearingBag::Raise>(this));
+}
+
+void WearingBag::Show(const std::vector<WearableThing>& things, const Place& place) {
+    const bool is_there = std::ranges::find(things, chosen_, &WearableThing::id) != things.end();
+    // What nobody needs is offered first.
+    if (!is_there || chosen_ == place.worn || place.worn != place_.worn) {
+        const auto free = std::ranges::find(things, 0, &WearableThing::wearer);
+        chosen_ = free == things.end() ? place.worn : free->id;
+    }
+    things_ = things;
+    place_ = place;
+    Draw();
+}
+
+void WearingBag::Choose(int32_t id) {
+    chosen_ = id;
+    Draw();
+}
+
+void WearingBag::Draw() {
+    btnChoose->SetInteractable(place_.is_open && chosen_ != 0 && chosen_ != place_.worn);
+    take_off_button.SetActive(place_.is_open && place_.worn != 0);
+    raise_button.SetActive(place_.is_open && place_.can_be_raised);
+    std::vector<WearableRow::Shown> rows;
+    for (const WearableThing& thing : things_)
+        rows.push_back({thing, thing.id == chosen_, Bind<&WearingBag::Choose>(this)});
+    FillLater(thingListAdapter, [this, rows] { thingListAdapter->SetItems(rows); });
+}
+
+}  // namespace game

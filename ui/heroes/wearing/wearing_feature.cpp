@@ -1,0 +1,77 @@
+#include "app/feature.h"
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "ui/heroes/wearing/hero_rune_wearing_ui.h"
+#include "ui/heroes/wearing/hero_strengthen_ui.h"
+
+namespace game {
+
+namespace {
+
+// The first place opens the page.
+bool HasAccessories(int32_t) {
+    return HeroAccessoriesSlotItem::IsOpen(0);
+}
+// An empty place alone is no reason to come: there must be something to put there.
+bool CanWearMore(int32_t skin) {
+    const Accessories& owned = Store<Accessories>();
+    bool can_raise = false;
+    for (int32_t site = 0; site < HeroAccessoriesUI::sites; ++site)
+        can_raise |= HeroAccessoriesUI::IsHeroAccessoryUpGrade(HeroAccessoriesUI::WornUid(skin, site));
+    return Store<HeroCollection>().HasGveHero(skin) && HeroAccessoriesUI::IsShowRedDot(skin) &&
+           (can_raise || owned.IsHaveNoWearAccessory());
+}
+constexpr HeroPageRow accessories{.page = HeroPages::accessories,
+                                  .button = "accessories_button",
+                                  .name = "HERO_PAGE_ACCESSORIES",
+                                  .view = &engine::WidgetClass::Of<HeroStrengthenUI>,
+                                  .is_there = HasAccessories,
+                                  .is_marked = CanWearMore};
+constexpr HeroPageRow runes{.page = HeroPages::runes,
+                            .button = "rune_button",
+                            .name = "HERO_PAGE_RUNES",
+                            .view = &engine::WidgetClass::Of<HeroRuneWearingUI>};
+constexpr EventRow events[] = {HeroPageOf<accessories>(), HeroPageOf<runes>()};
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<PrepareForWarPetEquipBuffInfoUI>("mainui/pet_equip_bonus", "petEquipBuffInfoUIRoot"),
+};
+
+constexpr int32_t lion = 602000;
+
+void ShowAccessories(HeroStrengthenUI& page) {
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b100};
+    Accessories& owned = Store<Accessories>();
+    owned.UpdateHeroAccesory(
+        {.accessorys = {{1, 1900001, 2, 1}, {2, 1900001, 1, 1}, {3, 1900002, 1, 1}, {4, 1900004, 1, 1}},
+         .wear_infos = {{.hero_id = lion, .site_wear_infos = {{0, 1}}},
+                        {.hero_id = 601900, .site_wear_infos = {{0, 3}}}}});
+    page.Open(lion);
+}
+void ShowRunes(HeroRuneWearingUI& page) {
+    Store<UserCurrentDBVO>().level = 4;
+    Store<Backpack>().UpdatePackageHeroRune(
+        {.rune_map = {{1, {.level = 3, .buffs = {2101, 2104}}}, {3, {.level = 1, .buffs = {2102}}}},
+         .hero_rune_map = {{lion, {.site_map = {{1, 1}}}}}});
+    page.Open(lion);
+}
+void ShowPetBonus(PrepareForWarPetEquipBuffInfoUI& pop) {
+    pop.Open(1);
+}
+constexpr TrialRow trials[] = {
+    Trial<HeroStrengthenUI, ShowAccessories>("test/hero_accessories"),
+    Trial<HeroRuneWearingUI, ShowRunes>("test/hero_runes"),
+    Trial<PrepareForWarPetEquipBuffInfoUI, ShowPetBonus>("test/pet_bonus"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature wearing{.screens = screens, .trials = trials, .events = events};
+}
+
+}  // namespace game

@@ -1,0 +1,247 @@
+#include "ui/rooms/invitation_ui.h"
+
+#include <algorithm>
+
+#include "app/rooms/room_events.h"
+#include "app/scripts/script_events.h"
+#include "app/services/sound_play_manager.h"
+#include "app/states/state_events.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "net/messages/pvp.h"
+#include "ui/base/player_name.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(InviteListItem, choose_button, icon, invite_name, invite_text);
+FIELDS(InvitationAllUI, icon, friend_name, room_name, count, time_left_text, time_left_bar, refuse_button,
+       ok_button, In(listbg_gob, item_gob));
+FIELDS(InvitationSmallUI, show_button, icon, invite_text, invite_num);
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+const std::vector<InviteJoinRoomData>& All() {
+    return Store<Invitations>().inviteAllList;
+}
+// None when its time is over.
+std::optional<InviteJoinRoomData> Find(int64_t id) {
+    const auto found = std::ranges::find(All(), id, &InviteJoinRoomData::start_time);
+    return found == All().end() ? std::nullopt : std::optional(*found);
+}
+void DropOldOnes() {
+    if (Store<Invitations>().ClearInviteTimeOut()) EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
+}
+
+}  // namespace
+
+// ---- one of several
+
+void InviteListItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, [this] { EVENT_DEFINE::INVITATION_CHOOSE_JOINROOM_ID.Raise(id_); });
+}
+
+void InviteListItem::SetData(const InviteJoinRoomData& invitation, int64_t curid) {
+    id_ = invitation.start_time;
+    const InvitationView view = InvitationView::Of(invitation).value_or(InvitationView());
+    choose_button->SetStyle(id_ == curid ? Button::Style::Chosen : Button::Style::Row);
+    icon->SetData(view.inviter);
+    ShowPlayerName(invite_name, view.inviter.name);
+    invite_text->SetValue(TextOf(view.kind));
+}
+
+// ---- all of them
+
+void InvitationAllUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(ok_button, Bind<&InvitationAllUI::AgreeClick>(this));
+    Listen(refuse_button, Bind<&InvitationAllUI::RefuseClick>(this));
+    using namespace EVENT_DEFINE;
+    Listen(INVITATION_CHOOSE_JOINROOM_INDEX, Bind<&InvitationAllUI::ChooseJoinRoomByIndex>(this));
+    Listen(INVITATION_CHOOSE_JOINROOM_ID, Bind<&InvitationAllUI::ChooseJoinRoomByID>(this));
+    Listen(RAID_AGREE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidAgree>(this));
+    Listen(RAID_REFUSE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidRefuse>(this));
+    Listen(GAME_STATE_CHANAGED_EXIT("GAME_STATE_MAIN"), Bind<&InvitationAllUI::Close>(this));
+    Listen(S2C_MESSAGE_TYPE::PVP_2V2_INFO, Bind<&InvitationAllUI::PVP2V2Info>(this));
+    count_ = 0;
+    asks_2v2_.reset();
+}
+
+void InvitationAllUI::Open() {
+    constexpr int32_t knock = 343;  // a sound
+    Object().SetActive(!All().empty());
+    if (All().size() > count_) SoundPlayManager::Instance().PlayFunctionSound(knock);
+    count_ = All().size();
+    if (!All().empty()) UpdateList();
+}
+
+void InvitationAllUI::UpdateList() {
+    if (Find(cur_choose_id_)) {
+        ChooseJoinRoomByID(cur_choose_id_);
+    } else {
+        EVENT_DEFINE::INVITATION_CHOOSE_JOINROOM_INDEX.Raise(0);
+    }
+}
+
+void InvitationAllUI::ChooseJoinRoomByIndex(int32_t index) {
+    if (index >= 0 && index < std::ssize(All()))
+        ChooseJoinRoomByID(All()[static_cast<size_t>(index)].start_time);
+}
+
+void InvitationAllUI::ChooseJoinRoomByID(int64_t id) {
+    const std::optional<InviteJoinRoomData> invitation = Find(id);
+    if (!invitation) return;
+    cur_choose_id_ = id;
+    listbg_gob.SetActive(All().size() > 1);
+    invite_list_.Show(item_gob, All().size() > 1 ? All() : std::vector<InviteJoinRoomData>(),
+                      [id](InviteListItem& item, const InviteJoinRoomData& one) { item.SetData(one, id); });
+    RefreshInviteData(*invitation);
+}
+
+// All of it: the one before had another room.
+void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
+    const InvitationView view = InvitationView::Of(invitation).value_or(InvitationView());
+    icon->SetData(view.inviter);
+    ShowPlayerName(friend_name, view.inviter.name);
+    room_name->SetValue(view.room);
+    count->SetValue(view.seats > 0 ? Concat(view.players, '/', view.seats) : "");
+}
+
+void InvitationAllUI::OnStep() {
+    BasicUIScreen::OnStep();
+    DropOldOnes();
+    if (All().empty()) return Close();
+    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    if (!invitation) return;
+    const int64_t left = std::max<int64_t>(invitation->end_time - Server::Now(), 0);
+    time_left_text->SetValue(Concat(left / 1000, 's'));
+    time_left_bar->SetValue(static_cast<float>(left) /
+                            static_cast<float>(invitation->end_time - invitation->start_time));
+}
+
+void InvitationAllUI::AgreeClick() {
+    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    if (!invitation || IsRefused(*invitation)) return;
+    const InvitationView view = *InvitationView::Of(*invitation);
+    if (view.mode == GameMode::raid) {
+        const S2C_RaidInviteJoinRoom& raid =
+            *Store<Invitations>().inviteRaidDict.Find(invitation->start_time);
+        DataStateManager::Instance().raid_join_room_id = invitation->room_id;
+        DataStateManager::Instance().raid_join_room_password = raid.password;
+        EVENT_DEFINE::RAID_SEND_POLLUTE_HEROES.Raise(raid.room_info.level, raid.room_info.phase);
+    } else if (view.mode == GameMode::pvp_nvn) {
+        asks_2v2_ = invitation->start_time;
+        Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_INFO);
+        LockUntilAnswer(ok_button, {S2C_MESSAGE_TYPE::PVP_2V2_INFO});
+    } else {
+        Join(*invitation);
+        ClearInviteList(*invitation);
+    }
+}
+
+void InvitationAllUI::RefuseClick() {
+    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    if (!invitation) return Close();
+    Refuse(*invitation);
+    ClearInviteList(*invitation);
+}
+
+void InvitationAllUI::ClearInviteList(InviteJoinRoomData invitation) {
+    Store<Invitations>().ClearInviteList(invitation.type, invitation.room_id, invitation.invite_session_id);
+}
+
+// Others ask for the same: only the answer that an invitation waits for leads into its room.
+void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
+    constexpr int32_t most_wins = 7, most_defeats = 3;
+    const std::optional<InviteJoinRoomData> invitation = Find(asks_2v2_.value_or(-1));
+    asks_2v2_.reset();
+    if (!invitation) return;
+    const bool is_over = info.joined && (info.win_times >= most_wins || info.lose_times >= most_defeats);
+    if (!is_over) {
+        Join(*invitation);
+    } else if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
+        canvas->confirmUI->ShowConfirm(
+            TextOf("SYSTEM_TIPS_1010"), [] { EVENT_DEFINE::GOTO_PVP2V2_UI.Raise(); }, TextOf("SYSTEM_TIPS_8"),
+            [] { InvitationUI::Close(); });
+    }
+    ClearInviteList(*invitation);
+}
+
+namespace {
+
+// The one that the player wanted to follow to a raid, once.
+std::optional<InviteJoinRoomData> TakeRaid() {
+    DataStateManager& state = DataStateManager::Instance();
+    const auto found = std::ranges::find_if(All(), [&](const InviteJoinRoomData& one) {
+        return one.type == INVITE_TYPE::RAID && one.room_id == state.raid_join_room_id;
+    });
+    if (found == All().end()) return {};
+    state.raid_join_room_id = -1;
+    state.raid_join_room_password.clear();
+    return *found;
+}
+
+}  // namespace
+
+void InvitationAllUI::OnRaidAgree() {
+    if (const auto invitation = TakeRaid()) ClearInviteList(*invitation);
+}
+
+void InvitationAllUI::OnRaidRefuse() {
+    const auto invitation = TakeRaid();
+    if (!invitation) return;
+    Refuse(*invitation);
+    ClearInviteList(*invitation);
+}
+
+// ---- when it's seen
+
+void InvitationUI::RefreshJoinRoom() {
+    if (All().empty()) return Close();
+    const bool is_shown = HallScreens::Held<InvitationAllUI>().Active();
+    if (!is_shown && Store<Invitations>().isJoinAnyRoom) return;
+    OpenTips();
+}
+
+void InvitationUI::OpenTips() {
+    if (All().empty()) return Close();
+    if (!UserDBManager::Instance().IsRunMainTutorial())
+        HallScreens::Open<InvitationAllUI>([](InvitationAllUI& inbox) { inbox.Open(); });
+}
+
+void InvitationUI::Close() {
+    HallScreens::Held<InvitationAllUI>().SetActive(false);
+}
+
+void InvitationSmallUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(show_button, [] { EVENT_DEFINE::INVITATION_OPEN_TIPS.Raise(); });
+}
+
+void InvitationSmallUI::OnStep() {
+    BasicUIScreen::OnStep();
+    DropOldOnes();
+}
+
+void InvitationSmallUI::Refresh() {
+    Object().SetActive(!All().empty());
+    if (All().empty()) return;
+    const InvitationView view = InvitationView::Of(All().front()).value_or(InvitationView());
+    icon->SetData(view.inviter);
+    invite_text->SetValue(TextOf(view.kind));
+    invite_num->SetValue(Concat(All().size()));
+}
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "app/rooms/invitation_view.h"
+#include "app/stores/store.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+struct S2C_PVP2V2Info;
+
+// One of several invitations.
+class InviteListItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const InviteJoinRoomData& invitation, int64_t curid);
+
+    Widget<Button> choose_button;  // gold while it's chosen
+    Widget<PlayerIconItem> icon;
+    Widget<Text> invite_name, invite_text;
+
+  private:
+    int64_t id_ = 0;
+};
+
+// Others ask the player into their rooms. One of them is shown with its answers, the rest below it.
+class InvitationAllUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // Or shows them anew. The one that the player has chosen stays, as long as it waits for him.
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<PlayerIconItem> icon;
+    Widget<Text> friend_name, room_name, count, time_left_text;
+    Widget<engine::ProgressBar> time_left_bar;
+    Widget<Button> ok_button, refuse_button;
+    Widget<SceneObject> listbg_gob;
+    engine::Template<InviteListItem> item_gob;
+
+  private:
+    void UpdateList();
+    void ChooseJoinRoomByIndex(int32_t index);
+    void ChooseJoinRoomByID(int64_t id);
+    void RefreshInviteData(const InviteJoinRoomData& invitation);
+    void AgreeClick();
+    void RefuseClick();
+    void PVP2V2Info(const S2C_PVP2V2Info& info);
+    void OnRaidAgree();
+    void OnRaidRefuse();
+    // The answer is on its way.
+    static void ClearInviteList(InviteJoinRoomData invitation);
+
+    RowPool<InviteListItem> invite_list_;
+    int64_t cur_choose_id_ = -1;
+    size_t count_ = 0;
+    std::optional<int64_t> asks_2v2_;  // the duel that waits for how he stands there
+};
+
+// Opens and closes it. In a room it opens only when the player wants to see it.
+struct InvitationUI {
+    static void RefreshJoinRoom();
+    static void OpenTips();
+    static void Close();
+};
+
+// A single one is shown like all others.
+struct InvitationGVEUI {
+    static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteGveList(one); }
+};
+struct InvitationMGVEUI {
+    static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteMGveList(one); }
+};
+struct InvitationPVPUI {
+    static void Open(const S2C_PVPInviteFriendJoinRoom& one) {
+        Store<Invitations>().UpdateInvitePvpList(one);
+    }
+};
+
+// In a room: that there are invitations, and the oldest of them.
+class InvitationSmallUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // Shows itself while there are any.
+    void Refresh();
+
+    Widget<Button> show_button;
+    Widget<PlayerIconItem> icon;
+    Widget<Text> invite_text, invite_num;
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "app/feature.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/room_states.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/server.h"
+#include "ui/rooms/chat_room_item.h"
+#include "ui/rooms/invitation_ui.h"
+#include "ui/rooms/room_password_ui.h"
+
+// Invitations into rooms, as the player gets them.
+namespace game {
+
+namespace {
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<InvitationAllUI>("mainui/invitation_ui", "invitationUIRoot"),
+    HallScreen<RoomPasswordUI>("mainui/room_password_ui", "passwordUIRoot"),
+    HallScreen<NewRoomJoinTipUI>("mainui/new_room_join_tip_ui", "newRoomJoinTipUIRoot"),
+    HallScreen<NewRoomTransferTipUI>("mainui/new_room_transfer_tip_ui", "newRoomTransferTipUIRoot"),
+    HallScreen<NewRoomTipUI>("mainui/new_room_tip_ui", "newRoomTipUIRoot"),
+};
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA, InvitationUI::RefreshJoinRoom>(),
+    When<EVENT_DEFINE::INVITATION_OPEN_TIPS, InvitationUI::OpenTips>(),
+};
+
+// ---- to look at
+
+void ShowTwo(InvitationAllUI& inbox) {
+    Invitations& invitations = Store<Invitations>();
+    const char* const names[] = {"云归处", "北辰有酒"};
+    for (int32_t player = 1; player <= 2; ++player) {
+        S2C_InviteFriendJoinRoom invitation{.invite_session_id = player};
+        invitation.room_info = {.room_id = player, .level = 4};
+        invitation.room_info.player_state_list = {{.session_id = player, .name = names[player - 1]}};
+        invitations.UpdateInviteGveList(invitation);
+    }
+    inbox.Open();
+}
+void ShowCall(ChatRoomItem& line) {
+    line.SetData({.session_id = 5, .level = 12, .name = "北辰有酒"},
+                 {.room_id = 7, .level = 4, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)},
+                 ChatFromUI::MAIN, 0);
+    RoomStates::Instance().Take({.infos = {{.room_id = 7}}});
+}
+constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations"),
+                               Trial<ChatRoomItem, ShowCall>("test/chat_room")};
+
+}  // namespace
+
+namespace features {
+extern const Feature inviting{.screens = screens, .trials = trials, .events = events};
+}
+
+}  // namespace game

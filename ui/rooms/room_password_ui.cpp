@@ -1,0 +1,121 @@
+#include "ui/rooms/room_password_ui.h"
+
+#include "app/rooms/joining.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/rooms.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/text/error_code_utils.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+FIELDS(RoomPasswordUI, room_text, password_input, error_text, join_button, close_button);
+FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
+    if (!has_password) return Join(mode, room_id);
+    HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& door) { door.OpenPassword(room_id, mode); });
+}
+
+}  // namespace
+
+void AskToJoin(const RoomDoor& door) {
+    if (IsRefused(door.mode, door.level)) return;
+    if (!door.is_new_room) return OpenDoor(door.mode, door.room_id, door.has_password);
+    HallScreens::Open<NewRoomJoinTipUI>(
+        [door](NewRoomJoinTipUI& tip) { tip.Open(door.room_id, door.has_password, door.mode); });
+}
+
+// ---- a password
+
+void RoomPasswordUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(join_button, Bind<&RoomPasswordUI::JoinRoom>(this));
+    Listen(close_button, Bind<&RoomPasswordUI::Close>(this));
+    Listen(password_input,
+           Callback<void(const std::string&)>([this](const std::string&) { error_text->SetValue(""); }));
+}
+
+void RoomPasswordUI::OpenPassword(int32_t room_id, GameMode game_mode, const Callback<void()>& action) {
+    room_id_ = room_id;
+    game_mode_ = game_mode;
+    action_ = action;
+    Object().SetActive(true);
+    room_text->SetValue(engine::Concat(TextOf("ROOM_NUMBER"), ' ', room_id));
+    error_text->SetValue("");
+    password_input->SetValueSilently("");
+    password_input->Focus();
+}
+
+void RoomPasswordUI::ClosePassword() {
+    Object().SetActive(false);
+    if (const auto action = std::exchange(action_, {})) action();
+}
+
+void RoomPasswordUI::Close() {
+    action_ = {};
+    Object().SetActive(false);
+}
+
+// The door is open still when he is refused.
+void RoomPasswordUI::JoinRoom() {
+    error_text->SetValue("");
+    Join(game_mode_, room_id_, password_input->Value());
+}
+
+void RoomPasswordUI::JoinFinished() {
+    if (const auto door = HallScreens::Held<RoomPasswordUI>(); door.Active()) door->ClosePassword();
+    EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
+}
+
+void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
+    const auto door = HallScreens::Held<RoomPasswordUI>();
+    if (!door.Active()) return UIUtils::ShowRefusal(error);
+    door->error_text->SetValue(ErrorCodeUtils::GetErrorCodeTips(error));
+}
+
+// ---- rooms for new players
+
+void NewRoomTip::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(cancel_button, Bind<&NewRoomTip::Close>(this));
+    Listen(ok_button, [this] {
+        Close();
+        if (agreed_) agreed_();
+    });
+}
+
+void NewRoomTip::Ask(std::string_view text, int32_t number, const Callback<void()>& agreed) {
+    agreed_ = agreed;
+    Object().SetActive(true);
+    desc_text->SetValue(TextOf(text, {std::to_string(number)}));
+    cancel_button.SetActive(static_cast<bool>(agreed));
+}
+
+void NewRoomJoinTipUI::Open(int32_t room_id, bool has_password, GameMode game_mode) {
+    const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
+    Ask("NEW_ROOM_JOIN", self.assistMaxCount - self.assistCount,
+        [=] { OpenDoor(game_mode, room_id, has_password); });
+}
+
+void NewRoomTransferTipUI::Open(int32_t session_id) {
+    Ask("NEW_ROOM_TRANSFER", 0, [session_id] {
+        if (const RoomRules* rules = Rooms::Current()) rules->hand_over(session_id);
+    });
+}
+
+void NewRoomTipUI::Open() {
+    Ask("NEW_ROOM_ABOUT", 0, {});
+}
+
+}  // namespace game
