@@ -74,13 +74,15 @@ bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
     }
 }
 
-// Cards are numbered like the heroes on them.
+// Cards are numbered like the heroes on them. Whoever has chosen none shows his best hero: of equal levels
+// the one with the lowest number, since these begin with the rarest colour.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     constexpr int32_t visiting_card = 3, first_card = 400301, first_hero = 600100;
     int32_t hero = player.character.show_hero_id;
     int32_t level = -1;
     for (const auto& [id, owned] : player.heroes.gve_card_package) {
-        if (player.character.show_hero_id > 0 || owned.level <= level) continue;
+        const bool is_better = owned.level > level || (owned.level == level && id < hero);
+        if (player.character.show_hero_id > 0 || !is_better) continue;
         hero = id;
         level = owned.level;
     }
