@@ -99,27 +99,27 @@ void JoinTowerBattle(const S2C_Tower2PInviteInfo& invitation) {
                  {.archive_index = invitation.archive_index, .is_outer = true});
 }
 void JoinDuel(const S2C_PVPInviteFriendJoinRoom& invitation) {
-    Server::Send(ask::PVP_JOIN_ROOM,
-                 {.room_id = invitation.room_id,
-                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
-                  .skill_id = Store<PetCollection>().pvp_player_skill_id});
+    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = invitation.room_id,
+                                      .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
+                                      .skill_id = Store<PetCollection>().pvp_player_skill_id});
 }
 // Its own screens choose heroes first, and then join.
 void JoinNothing(const S2C_RaidInviteJoinRoom&) {}
 
 // ---- all kinds, by INVITE_TYPE
 
+const auto& PlayersOf(const auto& room) {
+    if constexpr (requires { room.players; }) {
+        return room.players;
+    } else {
+        return room.player_state_list;
+    }
+}
 template <class Invitation>
 void ShowPlayers(const Invitation& invitation, int32_t inviter, InvitationView& view) {
     if constexpr (requires { invitation.room_info; }) {
         const auto& room = invitation.room_info;
-        const auto& players = [&]() -> const auto& {
-            if constexpr (requires { room.players; }) {
-                return room.players;
-            } else {
-                return room.player_state_list;
-            }
-        }();
+        const auto& players = PlayersOf(room);
         view.players = static_cast<int32_t>(players.size());
         if constexpr (requires { room.level; }) view.level = room.level;
         const auto found =
@@ -156,9 +156,8 @@ constexpr InviteKind Kind(GameMode mode, std::string_view name, std::string_view
 template <class Manager>
 constexpr auto of_level = [](const auto&, InvitationView& view) { ShowLevel<Manager>(view); };
 template <class Manager>
-constexpr auto of_name = [](const auto& invitation, InvitationView& view) {
-    ShowNamed<Manager>(invitation, view);
-};
+constexpr auto of_name =
+    [](const auto& invitation, InvitationView& view) { ShowNamed<Manager>(invitation, view); };
 template <auto request, auto skill>
 constexpr auto with_skill = [](const auto& invitation) { JoinWithSkill<request, skill>(invitation); };
 template <auto request>
@@ -234,9 +233,8 @@ void Refuse(const InviteJoinRoomData& invitation) {
                               ? invitations.inviteEndlessDict.Find(invitation.start_time)
                               : nullptr;
     if (endless && endless->agree_flag) {
-        Server::Send(
-            ask::ENDLESS_GVE_REFUSE_ROOM_INVITATION,
-            {.room_id = invitation.room_id, .invate_session_id = invitation.invite_session_id});
+        Server::Send(ask::ENDLESS_GVE_REFUSE_ROOM_INVITATION,
+                     {.room_id = invitation.room_id, .invate_session_id = invitation.invite_session_id});
     } else {
         invitations.InviteSendRefuse(invitation.type, invitation.room_id, invitation.invite_session_id);
     }

@@ -167,8 +167,8 @@ void GvePetIcon::PlayAniUp(const Callback<void()>& done) {
 
 void GvePetIcon::PlayAniDown() {
     Area& area = *Area::Of(Object());
-    engine::PlayTween(engine::ChangeTo<&Area::Shift, &Area::SetShift>(area, Vec2{}, 0.16f)
-                          .Ease(engine::easing::InQuad));
+    engine::PlayTween(
+        engine::ChangeTo<&Area::Shift, &Area::SetShift>(area, Vec2{}, 0.16f).Ease(engine::easing::InQuad));
 }
 
 void GvePetIcon::PlayAniNormal() {

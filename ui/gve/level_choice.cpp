@@ -68,8 +68,8 @@ int32_t LevelChoice::GetSelectLevel() {
     }
     const bool is_hall = Is(last, HallType::Hall);
     Progress().isHall = is_hall && Progress().IsHasHallByChapter(last->chapter);
-    const bool is_over = is_hall ? Progress().GveIsPassLevel(last->level)
-                                 : Is(last, HallType::Week) && !HasWeekAttempts();
+    const bool is_over =
+        is_hall ? Progress().GveIsPassLevel(last->level) : Is(last, HallType::Week) && !HasWeekAttempts();
     if (!is_over) return last->level;
     return GetChapterMaxOpenLevel(*ChapterOf(last->chapter), Progress().isHall, HasWeekAttempts());
 }

@@ -68,9 +68,7 @@ void ChapterHelpItem::SetData(const ChapterInfo& chapter) {
     leveltext->SetValue(text);
     constexpr float head = 40, line = 25;
     engine::Area& area = *engine::Area::Of(Object());
-    const float height = line * static_cast<float>(levels.size());
-    area.SetSize({area.Size().x, head + height});
-    if (leveltext) engine::Area::Of(leveltext->Object())->SetSize({area.Size().x, height});
+    area.SetSize({area.Size().x, head + line * static_cast<float>(levels.size())});
     const LevelInfo* first = levels.empty() ? nullptr : InfoOf(levels.front().levelID);
     chapterName->SetValue(TextOf(FieldOf(first, &LevelInfo::chapters_name)));
 }

@@ -32,8 +32,7 @@ const LevelCampaignConfigManager& Levels() {
 }  // namespace
 
 void RoomLevelRewardItem::SetData(const LevelStage& stage) {
-    wave_text->SetValue(
-        Concat(stage.reward.wave_min, '-', stage.reward.wave_max, TextOf("SYSTEM_TIPS_38")));
+    wave_text->SetValue(Concat(stage.reward.wave_min, '-', stage.reward.wave_max, TextOf("SYSTEM_TIPS_38")));
     reward_icons->SetData(stage.reward.resource_rewards, stage.reward.item_rewards);
     reached_gob.SetActive(stage.is_reached && !stage.is_received);
     received_gob.SetActive(stage.is_received);

@@ -137,9 +137,9 @@ void RoomListUI::GetRoomList() {
                                  .chapter = current_chapter_,
                                  .include_endless = have_endless_,
                                  .list_type = static_cast<int32_t>(roomlist_type_)};
-    Server::Send(game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::GET_ROOM_LIST
-                                             : C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
-                 wanted);
+    Server::Send(
+        game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::GET_ROOM_LIST : C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
+        wanted);
 }
 
 // What was asked for before the player chose another kind comes late.

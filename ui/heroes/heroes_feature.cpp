@@ -3,6 +3,8 @@
 #include "app/feature.h"
 #include "ui/heroes/bond_row.h"
 #include "ui/heroes/hero_face.h"
+#include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
+#include "ui/heroes/team_fetters.h"
 
 namespace game {
 
@@ -72,7 +74,25 @@ class BondSection final : public BasicUIScreen {
 };
 FIELDS(BondSection, bond);
 
+constexpr HallScreenRow screens[] = {
+    HallScreen<HeroSkillAndFetterTipsUI>("mainui/hero_skill_tips", "skillAndFetterTipsUIRoot"),
+    HallScreen<BanPoolHeroInfoUI>("mainui/hero_bonds", "banPoolHeroInfoUIRoot"),
+};
+
+void ShowSkill(HeroSkillAndFetterTipsUI& tips) {
+    tips.ShowSkillTips("fire_rain");
+}
+void ShowBond(HeroSkillAndFetterTipsUI& tips) {
+    tips.ShowFetterTips("elements");
+}
+void ShowBonds(BanPoolHeroInfoUI& pop) {
+    pop.Open(602200);
+}
+
 constexpr TrialRow trials[] = {
+    Trial<HeroSkillAndFetterTipsUI, ShowSkill>("test/hero_skill"),
+    Trial<HeroSkillAndFetterTipsUI, ShowBond>("test/hero_bond"),
+    Trial<BanPoolHeroInfoUI, ShowBonds>("test/hero_bonds"),
     Trial<BondSection>("test/shared/bond_row"),
     Trial<BestHeroesSection>("test/shared/hero_face"),
     Trial<HeroMarksSection>("test/shared/hero_marks"),
@@ -82,7 +102,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature heroes{.trials = trials};
+extern const Feature heroes{.screens = screens, .trials = trials};
 }
 
 }  // namespace game

@@ -66,9 +66,8 @@ std::vector<const HallMode*> HallMode::Open() {
 
 std::vector<const HallMode*> HallMode::Closed() {
     std::vector<const HallMode*> cards = AllCards();
-    std::erase_if(cards, [](const HallMode* mode) {
-        return IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
-    });
+    std::erase_if(
+        cards, [](const HallMode* mode) { return IsOpenAt(mode->function, Store<UserCurrentDBVO>().level); });
     return cards;
 }
 

@@ -17,8 +17,8 @@ class UserInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Filled when the server has told of him. Nothing opens for somebody whom there can't be. Who is in a room
-    // can ask him to come.
+    // Filled when the server has told of him. Nothing opens for somebody whom there can't be. Who is in a
+    // room can ask him to come.
     void Open(int32_t session_id);
     void ChatOpen(int32_t session_id, ChatFromUI) { Open(session_id); }
     void Close() { Object().SetActive(false); }

@@ -47,11 +47,12 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
     Widget<Text> start_note;  // whom everybody waits for
     Widget<RoomVoiceButtons> voiceButtons;
+    Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
-    Widget<Button> btn_open_monster_adjust;  // for the leader
+    Widget<Button> btn_open_monster_adjust;             // for the leader
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
     Widget<Button> btn_open_friend;  // in the place of the next one

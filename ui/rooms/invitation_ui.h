@@ -84,7 +84,9 @@ struct InvitationMGVEUI {
     static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteMGveList(one); }
 };
 struct InvitationPVPUI {
-    static void Open(const S2C_PVPInviteFriendJoinRoom& one) { Store<Invitations>().UpdateInvitePvpList(one); }
+    static void Open(const S2C_PVPInviteFriendJoinRoom& one) {
+        Store<Invitations>().UpdateInvitePvpList(one);
+    }
 };
 
 // In a room: that there are invitations, and the oldest of them.

@@ -25,8 +25,9 @@ namespace game {
 
 FIELDS(RoomInviteItem, icon_item, friend_name, level_text, rank_icon_item, pvp_2v2_win_num_txt, invite_button,
        state_text);
-FIELDS(RoomInviteUI, close_button, In(tabs_gob, friend_button, recently_button, guild_button, playwith_button),
-       roomFriendListAdapter, no_friend_text);
+FIELDS(RoomInviteUI, close_button,
+       In(tabs_gob, friend_button, recently_button, guild_button, playwith_button), roomFriendListAdapter,
+       no_friend_text);
 
 namespace {
 
@@ -38,8 +39,8 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 
 // Those who can come first.
 std::vector<PlayerCard> CardsOf(std::vector<S2C_FriendVO> players) {
-    std::ranges::stable_sort(
-        players, [](const auto& a, const auto& b) { return ListOrders::RoomSortState(a, b); });
+    std::ranges::stable_sort(players,
+                             [](const auto& a, const auto& b) { return ListOrders::RoomSortState(a, b); });
     std::vector<PlayerCard> cards;
     for (const S2C_FriendVO& player : players) cards.push_back(CardOf(player));
     return cards;
@@ -66,8 +67,8 @@ void RoomInviteItem::SetData(const Invitee& invitee) {
     rank_icon_item.SetActive(card_.rank && !invitee.wins);
     if (card_.rank) rank_icon_item->SetRankData(*card_.rank, false);
     rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
-    pvp_2v2_win_num_txt->SetValue(
-        invitee.wins ? TextOf("SYSTEM_TIPS_1015", {std::to_string(*invitee.wins)}) : "");
+    pvp_2v2_win_num_txt->SetValue(invitee.wins ? TextOf("SYSTEM_TIPS_1015", {std::to_string(*invitee.wins)})
+                                               : "");
     ShowState();
 }
 

@@ -105,7 +105,7 @@ class BattlesOverLinks : public testing::TestWithParam<uint32_t> {
         client.down.Deliver(now);
         client.battle->Do([&] {
             BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
-            if (frames.state() == SyncFrameState::NORMAL && random() % 8 == 0)
+            if (frames.state() == SyncFrameState::NORMAL && random() % 2 == 0)
                 frames.SendPlayerAction({.args = Wish(client.player)});
             do {
                 frames.ProgressFrame(now);
@@ -138,21 +138,18 @@ class BattlesOverLinks : public testing::TestWithParam<uint32_t> {
     }
     // Buys heroes, and puts them on the field.
     std::vector<int32_t> Wish(int32_t player) {
-        const auto few = [&](uint32_t end) { return static_cast<int32_t>(random() % end); };
+        enum Code : int32_t { refresh = 0, buy = 1, place = 4, more_people = 8 };
+        if (random() % 4 == 0) return {more_people};
         const PlayerInGameVO* self = PlayerInGameManager::GetPlayer(player);
-        const auto offers = self->hero_shop.GetReadOnlyArray();
-        switch (random() % 4) {
-            case 0:
-                return {0, few(2), few(2)};
-            case 1:
-                return {1, offers.Count() == 0
-                               ? 0
-                               : offers[few(static_cast<uint32_t>(offers.Count()))].hero_skin_id};
-            case 2:
-                return {4, few(4), few(2)};
-            default:
-                return {8};
+        const auto bench = self->hero_backpack.GetReadOnlyArray();
+        for (int32_t seat = 0; seat < bench.Count(); ++seat) {
+            if (bench[seat] != PlayerInGameVO::empty_place)
+                return {place, seat, static_cast<int32_t>(random() % 2)};
         }
+        for (const HeroShopVO& offer : self->hero_shop.GetReadOnlyArray()) {
+            if (!offer.IsEmpty()) return {buy, offer.hero_skin_id};
+        }
+        return {refresh, 0, 0};
     }
     void Set(Link::State state, Client& client) { client.up.state = client.down.state = state; }
     // Once the network is well everybody soon has all frames.
@@ -201,6 +198,14 @@ TEST_P(BattlesOverLinks, EndTheSameForAll) {
     Set(Link::State::Bad, clients.back());
     Pass(100);
     ExpectSame();
+
+    const auto heroes = [] {
+        int32_t count = 0;
+        for (const int32_t player : {1, 2})
+            count += PlayerInGameManager::GetPlayer(player)->heroInBattleSMID.Count();
+        return count;
+    };
+    EXPECT_GT(clients.front().battle->Do(heroes), 0) << "commands have arrived";
 
     Come(3);
     Pass(300);

@@ -19,8 +19,8 @@ std::vector<int32_t> Levels(std::initializer_list<int32_t> levels) {
     return words;
 }
 
-// The prologue is level 1. Chapter 1 has 2, 3 and 4, and 5 and 6 as its hard ones; chapter 2 has 7 and 8, and 9 for
-// the week.
+// The prologue is level 1. Chapter 1 has 2, 3 and 4, and 5 and 6 as its hard ones; chapter 2 has 7 and 8, and
+// 9 for the week.
 class LevelChoiceTest : public StoreTest {
   protected:
     LevelChoiceTest() {
@@ -42,7 +42,8 @@ class LevelChoiceTest : public StoreTest {
                   {SYSTEMCONFIG_ID::PROLOOGUE_LEVELNUM, 0, {1}}});
     }
 
-    void Play(const std::vector<int32_t>& open, const std::vector<int32_t>& passed, int32_t week_attempts = 0) {
+    void Play(const std::vector<int32_t>& open, const std::vector<int32_t>& passed,
+              int32_t week_attempts = 0) {
         Store<UserCurrentDBVO>().SetData({.session_id = 812, .passed_gve_level = passed});
         progress.SetGveLevelInfo(
             {.unlock_gve_level = open, .guide_level_open = true, .week_challenge_times = week_attempts});
@@ -65,11 +66,12 @@ TEST_F(LevelChoiceTest, ThePlayerGoesOnWhereHeIs) {
         {"the last one, as the next is closed", Levels({1, 2}), Levels({1, 2}), -1, 0, 2, false},
         {"what he has chosen, even if it's passed", Levels({1, 2, 3, 4}), Levels({1, 2, 3}), 2, 0, 2, false},
         {"a hard one", Levels({1, 2, 3, 4, 5}), Levels({1, 2, 3, 4}), 5, 0, 5, true},
-        {"the next hard one, as each is won once", Levels({1, 2, 3, 4, 5, 6}), Levels({1, 2, 3, 4, 5}), 5, 0, 6,
-         true},
+        {"the next hard one, as each is won once", Levels({1, 2, 3, 4, 5, 6}), Levels({1, 2, 3, 4, 5}), 5, 0,
+         6, true},
         {"one of the week", Levels({1, 7, 8, 9}), Levels({1, 7}), 9, 1, 9, false},
         {"the next one, as the week is over", Levels({1, 7, 8, 9}), Levels({1, 7}), 9, 2, 8, false},
-        {"the first chapter, as nobody knows the level any more", Levels({1, 2}), Levels({1}), 99, 0, 2, false},
+        {"the first chapter, as nobody knows the level any more", Levels({1, 2}), Levels({1}), 99, 0, 2,
+         false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -98,7 +100,8 @@ TEST_F(LevelChoiceTest, EachChapterHasItsOwn) {
 TEST_F(LevelChoiceTest, HardChaptersAreListedOnceTheyAreOpen) {
     const auto chapters = [](bool is_hall) {
         std::vector<int32_t> ids;
-        for (const GveChapterModel& chapter : LevelChoice::Chapters(is_hall)) ids.push_back(chapter.chapter_id);
+        for (const GveChapterModel& chapter : LevelChoice::Chapters(is_hall))
+            ids.push_back(chapter.chapter_id);
         return ids;
     };
     Play(Levels({1, 2}), {});

@@ -44,9 +44,10 @@ class RoomListTest : public ScreenTest {
 
 TEST_F(RoomListTest, FullerRoomsComeFirstAndThenTheLatestCalls) {
     constexpr int64_t month = 30LL * 24 * 3600 * 1000;
-    list->GetRoomListFinish({.room_list = {{.room_id = 1, .level = level, .player_count = 1, .call_time = 5},
-                                           {.room_id = 2, .level = level, .player_count = 1, .call_time = month},
-                                           {.room_id = 3, .level = level, .player_count = 2}}});
+    list->GetRoomListFinish(
+        {.room_list = {{.room_id = 1, .level = level, .player_count = 1, .call_time = 5},
+                       {.room_id = 2, .level = level, .player_count = 1, .call_time = month},
+                       {.room_id = 3, .level = level, .player_count = 2}}});
     EXPECT_THAT(Listed(), ElementsAre("房间 3", "房间 2", "房间 1"));
     // What comes late, of another kind, isn't taken; one that was found always is.
     list->SetSelectType(ROOMLIST_SELECTTYPE::FRIEND);

@@ -5,6 +5,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
 
@@ -67,6 +68,10 @@ TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
     EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK.Raise();
     EXPECT_FALSE(skins.btn_use->Visible());
     EXPECT_EQ(window.heroChangeUI->current_hero_id, other_robe);
+    const std::vector<SkinItem*> items = RowsIn<SkinItem>(*skins.skin_gob);
+    ASSERT_EQ(items.size(), 2u);
+    EXPECT_FALSE(items[0]->obj_is_used.Active());
+    EXPECT_TRUE(items[1]->obj_is_used.Active());
 }
 
 // Three presses lead back to the first one, and each form is told of once.

@@ -62,8 +62,8 @@ TEST_F(UserInfoTest, CanBeAskedIntoTheRoom) {
     UserInfoUI& screen = OpenAt(90001);
     EXPECT_FALSE(screen.btn_gve_invite.Active()) << "there is no room";
     Store<Rooms>().current = Rooms::RulesOf(GameMode::gve);
-    Store<Rooms>().room = ViewOf(
-        S2C_RoomInfo{.room_id = 7, .level = 4, .player_state_list = {{.session_id = 812}, {.session_id = 5}}});
+    Store<Rooms>().room = ViewOf(S2C_RoomInfo{
+        .room_id = 7, .level = 4, .player_state_list = {{.session_id = 812}, {.session_id = 5}}});
     screen.Open(5);
     EXPECT_FALSE(screen.btn_gve_invite.Active()) << "he is there";
     screen.Open(90001);

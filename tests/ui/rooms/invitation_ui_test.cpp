@@ -131,9 +131,15 @@ TEST_F(InvitationUITest, LeadsIntoRoomsOfAllModes) {
         const char* room;
         int32_t join, refuse;
     } kinds[] = {
-        {"第一章　雾岭 四方关", 112, 128}, {nullptr, 1632, 1629}, {"好友对战", 189, 183},
-        {"双人爬塔-困难", 1830, 128},      {"双人爬塔", 1869, 128}, {nullptr, 1890, 2367},
-        {nullptr, 1924, 128},              {nullptr, 0, 128},       {nullptr, 1993, 128},
+        {"第一章　雾岭 四方关", 112, 128},
+        {nullptr, 1632, 1629},
+        {"好友对战", 189, 183},
+        {"双人爬塔-困难", 1830, 128},
+        {"双人爬塔", 1869, 128},
+        {nullptr, 1890, 2367},
+        {nullptr, 1924, 128},
+        {nullptr, 0, 128},
+        {nullptr, 1993, 128},
     };
     const std::vector<InviteJoinRoomData> all = invitations.inviteAllList;
     ASSERT_EQ(all.size(), std::size(kinds));

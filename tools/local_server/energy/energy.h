@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "config/constants/system_config_id.h"
 #include "tools/local_server/refusals.h"

@@ -116,15 +116,14 @@ Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wan
     const Room* room = RoomToShare(asked, wanted.pvp_room_id, wanted.friend_session_id);
     if (!room) return {};
     const Player self = asked.Self();
-    asked.service.Tell(
-        wanted.friend_session_id,
-        Say(answer::PVP_INVITE_FRIEND_JOINROOM, {.room_id = room->id,
-                                                 .invate_session_id = self.id,
-                                                 .invite_name = self.character.name,
-                                                 .invite_image = self.character.image,
-                                                 .ornament_map = WornBy(self),
-                                                 .mode = static_cast<int32_t>(room->mode),
-                                                 .peerage_info = self.character.peerage_info}));
+    asked.service.Tell(wanted.friend_session_id, Say(answer::PVP_INVITE_FRIEND_JOINROOM,
+                                                     {.room_id = room->id,
+                                                      .invate_session_id = self.id,
+                                                      .invite_name = self.character.name,
+                                                      .invite_image = self.character.image,
+                                                      .ornament_map = WornBy(self),
+                                                      .mode = static_cast<int32_t>(room->mode),
+                                                      .peerage_info = self.character.peerage_info}));
     return {};
 }
 Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {
@@ -191,8 +190,8 @@ struct DuelWords {
     }
 };
 
-// Whoever says that he has lost is believed, and who has left says nothing. A victory has to wait for the word of the other side, as long as
-// that is there and plays; when both claim it, nobody has won.
+// Whoever says that he has lost is believed, and who has left says nothing. A victory has to wait for the
+// word of the other side, as long as that is there and plays; when both claim it, nobody has won.
 enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
 Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, const DuelWords::Duel& words,
               int32_t player) {

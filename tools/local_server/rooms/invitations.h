@@ -7,7 +7,8 @@
 
 // Invitations into the rooms of all modes: each names its messages and records.
 //
-//     On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>()
+//     On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM,
+//     S2C_InviteFriendJoinRoom>>()
 namespace game {
 
 // Who has asked whom, and hasn't been answered yet.

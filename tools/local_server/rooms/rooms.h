@@ -77,13 +77,13 @@ struct Room {
     std::string name;      // that its leader has given it; empty: that of the level
     std::string password;  // empty: everybody may come in
     int32_t leader = 0;
-    int64_t call_time = 0;            // when he has last called others, in ms; 0: never
+    int64_t call_time = 0;                // when he has last called others, in ms; 0: never
     std::vector<int32_t> speed_up{0, 0};  // whether the next wave comes earlier, and enemies are faster
-    Payload own;                      // what else the mode keeps of it
-    std::vector<int32_t> sites;       // who sits where; 0: nobody
-    std::vector<RoomMember> members;  // the first ones first
-    int32_t visits = 0;               // of sample players so far
-    int32_t invited = 0;              // the one who comes next; 0: whoever has time
+    Payload own;                          // what else the mode keeps of it
+    std::vector<int32_t> sites;           // who sits where; 0: nobody
+    std::vector<RoomMember> members;      // the first ones first
+    int32_t visits = 0;                   // of sample players so far
+    int32_t invited = 0;                  // the one who comes next; 0: whoever has time
     std::chrono::steady_clock::time_point next_visit;
 
     // The latest battle.

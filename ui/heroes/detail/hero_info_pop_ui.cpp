@@ -55,6 +55,7 @@ void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     Object().SetActive(true);
     select_hero_id = skinId;
     current_page = page;
+    rows_.clear();  // his page is opened below, and isn't drawn twice
     heroChangeUI->SetHero(skinId, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
     heroSkinUI->Show(skinId);
     SetPage(page);

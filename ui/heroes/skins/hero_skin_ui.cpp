@@ -102,7 +102,12 @@ void HeroSkinUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR, &UIUtils::ShowRefusal);
     for (const auto& changed :
          {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
-        Listen(changed, Bind<&HeroSkinUI::SetShowInfoButton>(this));
+        Listen(changed, Bind<&HeroSkinUI::OnChanged>(this));
+}
+
+void HeroSkinUI::OnChanged() {
+    EVENT_DEFINE::UPDATE_HERO_SHOW_ICON.Raise(select_hero_id_);
+    SetShowInfoButton();
 }
 
 void HeroSkinUI::Show(int32_t skin) {

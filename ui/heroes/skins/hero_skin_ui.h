@@ -37,6 +37,7 @@ class HeroSkinUI : public BasicUIScreen {
     Widget<Button> hero_annal_button, hero_stone_button, wing_button;
 
   private:
+    void OnChanged();
     void UpdateSkinList();
     void SetShowInfoButton();
     void ShowScriptButtons() const;

@@ -59,7 +59,7 @@ void BattleRoadTest::Spoil(const Trouble& trouble) {
 }
 
 bool BattleRoadTest::Fight(const char* mode) {
-    Servers().Service().rooms.relay.speed = 60;
+    Servers().Service().rooms.relay.speed = 30;  // a busy machine has to keep up
     StartBattle({mode, 1});
     const auto is_there = [this] {
         Meddle();

@@ -126,5 +126,23 @@ TEST_F(Together, AreRankedByTheirBestBattle) {
     EXPECT_EQ(list.info_list.at(1).session_id, ben.id);
 }
 
+TEST_F(Together, OnlyLearnWithoutEnergy) {
+    constexpr int enough_for = 30;
+    Meet();
+    for (int victories = 0; victories <= enough_for; ++victories) {
+        Begin();
+        for (Guest* guest : {&anna, &ben})
+            guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
+        for (int times = 0; times < 2; ++times) {
+            anna.Ask(ask::GET_BATTLE_RESULT);
+            const S2C_GVEBattleResult result = anna.Told(answer::GET_BATTLE_RESULT);
+            const bool has_things = !result.users_reward.at(0).items.empty();
+            EXPECT_EQ(has_things, victories < enough_for) << victories;
+        }
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+        ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    }
+}
+
 }  // namespace
 }  // namespace game

@@ -1,0 +1,67 @@
+#include <gmock/gmock.h>
+#include <utility>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
+#include "ui/heroes/skill_row.h"
+#include "ui/heroes/team_fetters.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+class TraitsTest : public ScreenTest {
+  protected:
+    static engine::Widget<HeroSkillAndFetterTipsUI> Tips() {
+        return HallScreens::Held<HeroSkillAndFetterTipsUI>();
+    }
+};
+
+// Wherever a skill or a bond is shown, a touch tells all of it.
+TEST_F(TraitsTest, ATouchTellsMore) {
+    LoadScene("main");
+    auto& skill = engine::MakeView<SkillRow>(SceneObject::Make("skill", root));
+    skill.SetData({"fireball", 602400, 0});
+    skill.btn_click->clicked.Raise();
+    ASSERT_TRUE(Wait([] { return Tips().Active(); }));
+    EXPECT_EQ(Tips()->skillTipsUI->skill_name->Value(), skill.name_text->Value());
+    EXPECT_FALSE(Tips()->fetterTipsUI.Active());
+
+    auto& bond = engine::MakeView<FetterItem>(SceneObject::Make("bond", root));
+    bond.SetData(Bond::Of("alley"));
+    bond.btn_open_tips->clicked.Raise();
+    ASSERT_TRUE(Wait([] { return Tips()->fetterTipsUI.Active(); }));
+    EXPECT_FALSE(Tips()->skillTipsUI.Active());
+    Tips()->Close();
+    EXPECT_FALSE(Tips().Active());
+}
+
+// A bond that can't be formed this season isn't shown, and the others are numbered without it.
+TEST_F(TraitsTest, ATeamSeesWhoWouldCompleteABond) {
+    auto& panel = engine::MakeView<TeamRightDownInfo>(SceneObject::Make("panel", root));
+    HeroCollection& heroes = Store<HeroCollection>();
+    const std::vector<int32_t> season = std::exchange(heroes.all_hero_list, {603800});
+    panel.Refresh(603800, {603800});
+    EXPECT_FALSE(panel.heroFetterItems[0].Active()) << "603900 isn't of this season";
+    heroes.all_hero_list = {603800, 603900};
+    panel.is_there = [](int32_t hero) { return hero == 603900; };
+    std::vector<int32_t> touched;
+    panel.hero_touched = [&](int32_t hero) { touched.push_back(hero); };
+    panel.Refresh(603800, {603800});
+    ASSERT_TRUE(panel.heroFetterItems[0].Active());
+    EXPECT_FALSE(panel.heroFetterItems[1].Active());
+    for (const FetterNameItem* hero : RowsIn<FetterNameItem>(panel.heroFetterItems[0]->Object()))
+        hero->btn_open_hero_info->clicked.Raise();
+    EXPECT_THAT(touched, ElementsAre(603900)) << "the other one can't join";
+    panel.Refresh(TeamRightDownInfo::nobody, {});
+    EXPECT_FALSE(panel.heroFetterItems[0].Active());
+    heroes.all_hero_list = season;
+}
+
+}  // namespace
+}  // namespace game
