@@ -104,7 +104,18 @@ void ShowRun(GveRankPlayersPop& screen) {
     screen.Open({{.session_id = 2, .name = "云归处", .level = 61, .damage = engine::BigInt(820'000)},
                  {.session_id = 3, .name = "北辰有酒", .level = 48, .damage = engine::BigInt(96'000)}});
 }
+void ShowRanks(GveRankUI& screen) {
+    screen.Open(4);
+    screen.GetedRankList({.info_list = {{.session_id = 2,
+                                         .name = "云归处",
+                                         .gve_level = 4,
+                                         .wave_index = 13,
+                                         .waste_time = 402'000,
+                                         .player_arr = {{.session_id = 2, .damage = engine::BigInt(820'000)}},
+                                         .result_time = 1'790'000'000'000}}});
+}
 constexpr TrialRow trials[] = {
+    Trial<GveRankUI, ShowRanks>("test/gve_rank"),
     Trial<GveRankPlayersPop, ShowRun>("test/gve_run"),
     Trial<RewardSelectTipUI, ShowMultiples>("test/reward_multiple"),
     Trial<GveMainUI, ShowLobby>("test/gve"),
