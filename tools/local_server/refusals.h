@@ -24,6 +24,8 @@ enum class Refused : int32_t {
     NoSuchHero = 1911,
     NotBetterYet = 1912,
     PlaceIsClosed = 1960,
+    SoulIsClosed = 1970,
+    NothingToRefine = 1971,
     WrongPassword = 9765,  // clients ask for another one
 };
 

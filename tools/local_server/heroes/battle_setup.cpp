@@ -8,12 +8,14 @@
 #include "config/records/heroes.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 
 namespace game {
 
 BattleSetup BattleSetup::Of(const Asked& asked, GameMode) {
-    BattleSetup setup{.formulas = FormulasOf(asked), .formations = FormationsOf(asked)};
+    BattleSetup setup{
+        .souls = Souls::InBattle(asked), .formulas = FormulasOf(asked), .formations = FormationsOf(asked)};
     const Player self = asked.Self();
     const ServerTables& tables = asked.service.tables;
     for (const auto& [id, hero] : self.heroes.gve_card_package) {

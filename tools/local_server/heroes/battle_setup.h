@@ -26,7 +26,8 @@ struct BattleSetup {
         // As a battle is told of him.
         S2C_BattleHeroInfo Info() const;
     };
-    std::vector<Hero> heroes;  // all that he has, the best first
+    std::vector<Hero> heroes;                                  // all that he has, the best first
+    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> souls;  // by hero
     int32_t total_quality = 0;
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
@@ -38,6 +39,10 @@ struct BattleSetup {
         for (const Hero& hero : heroes) {
             start.hero_infos[hero.id] = hero.Info();
             start.season_heroes.push_back(hero.id);
+        }
+        if constexpr (requires { start.hero_soul_unlock; }) {
+            start.hero_soul_unlock = true;
+            start.hero_soul_battle_attributes_map = souls;
         }
         if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
         if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;

@@ -114,6 +114,8 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
+    player.hero_soul_unblock = true;
+    player.hero_soul_map = setup.souls;
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }

@@ -7,10 +7,12 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/team_bonus.h"
 
 namespace game {
@@ -18,7 +20,7 @@ namespace game {
 FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text);
 FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
        In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
-       growthCost);
+       growthCost, quick_quality_up_button);
 
 namespace {
 
@@ -40,7 +42,20 @@ void QualityEffectRow::SetData(const Shown& shown) {
     after_text->SetColor(opens ? engine::look::note : engine::look::good);
 }
 
+void HeroLevelUpUI::OnShow() {
+    HeroPage::OnShow();
+    Listen(quick_quality_up_button, Callback<void()>([this] {
+               HallScreens::Open<HeroQuickQualityUpUI>(
+                   [hero = HeroUtils::GetHeroConfigId(skin_)](HeroQuickQualityUpUI& window) {
+                       window.Open(hero);
+                   });
+           }));
+}
+
 void HeroLevelUpUI::UpdateInfo(int32_t skin) {
+    skin_ = skin;
+    quick_quality_up_button.SetActive(HeroQuickQualityUpUI::CostOf(HeroUtils::GetHeroConfigId(skin)) !=
+                                      nullptr);
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     const int32_t quality = heroes.GetHeroCardQuality(skin);

@@ -33,6 +33,7 @@ class HeroLevelUpUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    void OnShow() override;
     void UpdateInfo(int32_t skin) override;
 
     Widget<HeroQualityItem> current_quality_item, next_quality_item;
@@ -40,10 +41,13 @@ class HeroLevelUpUI : public HeroPage {
     Widget<SceneObject> next_gob, full_gob;
     Widget<QualityEffectAdapter> propertyListAdapter, effectListAdapter;
     Widget<GrowthCost> growthCost;
+    Widget<Button> quick_quality_up_button;  // for a single thing, without cards
 
   private:
     void FillProperties(int32_t skin, int32_t colour);
     void UpdataLvUpEffect(int32_t skin);
+
+    int32_t skin_ = 0;
 };
 
 }  // namespace game
