@@ -26,6 +26,11 @@ enum class Refused : int32_t {
     PlaceIsClosed = 1960,
     SoulIsClosed = 1970,
     NothingToRefine = 1971,
+    NoSuchPreset = 1980,
+    NotHisOwn = 1981,  // so that he can't take it into a battle
+    BadName = 1982,
+    TooManyLeftOut = 1990,
+    NoSuchLineUp = 1991,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -5,6 +5,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
+#include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
 #include "ui/heroes/souls/hero_soul_prices.h"
 #include "ui/heroes/souls/hero_soul_ui.h"
@@ -109,6 +110,16 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
     window.ChooseBuff(0);
     Press(window.refine_button);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY.id));
+}
+
+// Only rare ones whom the player has can be raised at once; the best come first.
+TEST_F(SoulsTest, WhoCanRiseAtOnce) {
+    constexpr int32_t sorceress = 601900, archer = 602800, stranger = 600300;
+    heroes.all_hero_list = {archer, stranger, sorceress, lion};
+    heroes.gve_card_package[lion].level = 0;
+    EXPECT_THAT(HeroQualityUpAddHeroUI::Heroes(), ElementsAre(sorceress, lion));
+    heroes.gve_card_package[lion].quality = 1;
+    EXPECT_THAT(HeroQualityUpAddHeroUI::Heroes(), ElementsAre(lion, sorceress));
 }
 
 }  // namespace

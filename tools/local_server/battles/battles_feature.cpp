@@ -228,7 +228,7 @@ namespace {
 constexpr Prize floor_prize{.experience = 40, .silver = 120};
 constexpr int32_t first_hp = 20;
 
-// His strongest heroes, as they are on the first floor.
+// His team, as it is on the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
@@ -237,8 +237,8 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
                                   .hp = first_hp,
                                   .tower_level = 1,
                                   .battle_id = 1};
-    std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
-    heroes.resize(std::min(heroes.size(), most_heroes));
+    const std::vector<BattleSetup::Hero> heroes =
+        BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
         node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
                                                          .max_level = heroes[seat].level,

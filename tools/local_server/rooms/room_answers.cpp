@@ -110,12 +110,17 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
-    const BattleSetup setup = BattleSetup::Of(asked, room.mode);
+    const BattleSetup setup = BattleSetup::Of(asked, room.mode, room.level);
+    player.ban_pool_card_list = setup.bans;
+    player.lineup_hero_info_map = setup.line_up;
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
     player.hero_soul_unblock = true;
     player.hero_soul_map = setup.souls;
+    player.skill_info = setup.skill;
+    player.pet = setup.pet;
+    player.map_skin = setup.map_skin;
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }
