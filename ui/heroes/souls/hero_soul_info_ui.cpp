@@ -77,8 +77,8 @@ void HeroSoulInfoUI::OnShow() {
 
 void HeroSoulInfoUI::OnHide() {
     shootUI->ClearChoose();
-    HallScreens::Held<HeroSoulBuffUnlockUI>()->Close();
-    HallScreens::Held<HeroSoulBuffRefineUI>()->Close();
+    HallScreens::Held<HeroSoulBuffUnlockUI>().SetActive(false);
+    HallScreens::Held<HeroSoulBuffRefineUI>().SetActive(false);
     BasicUIScreen::OnHide();
 }
 
