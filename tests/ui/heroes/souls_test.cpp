@@ -26,7 +26,7 @@ class SoulsTest : public ScreenTest {
         heroes.gve_card_package[lion].level = 4;
         SetPlaces({.unlock = 0b11, .buffs = {{101, 15'000, 100}, {102, 25'000, 300}}});
     }
-    ~SoulsTest() override { heroes.is_hide_hero_soul_refine_shoot_tips = false; }
+    ~SoulsTest() override { heroes.all_hero_list = season_; }
 
     void Own(const std::vector<std::pair<int32_t, int32_t>>& items) {
         S2C_BasePackage package;
@@ -47,6 +47,9 @@ class SoulsTest : public ScreenTest {
     }
 
     HeroCollection& heroes = Store<HeroCollection>();
+
+  private:
+    const std::vector<int32_t> season_ = heroes.all_hero_list;
 };
 
 TEST_F(SoulsTest, TheFireTakesWhatIsNotKept) {

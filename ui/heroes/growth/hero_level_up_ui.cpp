@@ -14,10 +14,11 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/team_bonus.h"
+#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
 
 namespace game {
 
-FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text);
+FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text, btn_click);
 FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
        In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
        growthCost, quick_quality_up_button);
@@ -30,7 +31,19 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 
 }  // namespace
 
+void QualityEffectRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_click, Callback<void()>([this] {
+               HallScreens::Open<HeroInfoLevelSkillDetail>(
+                   [hero = shown_.hero, quality = shown_.quality](HeroInfoLevelSkillDetail& detail) {
+                       detail.Open(hero, quality);
+                   });
+           }));
+}
+
 void QualityEffectRow::SetData(const Shown& shown) {
+    shown_ = shown;
+    btn_click.SetActive(shown.hero != 0);
     const bool opens = shown.before.empty();
     reached_icon.SetActive(opens);
     reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
@@ -109,7 +122,8 @@ void HeroLevelUpUI::UpdataLvUpEffect(int32_t skin) {
                    if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
                    effects.push_back({.name = TextOf(row.level_up_effect_desc),
                                       .quality = row.level,
-                                      .is_reached = quality >= row.level});
+                                      .is_reached = quality >= row.level,
+                                      .hero = skin});
                });
     FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
 }

@@ -14,17 +14,23 @@ namespace game {
 class QualityEffectRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     struct Shown {
         std::string name;
         std::string before, after;  // of what grows
         int32_t quality = 0;        // that opens it
         bool is_reached = false;
+        int32_t hero = 0;  // who gets what it opens
     };
     void SetData(const Shown& shown);
 
     Widget<Picture> reached_icon;
     Widget<Text> name_text, before_text, after_text;
+    Widget<Button> btn_click;  // tells all that it opens
+
+  private:
+    Shown shown_;
 };
 struct QualityEffectAdapter : ListOf<QualityEffectRow::Shown, QualityEffectRow> {};
 
