@@ -25,6 +25,8 @@ enum class Refused : int32_t {
     NotBetterYet = 1912,
     NotNobleEnough = 1950,
     PlaceIsClosed = 1960,
+    SoulIsClosed = 1970,
+    NothingToRefine = 1971,
     NoSuchPreset = 1980,
     NotHisOwn = 1981,  // so that he can't take it into a battle
     BadName = 1982,

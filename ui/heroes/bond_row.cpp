@@ -119,11 +119,13 @@ void FetterItem::OnShow() {
 }
 
 void FetterItem::OpenTips() {
+    if (const Callback<void()> tell = tell_) return tell();
     HeroSkillAndFetterTipsUI::TellOfBond(fetter_id_);
 }
 
 void FetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
+    tell_ = bond.tell;
     ShowBondName(bond, fetter_name, ready_count_text);
     desc_text->SetValue(bond.record ? StringData::Instance().GetString(bond.record->desc) : "");
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);

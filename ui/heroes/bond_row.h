@@ -45,6 +45,7 @@ struct Bond {
 
     const FettersDataVO* record = nullptr;
     std::vector<int32_t> present;
+    Callback<void()> tell = {};  // all of it, in place of the usual tip
 };
 
 // Its name, in its colour, and how many of its heroes are there.
@@ -109,6 +110,7 @@ class FetterItem : public BasicUIScreen {
     std::string fetter_id_;
 
   private:
+    Callback<void()> tell_;
     void ShowMembersText(const Bond& bond) const;
 
     RowPool<FetterNameItem> members_;

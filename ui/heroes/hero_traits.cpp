@@ -11,16 +11,21 @@
 namespace game {
 
 void HeroTraitsAdapter::SetHero(int32_t skin, int32_t quality,
-                                const std::function<bool(int32_t hero)>& is_there) {
+                                const std::function<bool(int32_t hero)>& is_there,
+                                const std::function<void(bool is_skill, const std::string& id)>& tell) {
+    const auto told = [&](bool is_skill, const std::string& id) {
+        return tell ? Callback<void()>([tell, is_skill, id] { tell(is_skill, id); }) : Callback<void()>();
+    };
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     const SkinDataVO* look = heroes.GetSkinData(skin);
     std::vector<std::variant<ShownSkill, Bond>> items;
     for (const std::string& id :
          {FieldOf(look, &SkinDataVO::skill_id), FieldOf(look, &SkinDataVO::passive_skill_id)}) {
-        if (!id.empty() && id != "empty") items.emplace_back(ShownSkill{id, skin, quality});
+        if (!id.empty() && id != "empty") items.emplace_back(ShownSkill{id, skin, quality, told(true, id)});
     }
     for (const std::string& id : FieldOf(heroes.GetHeroData(skin), &HeroDataVO::fetters_id)) {
         Bond bond = Bond::Of(id, is_there);
+        bond.tell = told(false, id);
         if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
     }
     SetItems(items);

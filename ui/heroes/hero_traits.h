@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <span>
+#include <string>
 
 #include "ui/heroes/bond_row.h"
 #include "ui/heroes/skill_row.h"
@@ -13,7 +14,9 @@ namespace game {
 // A hero's skills, then whom he fights better with.
 struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {
     // `is_there` says it of the heroes in his bonds.
-    void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there);
+    // Touched, each tells of itself, or `tell` does.
+    void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there,
+                 const std::function<void(bool is_skill, const std::string& id)>& tell = {});
 };
 using HeroInfoSkill = HeroTraitsAdapter;
 using HeroFetterInfoUI = HeroTraitsAdapter;

@@ -13,11 +13,16 @@ FIELDS(SkillRow, btn_click, icon, name_text, desc_text);
 
 void SkillRow::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_click, Callback<void()>([this] { HeroSkillAndFetterTipsUI::TellOfSkill(skill_id_); }));
+    Listen(btn_click, Bind<&SkillRow::Tell>(this));
+}
+
+void SkillRow::Tell() {
+    if (const Callback<void()> tell = shown_.tell) return tell();
+    HeroSkillAndFetterTipsUI::TellOfSkill(shown_.id);
 }
 
 void SkillRow::SetData(const ShownSkill& shown) {
-    skill_id_ = shown.id;
+    shown_ = shown;
     enum Type { active = 0, half_automatic = 2 };  // all others are passive
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(shown.id);
     const auto& qualities = CardConfigManager::Instance().GetHeroQualityProperty(shown.hero);

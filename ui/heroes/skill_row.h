@@ -12,6 +12,7 @@ struct ShownSkill {
     std::string id;
     int32_t hero = 0;  // any of his skins
     int32_t quality = 0;
+    Callback<void()> tell = {};  // all of it, in place of the usual tip
 };
 
 class SkillRow : public BasicUIScreen {
@@ -26,7 +27,9 @@ class SkillRow : public BasicUIScreen {
     Widget<Button> btn_click;  // tells all of it
 
   private:
-    std::string skill_id_;
+    void Tell();
+
+    ShownSkill shown_;
 };
 using HeroInfoSkillItem = SkillRow;
 

@@ -9,6 +9,7 @@
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 #include "ui/heroes/skill_row.h"
 #include "ui/heroes/team_fetters.h"
+#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,23 @@ TEST_F(TraitsTest, ATeamSeesWhoWouldCompleteABond) {
     EXPECT_THAT(touched, ElementsAre(603900)) << "the other one can't join";
     panel.Refresh(TeamRightDownInfo::nobody, {});
     EXPECT_FALSE(panel.heroFetterItems[0].Active());
+    heroes.all_hero_list = season;
+}
+
+TEST_F(TraitsTest, AllOfAHeroStandsBesideTheChosenOne) {
+    constexpr int32_t sorceress = 601900, partner = 601200;
+    HeroCollection& heroes = Store<HeroCollection>();
+    const std::vector<int32_t> season = std::exchange(heroes.all_hero_list, {sorceress, partner});
+    auto& window = engine::MakeView<HeroInfoSkillFetterDetailUI>(SceneObject::Make("window", root));
+    window.Open(sorceress, false, "starlight");
+    EXPECT_TRUE(window.fetter_info.Active());
+    const auto rows = RowsIn<HeroInfoFetterDetailItem>(window.Object());
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_TRUE(rows[1]->choose_gob.Active());
+    rows[0]->btn_click->clicked.Raise();
+    EXPECT_TRUE(window.skill_info.Active());
+    EXPECT_FALSE(window.fetter_info.Active());
+    EXPECT_TRUE(rows[0]->choose_gob.Active());
     heroes.all_hero_list = season;
 }
 

@@ -55,7 +55,9 @@ Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& r
 Messages PreparePractice(const Asked& asked) {
     const BattleSetup setup = BattleSetup::Of(asked, GameMode::endless);
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
-                                   .equip_combine_info = setup.formulas};
+                                   .hero_soul_unblock = true,
+                                   .equip_combine_info = setup.formulas,
+                                   .hero_soul_map = setup.souls};
     for (const BattleSetup::Hero& hero : setup.heroes)
         start.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
     return {Say(answer::ENDLESS_START_MQ_CHECK, start)};

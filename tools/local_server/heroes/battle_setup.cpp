@@ -8,6 +8,7 @@
 #include "config/records/heroes.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/preparation/preparation.h"
@@ -40,6 +41,7 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
     BattleSetup setup{.heroes = HeroesOf(asked),
                       .bans = own.Bans(mode, PresetInUse(asked, mode, PRESET_TYPE::BAN_CARD)),
                       .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
+                      .souls = Souls::InBattle(asked),
                       .formulas = FormulasOf(asked),
                       .formations = FormationsOf(asked),
                       .skill = SkillInUse(asked, mode),

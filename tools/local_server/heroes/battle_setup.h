@@ -32,8 +32,9 @@ struct BattleSetup {
     std::vector<Hero> Fighters(size_t most) const;
 
     std::vector<Hero> heroes;
-    std::vector<int32_t> bans;                             // whom he doesn't want to be offered
-    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;  // his team, by hero
+    std::vector<int32_t> bans;                                 // whom he doesn't want to be offered
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;      // his team, by hero
+    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> souls;  // by hero
     int32_t total_quality = 0;
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
@@ -49,6 +50,10 @@ struct BattleSetup {
         for (const Hero& hero : heroes) {
             start.hero_infos[hero.id] = hero.Info();
             start.season_heroes.push_back(hero.id);
+        }
+        if constexpr (requires { start.hero_soul_unlock; }) {
+            start.hero_soul_unlock = true;
+            start.hero_soul_battle_attributes_map = souls;
         }
         if constexpr (requires { start.ban_pool_card_list; }) start.ban_pool_card_list = bans;
         if constexpr (requires { start.lineup_hero_info_map; }) start.lineup_hero_info_map = line_up;

@@ -85,6 +85,18 @@ struct Growth {
         return Refused::No;
     }
 
+    // For a single thing in place of his cards.
+    Refused RaiseQualityAtOnce(const HeroDataVO* data) {
+        constexpr int32_t orange = 2;
+        if (!hero) return Refused::NoSuchHero;
+        const ItemRewardConfigVO* cost = data ? RowAt(data->cost_items, 0) : nullptr;
+        if (!cost || data->colour < orange || is_best_quality) return Refused::NotBetterYet;
+        if (!Price{.items = {{.id = cost->id, .count = cost->count}}}.TakeFrom(player))
+            return Refused::TooDear;
+        ++hero->quality;
+        return Refused::No;
+    }
+
     Player& player;
     S2C_GveHeroInfo* hero;
     const HeroQualityUpVO* quality = nullptr;
@@ -119,6 +131,14 @@ Messages RaiseQuality(const Asked& asked, const C2S_GVEHeroLevelup& wanted) {
                 [](Growth& growth) { return growth.RaiseQuality(); });
 }
 
+Messages RaiseQualityAtOnce(const Asked& asked, const C2S_GVEHeroLevelup& wanted) {
+    return Grow(asked, wanted.hero_id, answer::HERO_QUICK_QUALITY_UP, answer::HERO_QUICK_QUALITY_UP_ERROR,
+                [&](Growth& growth) {
+                    return growth.RaiseQualityAtOnce(
+                        asked.service.tables.Get<HeroConfigVO>().hero.Find(wanted.hero_id));
+                });
+}
+
 // ---- what they wear
 
 Messages WearSkin(const Asked& asked, const C2S_SkinIdHolder& wanted) {
@@ -136,20 +156,15 @@ Messages WearSkin(const Asked& asked, const C2S_SkinIdHolder& wanted) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::PVP_GET_SEASON_HEROES, ListSeasonHeroes>(),
-    On<ask::NEW_HERO_STATE, TellNewHeroes>(),
-    On<ask::GVE_HERO_LEVEL_UP, RaiseLevel>(),
-    On<ask::GVE_HERO_QUALITY_UP, RaiseQuality>(),
-    On<ask::SKIN_WEAR, WearSkin>(),
+    On<ask::PVP_GET_SEASON_HEROES, ListSeasonHeroes>(), On<ask::NEW_HERO_STATE, TellNewHeroes>(),
+    On<ask::GVE_HERO_LEVEL_UP, RaiseLevel>(),           On<ask::GVE_HERO_QUALITY_UP, RaiseQuality>(),
+    On<ask::HERO_QUALITY_UP, RaiseQualityAtOnce>(),     On<ask::SKIN_WEAR, WearSkin>(),
 };
-
-// Until there are souls.
-constexpr int32_t defaults[] = {ask::HERO_SOUL_INFO};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature heroes{.answers = answers, .defaults = defaults};
+extern const ServerFeature heroes{.answers = answers};
 }
 
 }  // namespace game

@@ -11,6 +11,8 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
 
 namespace game {
 
@@ -50,8 +52,12 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     infoAttr->ShowOwn(skin);
     FillLater(infoSkill, [this, skin] {
         const HeroCollection& owned = Store<HeroCollection>();
-        infoSkill->SetHero(skin, owned.GetHeroCardQuality(skin),
-                           [&](int32_t member) { return owned.HasGveHero(member); });
+        infoSkill->SetHero(
+            skin, owned.GetHeroCardQuality(skin), [&](int32_t member) { return owned.HasGveHero(member); },
+            [skin](bool is_skill, const std::string& id) {
+                HallScreens::Open<HeroInfoSkillFetterDetailUI>(
+                    [=](HeroInfoSkillFetterDetailUI& detail) { detail.Open(skin, is_skill, id); });
+            });
     });
     growthCost.SetActive(heroes.HasGveHero(skin));
     growthCost->Show(step, HeroStep::ToBreak(skin));

@@ -7,18 +7,21 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/team_bonus.h"
+#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
 
 namespace game {
 
-FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text);
+FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text, btn_click);
 FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
        In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
-       growthCost);
+       growthCost, quick_quality_up_button);
 
 namespace {
 
@@ -28,7 +31,19 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 
 }  // namespace
 
+void QualityEffectRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_click, Callback<void()>([this] {
+               HallScreens::Open<HeroInfoLevelSkillDetail>(
+                   [hero = shown_.hero, quality = shown_.quality](HeroInfoLevelSkillDetail& detail) {
+                       detail.Open(hero, quality);
+                   });
+           }));
+}
+
 void QualityEffectRow::SetData(const Shown& shown) {
+    shown_ = shown;
+    btn_click.SetActive(shown.hero != 0);
     const bool opens = shown.before.empty();
     reached_icon.SetActive(opens);
     reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
@@ -40,7 +55,20 @@ void QualityEffectRow::SetData(const Shown& shown) {
     after_text->SetColor(opens ? engine::look::note : engine::look::good);
 }
 
+void HeroLevelUpUI::OnShow() {
+    HeroPage::OnShow();
+    Listen(quick_quality_up_button, Callback<void()>([this] {
+               HallScreens::Open<HeroQuickQualityUpUI>(
+                   [hero = HeroUtils::GetHeroConfigId(skin_)](HeroQuickQualityUpUI& window) {
+                       window.Open(hero);
+                   });
+           }));
+}
+
 void HeroLevelUpUI::UpdateInfo(int32_t skin) {
+    skin_ = skin;
+    quick_quality_up_button.SetActive(HeroQuickQualityUpUI::CostOf(HeroUtils::GetHeroConfigId(skin)) !=
+                                      nullptr);
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     const int32_t quality = heroes.GetHeroCardQuality(skin);
@@ -94,7 +122,8 @@ void HeroLevelUpUI::UpdataLvUpEffect(int32_t skin) {
                    if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
                    effects.push_back({.name = TextOf(row.level_up_effect_desc),
                                       .quality = row.level,
-                                      .is_reached = quality >= row.level});
+                                      .is_reached = quality >= row.level,
+                                      .hero = skin});
                });
     FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
 }

@@ -14,17 +14,23 @@ namespace game {
 class QualityEffectRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     struct Shown {
         std::string name;
         std::string before, after;  // of what grows
         int32_t quality = 0;        // that opens it
         bool is_reached = false;
+        int32_t hero = 0;  // who gets what it opens
     };
     void SetData(const Shown& shown);
 
     Widget<Picture> reached_icon;
     Widget<Text> name_text, before_text, after_text;
+    Widget<Button> btn_click;  // tells all that it opens
+
+  private:
+    Shown shown_;
 };
 struct QualityEffectAdapter : ListOf<QualityEffectRow::Shown, QualityEffectRow> {};
 
@@ -33,6 +39,7 @@ class HeroLevelUpUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    void OnShow() override;
     void UpdateInfo(int32_t skin) override;
 
     Widget<HeroQualityItem> current_quality_item, next_quality_item;
@@ -40,10 +47,13 @@ class HeroLevelUpUI : public HeroPage {
     Widget<SceneObject> next_gob, full_gob;
     Widget<QualityEffectAdapter> propertyListAdapter, effectListAdapter;
     Widget<GrowthCost> growthCost;
+    Widget<Button> quick_quality_up_button;  // for a single thing, without cards
 
   private:
     void FillProperties(int32_t skin, int32_t colour);
     void UpdataLvUpEffect(int32_t skin);
+
+    int32_t skin_ = 0;
 };
 
 }  // namespace game

@@ -4,6 +4,8 @@
 #include <iterator>
 #include <optional>
 
+#include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
@@ -11,6 +13,7 @@
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
+#include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -106,6 +109,16 @@ void HeroHandbookUI::Open(int32_t hero) {
 void HeroHandbookUI::Close() {
     heroInfoPopUI->Close();
     Object().SetActive(false);
+}
+
+bool HeroHandbookUI::IsShowHeroSoulRed(int32_t skin_id, int32_t pos) {
+    const SystemVO* cost = Setting(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST);
+    if (!cost || !Store<Backpack>().ItemIsEnough(cost->item_rewards)) return false;
+    constexpr int32_t slots = 100;  // to a hero, in their ids
+    const int32_t hero = HeroUtils::GetHeroConfigId(skin_id);
+    return std::ranges::any_of(
+        RedDotManager::Instance().GetRedDotBySubIdList(static_cast<int32_t>(RedDotType::HERO_SOUL)),
+        [&](int32_t soul) { return soul / slots == hero && (pos == -1 || soul % slots == pos); });
 }
 
 void HeroHandbookUI::RefreshHeroList() {

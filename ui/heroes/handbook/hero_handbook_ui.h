@@ -35,6 +35,8 @@ class HeroHandbookUI : public BasicUIScreen {
     // Something of the player's heroes has changed.
     void UpdateGvePackageHero();
     bool IsInBattleArray(int32_t hero) const;
+    // Whether the fire could do something for a soul of his; -1: for any of them.
+    static bool IsShowHeroSoulRed(int32_t skin_id, int32_t pos);
 
     std::vector<int32_t> choose_card_list;  // those that are shown
 

@@ -81,5 +81,18 @@ TEST_F(HeroGrowth, TheNextBattleHasHimAsHeIs) {
     EXPECT_EQ(prologue.hero_infos.At(archer).level, 1);
 }
 
+TEST_F(HeroGrowth, ARareHeroRisesForASingleThing) {
+    constexpr int32_t orange = 601900, grail = 100423;
+    const auto raise = [&](int32_t hero) {
+        return Ask(C2S_MESSAGE_TYPE::HERO_QUALITY_UP, C2S_GVEHeroLevelup{.hero_id = hero});
+    };
+    Give(0, {{.id = grail, .count = 1}});
+    const int32_t before = Anna().heroes.gve_card_package.At(orange).quality;
+    EXPECT_FALSE(raise(archer)) << "not rare enough";
+    EXPECT_TRUE(raise(orange));
+    EXPECT_EQ(Anna().heroes.gve_card_package.At(orange).quality, before + 1);
+    EXPECT_FALSE(raise(orange)) << "he had one";
+}
+
 }  // namespace
 }  // namespace game

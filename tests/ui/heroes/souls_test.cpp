@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "engine/templates/view_template.h"
+#include "net/messages/items.h"
+#include "tests/ui/screen_test.h"
+#include "ui/heroes/quality/hero_quick_quality_up_ui.h"
+#include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
+#include "ui/heroes/souls/hero_soul_prices.h"
+#include "ui/heroes/souls/hero_soul_ui.h"
+#include "ui/heroes/souls/soul_events.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int32_t lion = 602000, crystal = 100419, lock_stone = 100420, incense = 100421;
+
+class SoulsTest : public ScreenTest {
+  protected:
+    SoulsTest() {
+        Own({{crystal, 30}, {lock_stone, 3}, {incense, 1}});
+        heroes.gve_card_package[lion].level = 4;
+        SetPlaces({.unlock = 0b11, .buffs = {{101, 15'000, 100}, {102, 25'000, 300}}});
+    }
+    ~SoulsTest() override { heroes.all_hero_list = season_; }
+
+    void Own(const std::vector<std::pair<int32_t, int32_t>>& items) {
+        S2C_BasePackage package;
+        for (const auto& [id, count] : items)
+            package.item_package.push_back({.id = std::to_string(id), .pid = id, .num = count});
+        Store<Backpack>().UpdatePackageBase(package);
+    }
+    void SetPlaces(const S2C_HeroSoulInfoItem& places) {
+        heroes.UpdateHeroSoulInfo(lion, {.pos_map = {{0, places}}});
+        EVENT_DEFINE::HERO_SOUL_REFRESH_DATA.Raise();
+    }
+    HeroSoulUI& Open() {
+        auto& page = engine::MakeView<HeroSoulUI>(SceneObject::Make("page", root));
+        page.Open(lion);
+        runtime.Frame();
+        sent.clear();
+        return page;
+    }
+
+    HeroCollection& heroes = Store<HeroCollection>();
+
+  private:
+    const std::vector<int32_t> season_ = heroes.all_hero_list;
+};
+
+TEST_F(SoulsTest, TheFireTakesWhatIsNotKept) {
+    HeroSoulUI& page = Open();
+    HeroSoulInfoUI& soul = *page.soulInfoUI;
+    EXPECT_EQ(page.GetCurrentSoulIndex(), 0);
+    EXPECT_FALSE(page.items[0]->lock_gob.Active()) << "the fifth level opens it";
+    EXPECT_TRUE(page.items[1]->lock_gob.Active());
+    Press(soul.btn_refine);
+    Press(soul.btn_refine);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_REFINE.id)) << "once until it's answered";
+}
+
+TEST_F(SoulsTest, NothingBurnsWhenAllIsKept) {
+    SetPlaces({.unlock = 0b11, .lock_info = 0b11, .buffs = {{101, 15'000, 100}, {102, 25'000, 300}}});
+    HeroSoulUI& page = Open();
+    EXPECT_TRUE(page.soulInfoUI->IsLock(1));
+    Press(page.soulInfoUI->btn_refine);
+    EXPECT_THAT(sent, IsEmpty());
+
+    Own({{crystal, 30}, {lock_stone, 1}});
+    EXPECT_FALSE(page.soulInfoUI->btn_refine->Interactable()) << "two places cost two stones";
+    EXPECT_TRUE(page.soulInfoUI->btn_disrefine->Visible());
+}
+
+TEST_F(SoulsTest, AClosedSoulCanBeBought) {
+    HeroSoulUI& page = Open();
+    Press(page.items[1]->btn_choose);
+    EXPECT_EQ(page.GetCurrentSoulIndex(), 1);
+    EXPECT_FALSE(page.soulInfoUI->btn_refine->Visible());
+    EXPECT_TRUE(page.soulInfoUI->btn_unlock_soul->Visible());
+}
+
+// Seven are missing; five are sold at once.
+TEST_F(SoulsTest, WhatIsMissingIsBoughtWhole) {
+    auto& shop = engine::MakeView<HeroSoulItemBuyUI>(SceneObject::Make("shop", root));
+    int bought = 0;
+    shop.Open({{crystal, 7}}, Callback<void()>([&] { ++bought; }));
+    runtime.Frame();
+    EXPECT_EQ(shop.cost_1_item->count_text->Value(), "10");
+    EXPECT_EQ(shop.cost_2_item->count_text->Value(), "400");
+    EVENT_DEFINE::BUY_RESOURCE_SUCCESS.Raise();
+    EXPECT_THAT(sent, IsEmpty()) << "another screen had asked for it";
+    Press(shop.confirm_button);
+    Press(shop.confirm_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id));
+}
+
+TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
+    SetPlaces({.unlock = 0b111, .buffs = {{105, 59'000, 990}, {102, 25'000, 300}, {205, 48'000, 1000}}});
+    auto& window = engine::MakeView<HeroSoulBuffRefineUI>(SceneObject::Make("window", root));
+    window.Open(lion, 0);
+    sent.clear();
+    Own({{crystal, 30}});
+    window.ChooseBuff(1);
+    Press(window.refine_button);
+    EXPECT_THAT(sent, IsEmpty());
+    window.ChooseBuff(2);
+    EXPECT_FALSE(window.refine_button->Visible()) << "none is better";
+    EXPECT_TRUE(window.full_score_gob.Active());
+    window.ChooseBuff(0);
+    Press(window.refine_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY.id));
+}
+
+// Only rare ones whom the player has can be raised at once; the best come first.
+TEST_F(SoulsTest, WhoCanRiseAtOnce) {
+    constexpr int32_t sorceress = 601900, archer = 602800, stranger = 600300;
+    heroes.all_hero_list = {archer, stranger, sorceress, lion};
+    heroes.gve_card_package[lion].level = 0;
+    EXPECT_THAT(HeroQualityUpAddHeroUI::Heroes(), ElementsAre(sorceress, lion));
+    heroes.gve_card_package[lion].quality = 1;
+    EXPECT_THAT(HeroQualityUpAddHeroUI::Heroes(), ElementsAre(lion, sorceress));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/heroes/soul_rows.h"
+
+namespace game {
+
+// A place of one's own soul: it can be kept as it is, or opened before its time.
+class HeroSoulBuffItem : public SoulBuffRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        SoulBuffRow::Shown place;
+        bool is_kept = false;
+        bool can_be_bought = false;
+        std::string adds;  // to what the soul gives by itself, as soon as it's open
+        Callback<void(bool is_kept)> keep;
+        Callback<void()> open;
+    };
+    void SetData(const Shown& shown);
+    // Something good has come.
+    void ShowRuneEffect();
+
+    Widget<ProgressBar> score_bar;
+    Widget<Button> btn_lock, btn_unlock;  // an open lock closes, a closed one opens
+    Widget<SceneObject> unlock_buff_gob;
+    Widget<Text> extra_buff_desc_text;
+    Widget<Button> btn_unlock_buff;
+    Widget<ChosenRing> rune_effect;
+
+  private:
+    engine::Routine Flash();
+
+    Shown shown_;
+};
+
+}  // namespace game

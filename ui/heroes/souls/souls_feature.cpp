@@ -1,0 +1,134 @@
+#include "app/feature.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/hero_events.h"
+#include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
+#include "ui/heroes/souls/hero_soul_prices.h"
+#include "ui/heroes/souls/hero_soul_rank_ui.h"
+#include "ui/heroes/souls/hero_soul_ui.h"
+#include "ui/heroes/souls/soul_events.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t hero_soul = 23;  // a function
+constexpr int32_t crystal = 100419, lock_stone = 100420;
+
+// ---- the page
+
+bool HasSouls(int32_t skin) {
+    return !Store<FunctionOpening>().IsFunctionOff(hero_soul) &&
+           !FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::hero_soul).empty();
+}
+bool IsWorthALook(int32_t skin) {
+    return HeroHandbookUI::IsShowHeroSoulRed(skin, -1);
+}
+std::string_view WhyClosed() {
+    return Store<FunctionOpening>().IsFunctionOpen(hero_soul) ? "" : "HERO_SOUL_TIPS_1";
+}
+std::vector<ItemAnyInfo> Counts(int32_t) {
+    return {ItemAnyInfo::OfItem(crystal, 0), ItemAnyInfo::OfItem(lock_stone, 0)};
+}
+constexpr HeroPageRow page{.page = HeroPages::souls,
+                           .button = "hero_soul_button",
+                           .name = "HERO_PAGE_SOULS",
+                           .view = &engine::WidgetClass::Of<HeroSoulUI>,
+                           .is_there = HasSouls,
+                           .is_marked = IsWorthALook,
+                           .why_closed = WhyClosed,
+                           .counts = Counts};
+
+// ---- what the server tells
+
+void TakeSlots(const S2C_HeroSoulSlotUnlock& told) {
+    Store<HeroCollection>().UpdateHeroSoulInfo(told.hero_id, told.hero_soul);
+}
+void TakePurified(const S2C_HeroSoulPurify& told) {
+    Store<HeroCollection>().UpdateHeroSoulItem(told.hero_id, told.slot, told.pos);
+}
+void TellOfBonuses() {
+    EVENT_DEFINE::REFRESH_HERO_STRENGTHEN_BUFF.Raise();
+}
+constexpr const auto& changed = EVENT_DEFINE::HERO_SOUL_REFRESH_DATA;
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_INFO, &HeroCollection::UpdateHeroSoul>(changed),
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_REFINE, &HeroCollection::UpdateHeroSoulByHeroId>(changed),
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, &HeroCollection::UpdateHeroSoulByHeroId>(changed),
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_UNLOCK, &HeroCollection::UpdateHeroSoulByHeroId>(changed),
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK, TakeSlots>(changed),
+    On<S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY, TakePurified>(changed),
+};
+constexpr EventRow events[] = {HeroPageOf<page>(),
+                               When<EVENT_DEFINE::HERO_SOUL_REFRESH_DATA, TellOfBonuses>()};
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<HeroSoulBuffRefineUI>("mainui/hero_soul_purify", "heroSoulBuffRefineUIRoot"),
+    HallScreen<HeroSoulRefineShootTipsUI>("mainui/hero_soul_prop", "heroSoulRefineShootTipsUIRoot"),
+    HallScreen<HeroSoulRankUI>("mainui/hero_soul_ranks", "heroSoulRankUIRoot"),
+    HallScreen<HeroSoulRankDetailUI>("mainui/hero_soul_of_player", "heroSoulRankDetailUIRoot"),
+    HallScreen<HeroSoulBuffUnlockUI>("mainui/hero_soul_price", "heroSoulBuffUnlockUIRoot"),
+    HallScreen<HeroSoulItemBuyUI>("mainui/hero_soul_shop", "heroSoulItemBuyUIRoot"),
+};
+
+// ---- to look at
+
+constexpr int32_t dragon = 602000;
+
+S2C_HeroSoulInfo Sample() {
+    return {.pos_map = {{0,
+                         {.unlock = 0b111,
+                          .lock_info = 0b001,
+                          .buffs = {{105, 59'300, 986}, {112, 50'000, 300}, {203, 26'000, 412}}}},
+                        {1, {.unlock = 0b001, .buffs = {{123, 52'000, 560}}}}}};
+}
+void Prepare() {
+    HeroCollection& heroes = Store<HeroCollection>();
+    heroes.gve_card_package[dragon].level = 22;
+    heroes.UpdateHeroSoulInfo(dragon, Sample());
+}
+void ShowSouls(HeroSoulUI& souls) {
+    Prepare();
+    souls.Open(dragon);
+}
+void ShowWindow(HeroHandbookUI& handbook) {
+    Prepare();
+    Store<FunctionOpening>().function_off.emplace();
+    handbook.Open(dragon);
+    handbook.OnOpenHeroInfo(dragon, HeroPages::souls);
+}
+void ShowPurifying(HeroSoulBuffRefineUI& window) {
+    Prepare();
+    window.Open(dragon, 0);
+}
+void ShowPrice(HeroSoulBuffUnlockUI& price) {
+    price.Open(CardConfigManager::Instance().GetHeroSoulVO(6041002)->unlock_item_cost, {});
+}
+void ShowShop(HeroSoulItemBuyUI& shop) {
+    shop.Open({{crystal, 7}});
+}
+void ShowQuestion(HeroSoulRefineShootTipsUI& tips) {
+    tips.ShowConfirm(tolvi::StringData::Instance().GetString("HERO_SOUL_TIPS_2", {"紫魂引"}), {});
+}
+constexpr TrialRow trials[] = {
+    Trial<HeroHandbookUI, ShowWindow>("test/souls"),
+    Trial<HeroSoulUI, ShowSouls>("test/soul_page"),
+    Trial<HeroSoulBuffRefineUI, ShowPurifying>("test/soul_purify"),
+    Trial<HeroSoulBuffUnlockUI, ShowPrice>("test/soul_price"),
+    Trial<HeroSoulItemBuyUI, ShowShop>("test/soul_shop"),
+    Trial<HeroSoulRefineShootTipsUI, ShowQuestion>("test/soul_prop"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature souls{.screens = screens, .handlers = handlers, .trials = trials, .events = events};
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "app/feature.h"
+#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<HeroInfoSkillFetterDetailUI>("mainui/hero_trait_detail", "heroInfoSkillFetterDetailUIRoot"),
+    HallScreen<HeroInfoLevelSkillDetail>("mainui/hero_quality_detail", "heroInfoLevelSkillDetailRoot"),
+};
+
+constexpr int32_t sorceress = 601900;
+
+void ShowBond(HeroInfoSkillFetterDetailUI& window) {
+    window.Open(sorceress, false, "starlight");
+}
+void ShowQuality(HeroInfoLevelSkillDetail& window) {
+    window.Open(sorceress, 5);
+}
+constexpr TrialRow trials[] = {
+    Trial<HeroInfoSkillFetterDetailUI, ShowBond>("test/hero_traits"),
+    Trial<HeroInfoLevelSkillDetail, ShowQuality>("test/hero_quality_effect"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature traits{.screens = screens, .trials = trials};
+}
+
+}  // namespace game
