@@ -12,7 +12,6 @@
 #include "app/scenes/sub_scenes.h"
 #include "base/string_data.h"
 #include "battle/commands/training_commands.h"
-#include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
@@ -31,6 +30,7 @@
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/field/field_colors.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/training/battle_speed.h"
 #include "ui/battle/training/train_line_ups_ui.h"
 #include "ui/battle/training/train_pickers.h"
 #include "ui/battle/training/train_waves_ui.h"
@@ -52,7 +52,6 @@ FIELDS(TrainBattleSceneCanvasUI, trainUI, hud);
 
 namespace {
 
-constexpr int speeds[] = {1, 2, 4, 8};
 constexpr std::string_view seasons[] = {"meadow", "snow", "autumn", "ember", "abyss"};
 
 GameMode Mode() {
@@ -79,19 +78,13 @@ void ChangeWaves(int32_t level, const BattleSpawnFiles::Waves& waves) {
     is_done.wait_for(longest);
 }
 
-template <size_t count>
-void Mark(const std::array<Widget<Button>, count>& buttons, size_t chosen) {
-    for (size_t i = 0; i < count; ++i)
-        buttons[i]->SetStyle(i == chosen ? Button::Style::Chosen : Button::Style::Quiet);
-}
-
 }  // namespace
 
 void TrainUI::OnShow() {
     constexpr int32_t much = 10'000;
     BasicUIScreen::OnShow();
     for (size_t i = 0; i < speed_button.size(); ++i) {
-        Listen(speed_button[i], [this, i] { SetTrainSpeed(speeds[i]); });
+        Listen(speed_button[i], [this, i] { SetTrainSpeed(battle_speeds[i]); });
         Listen(btn_player[i], [this, i] { ChangeMakeEnemyCount(static_cast<int>(i) + 1); });
     }
     Listen(make_enemy_button, Bind<&TrainUI::TrainMakeEnemy>(this));
@@ -113,7 +106,7 @@ void TrainUI::OnShow() {
     ShowLevels();
     ShowSeasons();
     SetTrainSpeed(1);
-    Mark(btn_player, 0);
+    MarkButton(btn_player, 0);
     // Where waves belong to one side, all of them together make no sense; and nobody else is there.
     const bool is_duel = BattleUserDBManager::Instance().userDB.is_pvp();
     make_all_enemy_button.SetActive(!is_duel);
@@ -174,7 +167,7 @@ void TrainUI::LevelDropDownChanged(int value) {
             if (!loaded) return UIUtils::ShowTip("TRAINING_NO_LEVEL");
             ChangeWaves(level, loaded);
             self->waves->SetWaves(BattleSpawns(*loaded));
-            Mark(self->btn_player, 0);
+            MarkButton(self->btn_player, 0);
         });
 }
 
@@ -214,14 +207,12 @@ void TrainUI::TrainMakeAllEnemy() {
 }
 
 void TrainUI::ChangeMakeEnemyCount(int count) {
-    Mark(btn_player, static_cast<size_t>(count) - 1);
+    MarkButton(btn_player, static_cast<size_t>(count) - 1);
     RunInBattle([count] { TrainMakeEnemyManager::Instance().ChangeMakeEnemyCount(count); });
 }
 
 void TrainUI::SetTrainSpeed(int speed) {
-    BattleUserDBManager::Instance().game_speed = speed;
-    LocalServerManager::Instance().SetFrameDelay(speed);
-    Mark(speed_button, static_cast<size_t>(std::ranges::find(speeds, speed) - std::begin(speeds)));
+    SetBattleSpeed(speed, speed_button);
 }
 
 // ---- what is seen

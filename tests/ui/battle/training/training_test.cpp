@@ -5,7 +5,9 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/train_waves.h"
+#include "engine/templates/view_template.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/training/preview_the_scene_ui.h"
 #include "ui/battle/training/train_line_ups_ui.h"
 #include "ui/battle/training/train_pickers.h"
 #include "ui/battle/training/train_ui.h"
@@ -53,11 +55,14 @@ TEST_F(TrainingTest, TheChosenWaveComesWhenItIsCalledAndGoesWhenItIsNotWanted) {
 TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     const int32_t gold = Me().gold().ToInt();
     const std::vector<int32_t> before = Bench();
-    Screen().hero_list_gob->ChooseHero(604300);
-    Press(Screen().hero_list_gob->buy_hero_button);
+    TrainHeroUI& heroes = *Screen().hero_list_gob;
+    const int32_t second = (*heroes.trainHeroItems->Data)[1];
+    Tap(PixelOf(*RowsIn<TrainHeroItem>(heroes.trainHeroItems->Object())[1]));
+    EXPECT_EQ(heroes.ChooseHeroID(), second);
+    Press(heroes.buy_hero_button);
     GoOn();
     EXPECT_NE(Bench(), before);
-    EXPECT_THAT(Bench(), testing::Contains(604300));
+    EXPECT_THAT(Bench(), testing::Contains(second));
 
     Press(Screen().equip_button);
     GoOn();
@@ -131,6 +136,30 @@ TEST_F(TrainingTest, TheFieldCanBeSeenAlone) {
     EXPECT_TRUE(Screen().train_ui.Active());
     EXPECT_TRUE(BattleHud::Current());
     EXPECT_FALSE(Screen().show_ui_button.Active());
+}
+
+class PreviewTest : public ScreenTest {
+  protected:
+    void Frames() {
+        for (int frame = 0; frame < 6; ++frame) runtime.Frame();
+    }
+};
+
+TEST_F(PreviewTest, AnotherMapComesOnceTheLastOneIsGone) {
+    engine::SceneObject& canvas = engine::SceneObject::Make("preview");
+    canvas.Add<engine::Canvas>();
+    auto& screen = engine::MakeView<PreviewTheSceneUI>(canvas);
+    screen.SceneManagerChangeScene(5);
+    Frames();
+    EXPECT_TRUE(screen.LoadedScenes().empty()) << "nothing was there to be changed";
+    Press(screen.btn_load_scene);
+    Press(screen.btn_load_scene);
+    Frames();
+    EXPECT_EQ(screen.LoadedScenes().size(), 8u);
+    screen.SceneManagerChangeScene(5);
+    Frames();
+    EXPECT_THAT(screen.LoadedScenes(), testing::ElementsAre("gve_scene_5_sub_1", "gve_scene_5_sub_3",
+                                                            "gve_scene_5_sub_2", "gve_scene_5_sub_4"));
 }
 
 }  // namespace
