@@ -5,6 +5,8 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
@@ -21,6 +23,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/honours.h"
 #include "net/messages/items.h"
+#include "net/messages/line_ups.h"
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
@@ -63,6 +66,7 @@ void GameStateMain::Enter() {
            Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameStateMain::SetHistorySeasonData>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, Bind<&GameStateMain::TakeTeams>(this));
     Listen(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&GameStateMain::ResetOfflineTime>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
@@ -109,6 +113,14 @@ void GameStateMain::IntoMain() {
     for (const Request<C2S_EmptyVO> request : {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO}) {
         Server::Send(request);
     }
+    constexpr int32_t side_by_side = 1;  // a kind of teams
+    Server::Send(GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
+}
+
+// The hall shows those first with whom he goes into battle.
+void GameStateMain::TakeTeams(const S2C_RecommondBattleArrays& teams) {
+    if (std::exchange(Store<HeldRecords>().gve_recommond_battle_arrays, teams) != teams)
+        EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK.Raise();
 }
 
 void GameStateMain::ShowMainUI() {

@@ -11,6 +11,7 @@ namespace game {
 
 struct S2C_BattlePassInfo;
 struct S2C_PVPSeasonInfos;
+struct S2C_RecommondBattleArrays;
 
 // The hall. Asked for with nothing by whoever comes back to it, or with one of the ways below.
 class GameStateMain : public BaseGameState {
@@ -40,6 +41,7 @@ class GameStateMain : public BaseGameState {
     void DontNeedReconnectBattle();
     void SetHistorySeasonData(const S2C_PVPSeasonInfos& seasons);
     void GetBattlePassInfoFinish(const S2C_BattlePassInfo& pass);
+    void TakeTeams(const S2C_RecommondBattleArrays& teams);
     // Players who do nothing for a while are disconnected, and come back with a click.
     void ResetOfflineTime(bool runs);
     void CheckIdle(double seconds);

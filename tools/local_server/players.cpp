@@ -227,10 +227,16 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     bool is_changed = false;
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+    const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
     for (Player& player : saved_.players) {
         for (const auto& [id, hero] : first.gve_card_package) {
             if (player.heroes.gve_card_package.Has(id)) continue;
             GiveHero(player.heroes, {.id = id, .count = 1});
+            is_changed = true;
+        }
+        for (const auto& [id, pet] : first_pets.gve_card_package) {
+            if (player.pets.gve_card_package.Has(id)) continue;
+            player.pets.gve_card_package[id] = pet;
             is_changed = true;
         }
     }

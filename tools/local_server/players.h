@@ -134,8 +134,8 @@ class Players {
     // and their passes go on being good.
     explicit Players(std::string file);
 
-    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes that
-    // they lack. Before the first request.
+    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes
+    // and pets that they lack. Before the first request.
     void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
     const std::vector<PlayerLevel>& Levels() const { return levels_; }

@@ -23,7 +23,13 @@ enum class Refused : int32_t {
     NobodyWaits = 1910,
     NoSuchHero = 1911,
     NotBetterYet = 1912,
+    NotNobleEnough = 1950,
     PlaceIsClosed = 1960,
+    NoSuchPreset = 1980,
+    NotHisOwn = 1981,  // so that he can't take it into a battle
+    BadName = 1982,
+    TooManyLeftOut = 1990,
+    NoSuchLineUp = 1991,
     WrongPassword = 9765,  // clients ask for another one
 };
 

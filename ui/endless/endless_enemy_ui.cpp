@@ -44,17 +44,7 @@ void EndlessEnemyUI::Open(int32_t level) {
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
     std::vector<EndlessEnemyModel> enemies;
     const EnemyConfigManager& table = EnemyConfigManager::Instance();
-    if (const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level)) {
-        for (size_t i = 0; i < info->battle_enemy_id.size(); ++i) {
-            const BattleEnemyInfoVO* enemy = table.GetEnemyInfoVO(info->battle_enemy_id[i]);
-            if (!enemy) continue;
-            enemies.push_back(
-                {.prefab = enemy->prefab,
-                 .desc = enemy->skill_desc,
-                 .enemy_level = i < info->battle_enemy_level.size() ? info->battle_enemy_level[i] : -1});
-        }
-    }
-    if (!enemies.empty()) return enemies;
+    // In a battle its waves know more than the table of levels.
     const BattleConfigManager& battle = BattleConfigManager::Instance();
     std::set<std::string> known;
     for (int32_t wave = 1; wave <= battle.GetWavesLength(); ++wave) {
@@ -66,6 +56,16 @@ std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
                                .wave = wave,
                                .is_boss = EnemyType::IsBoss(enemy->type)});
         }
+    }
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    if (!enemies.empty() || !info) return enemies;
+    for (size_t i = 0; i < info->battle_enemy_id.size(); ++i) {
+        const BattleEnemyInfoVO* enemy = table.GetEnemyInfoVO(info->battle_enemy_id[i]);
+        if (!enemy) continue;
+        enemies.push_back(
+            {.prefab = enemy->prefab,
+             .desc = enemy->skill_desc,
+             .enemy_level = i < info->battle_enemy_level.size() ? info->battle_enemy_level[i] : -1});
     }
     return enemies;
 }

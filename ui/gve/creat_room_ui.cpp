@@ -19,7 +19,10 @@ FIELDS(CreatRoomUI, room_chapter, room_name, room_password, In(week_challenge_go
 
 void CreatRoomUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(creat_room_button, Bind<&CreatRoomUI::CreatRoom>(this));
+    Listen(creat_room_button, [this] {
+        CreatRoom(level_, room_password->Value());
+        SetCreatState(true);
+    });
     Listen(close_button, Bind<&CreatRoomUI::Close>(this));
     using namespace S2C_MESSAGE_TYPE;
     for (const auto refusal : {CREATOR_ROOM_ERROR, ROOM_INFO_ERROR, GVE_JOIN_ROOM_ERROR})
@@ -46,13 +49,12 @@ void CreatRoomUI::SetCreatState(bool iscreating) {
 }
 
 // Its first record leads into the room. The server gives it the level's name.
-void CreatRoomUI::CreatRoom() {
+void CreatRoomUI::CreatRoom(int32_t level, const std::string& password) {
     Server::Send(C2S_MESSAGE_TYPE::CREATOR_ROOM,
-                 {.pass_word = room_password->Value(),
-                  .level = level_,
+                 {.pass_word = password,
+                  .level = level,
                   .player_skill_id = Store<PetCollection>().gve_player_skill_id,
                   .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-    SetCreatState(true);
 }
 
 }  // namespace game

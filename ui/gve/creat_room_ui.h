@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
@@ -16,6 +17,9 @@ class CreatRoomUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // At once, without this screen.
+    static void CreatRoom(int32_t level, const std::string& password);
+
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
     // While the server has not answered, nobody presses twice.
@@ -28,8 +32,6 @@ class CreatRoomUI : public BasicUIScreen {
     Widget<Button> creat_room_button, close_button;
 
   private:
-    void CreatRoom();
-
     int32_t level_ = 0;
 };
 using CreatRoomWeekUI = CreatRoomUI;

@@ -2,19 +2,70 @@
 
 #include <cstdint>
 
-#include "ui/rewards/reward_icons.h"
+#include "ui/base/row_pool.h"
+#include "ui/gve/level_rewards.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/rewards/reward_item.h"
 
 namespace game {
 
-// What a level gives: for the first victory, and for each one.
-class DifficultyRewardUI : public BasicUIScreen {
+// A thing that a level gives.
+class GveRewardIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    void SetData(const ItemAnyInfo& info);
+    void SetReceived(bool is_received) { rewarditem->SetGeted(is_received); }
+
+    Widget<RewardItem> rewarditem;
+    Widget<SceneObject> probability_gob;  // holds one of several things, with odds that can be looked up
+};
+using GVEFinalDamageAwardItemCell = GveRewardIcon;
+
+// All that it gives for one thing.
+class LevelRewardItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const LevelReward& reward);
+
+    Widget<Text> title_text;
+    Widget<SceneObject> received_gob, double_gob;
+    engine::Template<GveRewardIcon> icon_template;
+
+  private:
+    RowPool<GveRewardIcon> icons_;
+};
+using DifficultyFirstRewardItem = LevelRewardItem;
+using DifficultyWaveRewardItem = LevelRewardItem;
+using GVEFinalDamageAwardItem = LevelRewardItem;
+
+struct LevelRewardListAdapter : ListOf<LevelReward, LevelRewardItem> {};
+using DiffLevelFirstRewardAdapter = LevelRewardListAdapter;
+using DiffLevelWaveRewardAdapter = LevelRewardListAdapter;
+using DiffLevelWeekRewardAdapter = LevelRewardListAdapter;
+
+enum class GVE_REWARD_STATE { FIRST, WAVE };
+
+// What a level gives, once and each time. One of the week gives only the latter, a hard one only the former.
+class DifficultyRewardUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Begins with the first tab.
     void SetLevel(int32_t level);
 
-    Widget<SceneObject> received_gob;  // the first ones
-    Widget<RewardIcons> first_rewards, rewards;
+    Widget<Button> firstbutton, wavebutton;
+    Widget<Text> tips_text;  // in their place, where there's only one of them
+    Widget<LevelRewardListAdapter> reward_list;
+
+  private:
+    void SetButton();
+    void RefreshReward();
+
+    int32_t curlevel_ = -1;
 };
+using DifficultyWeekRewardUI = DifficultyRewardUI;
 
 }  // namespace game

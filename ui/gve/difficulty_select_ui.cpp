@@ -23,6 +23,7 @@
 #include "ui/battle/field/landscape.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/chapter_download.h"
+#include "ui/gve/gve_final_damage_award_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/buy_energy_ui.h"
@@ -35,7 +36,7 @@ using engine::Concat;
 FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, chapterbutton_left,
        chapterbutton_right, new_chapter_gob, In(current_energy_gob, current_energy_text, buy_power_button),
        In(money_card_gob, money_card_text), hall_button, normal_button, gotoShopButton, info_button,
-       drop_tips_button, downloadButton, levelPanel, creatRoomUI);
+       drop_tips_button, final_damage_award, rankSmallUI, downloadButton, levelPanel, creatRoomUI);
 
 namespace {
 
@@ -75,7 +76,12 @@ void DifficultySelectUI::OnShow() {
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(info_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_466"); });
     Listen(drop_tips_button, Bind<&DifficultySelectUI::OnClickDropTips>(this));
+    Listen(final_damage_award, [this] {
+        HallScreens::Open<GVEFinalDamageAwardUI>(
+            [level = currentLevel](GVEFinalDamageAwardUI& awards) { awards.Open(level); });
+    });
 
+    Listen(EVENT_DEFINE::GVE_RANK_OPEN_TYPE, Bind<&DifficultySelectUI::OnOpenRankType>(this));
     Listen(EVENT_DEFINE::SELECT_GVESELECT, Bind<&DifficultySelectUI::RefreshDifficulty>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultySelectUI::OnProgress>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&DifficultySelectUI::UpdataMoneyCard>(this));
@@ -264,6 +270,9 @@ void DifficultySelectUI::RefreshDifficulty(int32_t level) {
 void DifficultySelectUI::SetlevelData() {
     const LevelInfo* info = InfoOf(currentLevel);
     levelPanel->SetLevel(currentLevel);
+    final_damage_award.SetActive(!Is(info, HallType::Alone));
+    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, HallType::Normal) ? GVE_Rank_Type::SMALL
+                                                                      : GVE_Rank_Type::Nothing);
     hall_button.SetActive(!Progress().isHall && !Is(info, HallType::Alone) && !Is(info, HallType::Prologue) &&
                           Progress().IsHasHallByChapter(currentChapter));
     current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));
@@ -287,6 +296,14 @@ void DifficultySelectUI::OnHallClick() {
 void DifficultySelectUI::OnNormalClick() {
     Progress().isHall = false;
     SetGveLevelAdapter();
+}
+
+void DifficultySelectUI::OnOpenRankType(GVE_Rank_Type type) {
+    rankSmallUI->Close();
+    HallScreens::Held<GveRankUI>().SetActive(false);
+    if (type == GVE_Rank_Type::SMALL) rankSmallUI->Open(currentLevel);
+    if (type == GVE_Rank_Type::BIG)
+        HallScreens::Open<GveRankUI>([level = currentLevel](GveRankUI& ranks) { ranks.Open(level); });
 }
 
 // ---- the bars

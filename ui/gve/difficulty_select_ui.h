@@ -10,6 +10,7 @@
 #include "ui/gve/chapter_map.h"
 #include "ui/gve/creat_room_ui.h"
 #include "ui/gve/level_panel.h"
+#include "ui/ranks/gve_rank_ui.h"
 
 namespace game {
 
@@ -40,7 +41,8 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<SceneObject> money_card_gob;
     Widget<Text> money_card_text;
     Widget<Button> hall_button, normal_button;
-    Widget<Button> gotoShopButton, info_button, drop_tips_button;
+    Widget<Button> gotoShopButton, info_button, drop_tips_button, final_damage_award;
+    Widget<GveRankSmallUI> rankSmallUI;
     Widget<DownloadButton> downloadButton;
     Widget<GveLevelPanel> levelPanel;
     Widget<CreatRoomUI> creatRoomUI;
@@ -68,6 +70,7 @@ class DifficultySelectUI : public BasicUIScreen {
     void SetHall();
     void UpdataMoneyCard();
     void OnClickDropTips();
+    void OnOpenRankType(GVE_Rank_Type type);
 
     int GetChapterIndex(int32_t chapter) const;
 

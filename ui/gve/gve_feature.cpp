@@ -13,9 +13,9 @@
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
-#include "ui/gve/room_list_ui.h"
 #include "ui/gve/filter_room_ui.h"
 #include "ui/gve/room_level_ui.h"
+#include "ui/gve/room_list_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
@@ -132,6 +132,7 @@ void ShowFour(RoomPlayerUI& screen) {
         player.guild_name = seat < 2 ? "霜月公会" : "听潮阁";
         player.guild_id = seat < 2 ? 1 : 2;
         player.is_ready = seat != 1;
+        player.skill_info.id = seat == 2 ? 3 : 7;
         player.is_allow_speed_up = true;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 5, .type = 3};
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
@@ -162,19 +163,20 @@ void ShowRooms(RoomListUI& list) {
     list.Object().SetActive(true);
     list.InitData(4, 1, true);
     list.GetRoomListFinish(
-        {.room_list = {{.room_id = 12,
-                        .has_password = true,
-                        .level = 4,
-                        .player_count = 3,
-                        .members = {somebody("晨星", false), somebody("云归处", true), somebody("阿檀", false)},
-                        .select_speed_up_arr = {1, 1}},
-                       {.room_id = 48213,
-                        .room_name = "三缺一，来人",
-                        .level = 4,
-                        .player_count = 1,
-                        .members = {somebody("北辰有酒", true)},
-                        .is_new_room = true},
-                       {.room_id = 7, .level = 3, .player_count = 1, .members = {somebody("飞白", true)}}}});
+        {.room_list = {
+             {.room_id = 12,
+              .has_password = true,
+              .level = 4,
+              .player_count = 3,
+              .members = {somebody("晨星", false), somebody("云归处", true), somebody("阿檀", false)},
+              .select_speed_up_arr = {1, 1}},
+             {.room_id = 48213,
+              .room_name = "三缺一，来人",
+              .level = 4,
+              .player_count = 1,
+              .members = {somebody("北辰有酒", true)},
+              .is_new_room = true},
+             {.room_id = 7, .level = 3, .player_count = 1, .members = {somebody("飞白", true)}}}});
 }
 void ShowLevel(RoomLevelUI& screen) {
     screen.Open({.level_infos = {{.level = 4, .max_stage = 12}}}, 4);

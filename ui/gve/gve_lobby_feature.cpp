@@ -11,6 +11,7 @@
 #include "net/messages/developer.h"
 #include "net/messages/gve.h"
 #include "ui/base/ui_utils.h"
+#include "ui/gve/gve_final_damage_award_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/gve_main_ui.h"
 
@@ -68,13 +69,19 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
 
 constexpr StateRow states[] = {GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM")};
 constexpr HallScreenRow screens[] = {
-    HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot")};
+    HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
+    HallScreen<GVEFinalDamageAwardUI>("mainui/gve_final_damage_award", "gveFinalDamageAwardUIRoot"),
+    HallScreen<RewardSelectTipUI>("mainui/reward_select_tip", "rewardSelectTipUIRoot"),
+    HallScreen<GveRankUI>("mainui/gve_rank", "gveRankUIRoot"),
+    HallScreen<GveRankPlayersPop>("mainui/gve_rank_players", "gveRankPlayersPopRoot"),
+};
 
 // ---- to look at
 
 // In the middle of the first chapter.
 void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo = {.unlock_gve_level = {0b11111}, .energy = 86};
+    Store<CampaignProgress>().gveLevelInfo = {
+        .level_infos = {{.level = 5, .received_stages = {5}}}, .unlock_gve_level = {0b11111}, .energy = 86};
     Store<UserCurrentDBVO>().passed_gve_level = {0b1111};
     screen.Open();
 }
@@ -84,7 +91,36 @@ void OpenLobby(const std::string&) {
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
 }
 constexpr DeveloperRow developer[] = {{"关卡", "守护远征", OpenLobby}};
-constexpr TrialRow trials[] = {Trial<GveMainUI, ShowLobby>("test/gve")};
+void ShowFinalDamage(GVEFinalDamageAwardUI& screen) {
+    Store<CampaignProgress>().gveLevelInfo.level_infos = {
+        {.level = 4, .drawn_damage = engine::BigInt(60'000)}};
+    screen.Open(4);
+}
+void ShowMultiples(RewardSelectTipUI& screen) {
+    Store<CampaignProgress>().gveLevelInfo = {.energy = 86, .multiple_reward_num = 2};
+    screen.Open(4);
+}
+void ShowRun(GveRankPlayersPop& screen) {
+    screen.Open({{.session_id = 2, .name = "云归处", .level = 61, .damage = engine::BigInt(820'000)},
+                 {.session_id = 3, .name = "北辰有酒", .level = 48, .damage = engine::BigInt(96'000)}});
+}
+void ShowRanks(GveRankUI& screen) {
+    screen.Open(4);
+    screen.GetedRankList({.info_list = {{.session_id = 2,
+                                         .name = "云归处",
+                                         .gve_level = 4,
+                                         .wave_index = 13,
+                                         .waste_time = 402'000,
+                                         .player_arr = {{.session_id = 2, .damage = engine::BigInt(820'000)}},
+                                         .result_time = 1'790'000'000'000}}});
+}
+constexpr TrialRow trials[] = {
+    Trial<GveRankUI, ShowRanks>("test/gve_rank"),
+    Trial<GveRankPlayersPop, ShowRun>("test/gve_run"),
+    Trial<RewardSelectTipUI, ShowMultiples>("test/reward_multiple"),
+    Trial<GveMainUI, ShowLobby>("test/gve"),
+    Trial<GVEFinalDamageAwardUI, ShowFinalDamage>("test/final_damage_award"),
+};
 
 }  // namespace
 

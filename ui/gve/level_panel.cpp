@@ -8,6 +8,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -23,6 +24,8 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 #include "ui/gve/chapter_download.h"
+#include "ui/gve/creat_room_ui.h"
+#include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
 
 namespace game {
@@ -33,8 +36,8 @@ using engine::PaintedPicture;
 FIELDS(LevelEnemyItem, enemy_icon);
 FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
        In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text,
-       In(cost_gob, cost_text), In(week_gob, week_text), In(startbutton_gob, creatRoomButton, quickButton),
-       prologue_start_button);
+       In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
+       In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
 
 namespace {
 
@@ -68,6 +71,8 @@ void GveLevelPanel::OnShow() {
     Listen(quickButton, Bind<&GveLevelPanel::OnClickQucikJoinGame>(this));
     Listen(prologue_start_button, Bind<&GveLevelPanel::OnClickSinglePrologueStartBattle>(this));
     Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST, Bind<&GveLevelPanel::CountRooms>(this));
+    Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM, Callback<void(int32_t)>([this](int32_t) { ShowCost(); }));
+    Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&GveLevelPanel::ShowCost>(this));
     RightState(GVE_RIGHT_STATE::REWARD);
 }
 
@@ -78,12 +83,11 @@ void GveLevelPanel::SetLevel(int32_t level) {
     ShowLevel(info);
 
     startbutton_gob.SetActive(!is_alone);
+    // Who has won a hard one can only help others there.
+    creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));
     prologue_start_button.SetActive(is_alone);
-    const int32_t energy = FieldOf(info, &LevelInfo::energy);
-    cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
-    const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;
-    cost_text->SetValue(TextOf(can_pay ? "GVE_COST" : "GVE_NO_ENERGY", {std::to_string(energy)}));
-    cost_text->SetColor(can_pay ? engine::look::note : engine::look::bad);
+    multipleReward->SetLevel(level);
+    ShowCost();
     week_gob.SetActive(Is(info, HallType::Week));
     week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
                                LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
@@ -118,6 +122,15 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
     enemies_.Show(enemy_template, enemies, &LevelEnemyItem::SetData);
 }
 
+void GveLevelPanel::ShowCost() {
+    const LevelInfo* info = InfoOf(level_);
+    const int32_t energy = FieldOf(info, &LevelInfo::energy) * MultipleReward::Of(level_);
+    cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
+    const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;
+    cost_text->SetValue(TextOf(can_pay ? "GVE_COST" : "GVE_NO_ENERGY", {std::to_string(energy)}));
+    cost_text->SetColor(can_pay ? engine::look::note : engine::look::bad);
+}
+
 int32_t GveLevelPanel::Chapter() const {
     return LevelCampaignConfigManager::Instance().getChapterByLevel(level_);
 }
@@ -145,7 +158,13 @@ void GveLevelPanel::OnOpenRoomList() {
 
 void GveLevelPanel::OnClickCreatRoom() {
     if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
-    if (!IsRefused(GameMode::gve, level_, RoomWay::Create) && create_room) create_room(level_);
+    if (IsRefused(GameMode::gve, level_, RoomWay::Create)) return;
+    if (!Is(InfoOf(level_), HallType::Hall)) {
+        if (create_room) create_room(level_);
+        return;
+    }
+    CreatRoomUI::CreatRoom(level_, "");
+    LockUntilAnswer(creatRoomButton, {S2C_MESSAGE_TYPE::ROOM_INFO, S2C_MESSAGE_TYPE::CREATOR_ROOM_ERROR});
 }
 
 void GveLevelPanel::OnClickQucikJoinGame() {

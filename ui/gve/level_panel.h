@@ -7,6 +7,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 #include "ui/gve/difficulty_reward_ui.h"
+#include "ui/gve/reward_select_tip_ui.h"
 #include "ui/gve/room_list_ui.h"
 
 namespace game {
@@ -51,6 +52,7 @@ class GveLevelPanel : public BasicUIScreen {
     Widget<Text> seats_text;
     Widget<SceneObject> cost_gob;
     Widget<Text> cost_text;
+    Widget<MultipleReward> multipleReward;
     Widget<SceneObject> week_gob;
     Widget<Text> week_text;
     Widget<SceneObject> startbutton_gob;
@@ -59,6 +61,7 @@ class GveLevelPanel : public BasicUIScreen {
 
   private:
     void ShowLevel(const LevelInfo* info);
+    void ShowCost();
     void CountRooms(const S2C_GetGveRoomList& rooms);
     void OnOpenRoomList();
     void OnClickCreatRoom();

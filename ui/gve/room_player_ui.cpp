@@ -9,6 +9,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/gve/gve_lobby_events.h"
 #include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
@@ -22,12 +23,15 @@ void RoomHallConditionItem::SetData(const RoomHallModel& model) {
 void RoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
     list.Add(NAMED_FIELDS(In(current_energy_gob, current_energy_text, buy_power_button), level_name,
-                          seats_text, cost_energy_text, hall_list, btn_open_room_setting, roomSettingUI));
+                          seats_text, cost_energy_text, multipleReward, hall_list, btn_open_room_setting,
+                          roomSettingUI));
 }
 
 void RoomPlayerUI::OnShow() {
     RoomScreen::OnShow();
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RoomPlayerUI::SetEnergy>(this));
+    Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM,
+           Callback<void(int32_t)>([this](int32_t) { Refresh(roomUI->Room()); }));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
@@ -57,8 +61,9 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
         FillLater(
             hall_list, [this, conditions] { hall_list->SetItems(conditions); }, Then::ToStart);
     }
-    cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(level->energy)})
-                                            : "");
+    multipleReward->SetLevel(room.level);
+    const int32_t cost = costs_energy ? level->energy * MultipleReward::Of(room.level) : 0;
+    cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(cost)}) : "");
 }
 
 }  // namespace game

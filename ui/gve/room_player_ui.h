@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/gve/gve_room_setting_ui.h"
+#include "ui/gve/reward_select_tip_ui.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rooms/room_screen.h"
 
@@ -30,6 +31,7 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<Text> current_energy_text;
     Widget<Button> buy_power_button;
     Widget<Text> level_name, seats_text, cost_energy_text;
+    Widget<MultipleReward> multipleReward;
     Widget<RoomHallConditionListAdapter> hall_list;
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<GVERoomSettingUI> roomSettingUI;

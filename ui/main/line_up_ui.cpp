@@ -4,6 +4,7 @@
 #include <span>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -12,7 +13,7 @@
 namespace game {
 
 FIELDS(LineUpFace, color_box, hero_icon, shade, hero_level, hero_item_button);
-FIELDS(LineUpUI, more_button, count_text, face_template);
+FIELDS(LineUpUI, prepare_button, more_button, count_text, face_template);
 
 namespace {
 
@@ -30,6 +31,7 @@ void LineUpFace::OnClickAction() {
 
 void LineUpUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(prepare_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BAN_POOL"); });
     Listen(more_button, Bind<&LineUpUI::ShowNext>(this));
 }
 

@@ -26,7 +26,8 @@ class LineUpUI : public BasicUIScreen {
 
     void Refresh(const std::vector<int32_t>& heroes);
 
-    Widget<Button> more_button;  // shows the next ones
+    Widget<Button> prepare_button;  // to what comes along with them
+    Widget<Button> more_button;     // shows the next ones
     Widget<Text> count_text;
     engine::Template<LineUpFace> face_template;
 

@@ -7,8 +7,15 @@
 
 namespace game {
 
-FIELDS(RankFace, medal, rank_text, player_icon, name_text, facts_text, score_text);
+FIELDS(RankFace, medal, rank_text, player_icon, name_text, facts_text, score_text, recommend_button);
 FIELDS(RankBoard, rankListAdapter, Hidden(no_rank_gob), self_rank_item);
+
+void RankFace::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(recommend_button, [this] {
+        if (recommend_) recommend_();
+    });
+}
 
 void RankFace::SetData(const RankLine& line) {
     static constexpr engine::Color medals[] = {engine::Hex(0xf9c65a), engine::Hex(0xc8d4e4),
@@ -22,6 +29,8 @@ void RankFace::SetData(const RankLine& line) {
     ShowPlayerName(name_text, line.player.name);
     facts_text->SetValue(line.facts);
     score_text->SetValue(line.score);
+    recommend_ = line.recommend;
+    recommend_button.SetActive(static_cast<bool>(recommend_));
 }
 
 void RankBoard::Show(std::vector<RankLine> lines, RankLine own) {

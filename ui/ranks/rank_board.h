@@ -17,12 +17,14 @@ struct RankLine {
     PlayerCard player;
     std::string facts;  // how, and when
     std::string score;
+    Callback<void()> recommend = {};  // leads to how he has done it
 };
 
 // A player with his rank: the first three have a medal.
 class RankFace : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const RankLine& line);
 
@@ -30,6 +32,10 @@ class RankFace : public BasicUIScreen {
     Widget<Text> rank_text;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, facts_text, score_text;
+    Widget<Button> recommend_button;
+
+  private:
+    Callback<void()> recommend_;
 };
 struct RankListAdapter : ListOf<RankLine, RankFace> {};
 

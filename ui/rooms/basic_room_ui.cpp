@@ -18,16 +18,20 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/chat.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 
 using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
-       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, invitation_button, cd_text,
-       ready_button, cancel_ready_button, start_game_button, start_note, monster_interval_active_gob,
-       monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI, inviteUI,
-       Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)), monsterAdjustUI);
+       In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button,
+       invitation_button, cd_text, ready_button, cancel_ready_button, start_game_button, start_note,
+       monster_interval_active_gob, monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend,
+       invitationSmallUI, inviteUI, Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)),
+       monsterAdjustUI);
 
 namespace {
 
@@ -45,6 +49,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     room_ = {};
     Object().SetActive(true);
     voiceButtons.SetActive(rules.voice);
+    prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
     reminder_.Begin();
     inviteUI.SetActive(false);
     monsterAdjustUI.SetActive(false);
@@ -61,6 +66,9 @@ void BasicRoomUI::OnShow() {
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(prepare_for_war_button, [this] {
+        HallScreens::Open<RoomPrepareUI_V2>([this](RoomPrepareUI_V2& screen) { screen.Open(rules_->mode); });
+    });
     Listen(btn_open_monster_adjust, [this] { monsterAdjustUI->Open(*rules_, room_); });
     Listen(btn_open_friend, Bind<&BasicRoomUI::OpenFriend>(this));
     Listen(EVENT_DEFINE::INVITATION_UI_CLOSE, Bind<&BasicRoomUI::ShowInviteButton>(this));
@@ -70,6 +78,8 @@ void BasicRoomUI::OnShow() {
 }
 
 void BasicRoomUI::OnHide() {
+    if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
+    HallScreens::Held<PetUseSkillUI>().SetActive(false);
     CancelCalls();
     BasicUIScreen::OnHide();
 }

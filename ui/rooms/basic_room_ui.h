@@ -47,6 +47,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
     Widget<Text> start_note;  // whom everybody waits for
     Widget<RoomVoiceButtons> voiceButtons;
+    Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
     Widget<Text> cd_text;  // until he may call again
     Widget<SceneObject> nostart_gob;

@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
+#include "config/constants/preset_type.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -18,13 +19,15 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rooms/room_password_ui.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 
 FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
        In(has_body, In(portrait_gob, player_portrait), player_icon, player_name, title_item, room_leader,
           is_me, Hidden(speaker_gob), Hidden(mic_gob), In(guild_gob, guild_name_text, guild_buff_desc),
-          readyed, In(no_ready, no_ready_text), kick_up_button, transfer_room_leader, add_friend_button),
+          skill_item, skill_button, readyed, In(no_ready, no_ready_text), kick_up_button,
+          transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
 
 namespace {
@@ -46,6 +49,9 @@ void RoomSeat::OnShow() {
     Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
     Listen(transfer_room_leader, Bind<&RoomSeat::HandOver>(this));
     Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
+    Listen(skill_button, [this] {
+        HallScreens::Open<PetUseSkillUI>([this](PetUseSkillUI& skills) { skills.Open(rules_->mode); });
+    });
     Listen(btn_open_change, [this] { obj_change.SetActive(true); });
     Listen(btn_close_change, [this] { obj_change.SetActive(false); });
     for (size_t to = 0; to < most; ++to) Listen(btn_change_index[to], [this, to] { ChangeIndex(to); });
@@ -93,6 +99,11 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     ShowPlayerName(player_name, card.name, color ? color->id : 0);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
+    const bool has_skills = HasPlayerSkills(rules_->mode);
+    skill_item.SetActive(has_skills && member.skill.id != -1);
+    skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
+    skill_button.SetActive(has_skills && is_me_here);
+    skill_button->SetIcon(member.skill.id == -1 ? "health-normal" : "");
     readyed.SetActive(member.is_ready);
     no_ready.SetActive(!member.is_ready);
     no_ready_text->SetValue(TextOf(is_me_here ? "ROOM_WAITS_FOR_YOU" : "ROOM_NOT_READY"));

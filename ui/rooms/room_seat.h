@@ -9,6 +9,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/players/title_icon_item.h"
+#include "ui/team_preparation/skills/pet_skill_select_ui.h"
 
 namespace game {
 
@@ -43,6 +44,8 @@ class RoomSeat : public BasicUIScreen {
     Widget<SceneObject> room_leader, is_me, speaker_gob, mic_gob;
     Widget<SceneObject> guild_gob;
     Widget<Text> guild_name_text, guild_buff_desc;
+    Widget<PetSkillItem> skill_item;  // that he brings along
+    Widget<Button> skill_button;      // the player's own seat: another one
     Widget<SceneObject> readyed, no_ready;
     Widget<Text> no_ready_text;
     Widget<Button> kick_up_button, transfer_room_leader, add_friend_button, btn_open_change;

@@ -9,6 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/buy_energy_ui.h"
 
@@ -50,14 +51,19 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     button_next.SetActive(next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
     power_num.SetActive(next);
-    power_num->SetValue(Concat("行动力 ", FieldOf(next, &StoryLevelInfo::stamina)));
-    sweep_power_num->SetValue(Concat("行动力 ", FieldOf(won, &StoryLevelInfo::stamina)));
     ShowStamina();
 }
 
 void StoryNextLevelUI::ShowStamina() {
     const StoryDBManager& story = StoryDBManager::Instance();
     sub_power_num->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
+    const auto show_price = [&](engine::Text& text, const StoryLevelInfo* level) {
+        const int32_t price = FieldOf(level, &StoryLevelInfo::stamina);
+        text.SetValue(Concat("行动力 ", price));
+        text.SetColor(story.infos.used_stamina < price ? engine::look::bad : engine::look::note);
+    };
+    show_price(*power_num, Level(curLevel + 1));
+    show_price(*sweep_power_num, Level(curLevel));
 }
 
 void StoryNextLevelUI::OfferStamina() {

@@ -27,7 +27,8 @@ FIELDS(PveDamageRewardCanvas, pveDamageRewardUI);
 
 void PveDamageRewardItem::SetData(const Step& step) {
     step_ = step;
-    txt_max_damage->SetValue(GameUtils::GetSimpleValue(step.award->damage));
+    // Steps lie closer together than whole tens of thousands.
+    txt_max_damage->SetValue(GameUtils::Simple10K(step.award->damage));
     const std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(step.award->resource_rewards, step.award->item_rewards);
     icon.SetActive(!rewards.empty());

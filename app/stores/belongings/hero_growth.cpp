@@ -8,6 +8,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/lookups.h"
+#include "app/stores/player/held_records.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -155,8 +156,11 @@ int32_t HeroCollection::GetState(int32_t hero_id) const {
 }
 
 std::vector<int32_t> HeroCollection::BestHeroes() const {
-    const auto worth = [this](int32_t id) {
-        return std::tuple(HeroColour(id), GetHeroCardQuality(id), GetGveHeroCardLevel(id), -id);
+    const S2C_RecommondBattleArrays& teams = Store<HeldRecords>().gve_recommond_battle_arrays;
+    const std::vector<int32_t>& chosen = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
+    const auto worth = [&](int32_t id) {
+        return std::tuple(Has(chosen, id), HeroColour(id), GetHeroCardQuality(id), GetGveHeroCardLevel(id),
+                          -id);
     };
     std::vector<int32_t> ids;
     for (const auto& [id, hero] : gve_card_package) {

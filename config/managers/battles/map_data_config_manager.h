@@ -39,6 +39,7 @@ class MapDataConfigManager : public tolvi::Singleton<MapDataConfigManager> {
 
     // Where the files of all maps are.
     void LoadDataFromURL(const std::vector<FileVO>& files);
+    bool Knows(std::string_view map_key) const { return !FindUrl(map_key).empty(); }
     // Loads a map and its camera. `loaded` is called on another thread: false when there is no such map, or
     // it is broken. A map without a camera is good.
     void InitMapData(const std::string& map_key, Loaded loaded = {});

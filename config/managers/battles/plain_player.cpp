@@ -23,16 +23,21 @@ S2C_RoomPlayerState PlainPlayer(int32_t session_id, std::string name, S2C_ImageI
 }
 
 S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
+    S2C_RecommondBattleArrays team;
+    if (!player.lineup_hero_info_map.Empty())
+        team.recommond_battle_arrays = {{.hero_ids = player.lineup_hero_info_map.Keys()}};
     return {.session_id = player.session_id,
             .name = player.name,
             .image = player.image,
             .level = player.level,
             .is_blue_team = player.is_blue_team,
             .is_leader = player.is_leader,
+            .ban_pool_card_list = player.ban_pool_card_list,
             .robot_level = player.robot_level,
             .map_skin = player.map_skin,
             .gve_hero_list = player.gve_hero_list,
             .room_id = player.room_id,
+            .recommond_arrays = std::move(team),
             .wealth_warehouse_level = player.wealth_warehouse_level};
 }
 

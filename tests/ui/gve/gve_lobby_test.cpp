@@ -126,6 +126,9 @@ TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
     EXPECT_EQ(levels.levelPanel->Level(), 11);
     ASSERT_TRUE(Wait([&] { return NameOf(levels, 11) && !NameOf(levels, 3); }));
     EXPECT_FALSE(levels.current_energy_gob.Active()) << "they cost none";
+    sent.clear();
+    Press(levels.levelPanel->creatRoomButton);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CREATOR_ROOM)) << "at once";
     EXPECT_FALSE(levels.chapterbutton_right->Interactable());
     WaitForNextTap();
     Press(levels.normal_button);

@@ -6,6 +6,8 @@
 #include "app/stores/belongings/hero_step.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_info_attr.h"
 #include "ui/heroes/growth/hero_level_up_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
@@ -86,6 +88,24 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_EQ(HeroStep::Best(blue).to, To::Quality);
     heroes.gve_card_package[blue].quality = 5;
     EXPECT_EQ(HeroStep::ToQuality(blue).to, To::Nothing);
+}
+
+TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {
+    LoadScene("main");
+    heroes.gve_card_package[orange].level = 2;
+    GrowthEffects::ShowLevel(orange, false);
+    std::vector<std::string> told;
+    const auto is_told = [&] {
+        for (SceneObject* label : MainSceneCanvasUI::Instance()->tipUI->Object().Children()) {
+            if (!label->Active()) continue;
+            const std::string text = label->GetBelow<engine::Text>(true)->Value();
+            if (std::find(told.begin(), told.end(), text) == told.end()) told.push_back(text);
+        }
+        return !told.empty() && told.back().starts_with("攻击 +");
+    };
+    EXPECT_TRUE(Wait(is_told));
+    EXPECT_GT(told.size(), 1u);
+    EXPECT_THAT(told, testing::Not(testing::Contains(testing::EndsWith("+0"))));
 }
 
 TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {

@@ -36,6 +36,11 @@ TEST_F(ScreenTest, AStepTellsHowFarTheDamageHasCome) {
         EXPECT_EQ(row.can_receive.Active(), now.is_reached);
         EXPECT_EQ(row.jiantou_gob.Active(), now.is_current);
     }
+    const DamageAwardVo low = award(50'000), next = award(55'000);
+    row.SetData({.award = &low});
+    const std::string shown = row.txt_max_damage->Value();
+    row.SetData({.award = &next});
+    EXPECT_NE(row.txt_max_damage->Value(), shown);
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Good
     std::erase_if(goods.resources, [](const S2C_UserResourcesVO& resource) { return resource.count == 0; });
 }
 
-// What the victory in a battle brings.
+// What a battle brings: most of them nothing when they are lost.
 using Bring = std::function<Goods(const FoughtBattle&)>;
 
 Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, const Bring& bring) {
@@ -121,9 +121,9 @@ Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, co
             battle->is_first = is_won && !tolvi::HasNumber(passed, battle->level - 1);
         }
         settled.is_won = battle->is_won;
-        if (!settled.is_won) return;
-        tolvi::AddNumber(passed, battle->level - 1);
+        if (settled.is_won) tolvi::AddNumber(passed, battle->level - 1);
         settled.goods = bring(*battle);
+        if (!settled.is_won && settled.goods.resources.empty() && settled.goods.items.empty()) return;
         KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
         if (!is_new) return;
         for (const auto& row : weekly_limits) {
@@ -177,7 +177,8 @@ void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
 }
 
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
-    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle&) { return prize; });
+    return SettleBattle(asked, uid, is_won,
+                        [&](const FoughtBattle& battle) { return battle.is_won ? prize : Goods(); });
 }
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
     const Goods goods{.resources = {{experience, prize.experience}, {silver, prize.silver}}};
@@ -185,8 +186,9 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
 }
 
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
-                    const Goods& first) {
+                    const Goods& first, const Goods& defeat) {
     return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
+        if (!battle.is_won) return defeat;
         Goods goods = each;
         if (!battle.is_first) return goods;
         goods.resources.insert(goods.resources.end(), first.resources.begin(), first.resources.end());
@@ -210,15 +212,18 @@ S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const s
     const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
     const auto gained = std::find_if(resources.begin(), resources.end(),
                                      [](const S2C_UserResourcesVO& one) { return one.type == experience; });
-    return {
-        .is_win = settled.is_won,
-        .users_reward = {{.session_id = asked.player, .resources = resources, .items = settled.goods.items}},
-        .wave_index = wave_index,
-        .players = {asked.player},
-        .room_uuid = uid,
-        .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
-        // For a client of another version the result would not count.
-        .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
+    S2C_UserReward reward = settled.more;
+    reward.session_id = asked.player;
+    reward.resources = resources;
+    reward.items = settled.goods.items;
+    return {.is_win = settled.is_won,
+            .users_reward = {std::move(reward)},
+            .wave_index = wave_index,
+            .players = {asked.player},
+            .room_uuid = uid,
+            .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
+            // For a client of another version the result would not count.
+            .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
 }
 
 namespace {
@@ -228,7 +233,7 @@ namespace {
 constexpr Prize floor_prize{.experience = 40, .silver = 120};
 constexpr int32_t first_hp = 20;
 
-// His strongest heroes, as they are on the first floor.
+// His team, as it is on the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;
@@ -237,8 +242,8 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
                                   .hp = first_hp,
                                   .tower_level = 1,
                                   .battle_id = 1};
-    std::vector<BattleSetup::Hero> heroes = BattleSetup::Of(asked, GameMode::tower).heroes;
-    heroes.resize(std::min(heroes.size(), most_heroes));
+    const std::vector<BattleSetup::Hero> heroes =
+        BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
     for (size_t seat = 0; seat < heroes.size(); ++seat) {
         node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
                                                          .max_level = heroes[seat].level,
@@ -309,8 +314,9 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
-    Settled settled = SettleBattle(asked, told.battle_uid, told.result.is_win,
-                                   [&](const FoughtBattle& battle) { return PrologueGoods(asked, battle); });
+    Settled settled = SettleBattle(
+        asked, told.battle_uid, told.result.is_win,
+        [&](const FoughtBattle& battle) { return battle.is_won ? PrologueGoods(asked, battle) : Goods(); });
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;

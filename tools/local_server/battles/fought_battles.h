@@ -27,16 +27,17 @@ struct Prize {
 };
 struct Settled {
     bool is_won = false;
-    Goods goods;  // that this battle has brought
+    Goods goods;          // that this battle has brought
+    S2C_UserReward more;  // besides, under names of its own
     Messages messages;
 };
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
-// The same of a level, whose first victory brings more.
+// The same of a level, whose first victory brings more. A defeat may bring something, too.
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
-                    const Goods& first);
+                    const Goods& first, const Goods& defeat = {});
 
 // Of a mode that pays only for so many victories a day. `paid` keeps how many there were.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,

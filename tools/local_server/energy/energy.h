@@ -13,10 +13,11 @@ struct S2C_GVEInfo;
 
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
-// A victory in a level costs some; one in a level of the week costs one of its attempts. Who asks again after
-// he has paid for this battle hears the same.
-bool CanPayFor(const Asked& asked, int32_t level, const std::string& uid);
-Said PayForVictory(const Asked& asked, int32_t level, const std::string& uid);
+// How many times a victory in a level brings its rewards: as often as the player can pay for them, and `most`
+// at most. 0 without energy. Only levels that cost energy bring more than once.
+int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most);
+// A victory in a level costs some for each time; one in a level of the week costs one of its attempts.
+Said PayForVictory(const Asked& asked, int32_t level, int32_t times);
 
 // Which co-op levels are open to the player, and which conditions of others he doesn't meet.
 S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);

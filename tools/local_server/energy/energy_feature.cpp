@@ -13,6 +13,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/gve/level_records.h"
 
 namespace game {
 
@@ -26,8 +27,6 @@ struct Energy {
     Purchases purchases;
     int32_t week_times = 0;  // victories in levels of the week
     int64_t week = 0;
-    std::string latest;  // battle that was won, and whether there was enough for it
-    bool had_enough = true;
 
     int32_t Has() const { return full + above_full; }
     int32_t WeekTimes() const { return week == Calendar::ThisWeek() ? week_times : 0; }
@@ -41,8 +40,6 @@ const tolvi::RecordType Energy::Type = [] {
         {"since", offsetof(Energy, since), tolvi::value_type<int64_t>},
         {"week_times", offsetof(Energy, week_times), tolvi::value_type<int32_t>},
         {"week", offsetof(Energy, week), tolvi::value_type<int64_t>},
-        {"latest", offsetof(Energy, latest), tolvi::value_type<std::string>},
-        {"had_enough", offsetof(Energy, had_enough), tolvi::value_type<bool>},
         {"purchases", offsetof(Energy, purchases.count), tolvi::value_type<int32_t>},
         {"day", offsetof(Energy, purchases.day), tolvi::value_type<int64_t>},
     };
@@ -85,8 +82,12 @@ S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
 
 namespace {
 
-Said Tell(const Asked& asked, const Energy& has, const Player& player) {
-    S2C_GVEInfo info = OpenLevels(asked, player);
+Said Tell(const Asked& asked) {
+    const Energy has = asked.players.Find(asked.player, energy);
+    const LevelRecords records = asked.players.Find(asked.player, level_records);
+    S2C_GVEInfo info = OpenLevels(asked, asked.Self());
+    info.level_infos = records.levels;
+    info.multiple_reward_num = records.multiple;
     info.last_energy_time = has.since;
     info.guide_level_open = true;
     info.energy = has.Has();
@@ -98,13 +99,11 @@ Said Tell(const Asked& asked, const Energy& has, const Player& player) {
 }  // namespace
 
 Messages TellEnergy(const Asked& asked) {
-    Messages messages;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         has.Recover();
         has.above_full += Players::TakeRefill(player, Players::energy);
-        messages = {Tell(asked, has, player)};
     });
-    return messages;
+    return {Tell(asked)};
 }
 
 namespace {
@@ -118,30 +117,29 @@ const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
 
 }  // namespace
 
-bool CanPayFor(const Asked& asked, int32_t level, const std::string& uid) {
+int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
+    constexpr int32_t normal = 0, prologue = 5;
+    const LevelInfo* info = LevelOf(asked, level);
+    const int32_t price = FieldOf(info, &LevelInfo::energy);
+    const int32_t type = FieldOf(info, &LevelInfo::hall_type);
+    if (price <= 0 || (type != normal && type != prologue)) return 1;
     Energy has = asked.players.Find(asked.player, energy);
-    if (has.latest == uid) return has.had_enough;
     has.Recover();
-    return has.Has() >= FieldOf(LevelOf(asked, level), &LevelInfo::energy);
+    return std::clamp(has.Has() / price, 0, most);
 }
 
-Said PayForVictory(const Asked& asked, int32_t level, const std::string& uid) {
+Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
     constexpr int32_t of_the_week = 4;
     const LevelInfo* info = LevelOf(asked, level);
-    Said told;
-    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
+    asked.players.Change(asked.player, energy, [&](Energy& has, Player&) {
         has.Recover();
-        const int32_t price = FieldOf(info, &LevelInfo::energy);
-        has.latest = uid;
-        has.had_enough = has.Has() >= price;
-        has.above_full -= std::min(price, has.Has());
+        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * std::max(times, 1), has.Has());
         if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
             has.week_times = has.WeekTimes() + 1;
             has.week = Calendar::ThisWeek();
         }
-        told = Tell(asked, has, player);
     });
-    return told;
+    return Tell(asked);
 }
 
 int32_t Purchases::Today() const {
@@ -200,18 +198,18 @@ namespace {
 
 Messages SellEnergy(const Asked& asked) {
     constexpr int32_t more_purchases = 14;  // a privilege
-    Messages messages;
     SoldPack sold;
+    S2C_UserInfo character;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
                         SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
         if (sold.count == 0) return;
         has.above_full += sold.count;
-        messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(asked, has, player),
-                    Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
+        character = player.character;
     });
-    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, sold.why_not)};
-    return messages;
+    if (sold.count == 0) return {Refuse(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, sold.why_not)};
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, character), Tell(asked),
+            Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
 }
 
 constexpr ServerAnswer answers[] = {

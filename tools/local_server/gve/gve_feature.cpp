@@ -1,9 +1,12 @@
 #include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
+#include "config/records/system.h"
 #include "net/messages/battle.h"
+#include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
@@ -23,6 +26,13 @@ int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     return fields;
 }
 
+std::vector<int32_t> SettingOf(const GameService& service, SYSTEMCONFIG_ID id) {
+    for (const SystemVO& row : service.tables.Get<SystemConfigVO>().system) {
+        if (row.index == static_cast<int32_t>(id)) return row.param;
+    }
+    return {};
+}
+
 // Where the table says by how much.
 bool CanSpeedUp(const GameService& service, int32_t id) {
     const GveBattleVO* level = service.tables.Get<GveBattleConfigVO>().level_info.Find(id);
@@ -35,9 +45,22 @@ Said TellGveRoom(GameService& service, const Room& room, int32_t reader) {
     return Say(answer::ROOM_INFO, info);
 }
 
-Goods GoodsOf(const LevelCampaignConfigVO& levels, const std::string& reward) {
+Goods GoodsOf(const LevelCampaignConfigVO& levels, const std::string& reward, int32_t times = 1) {
     const StageRewardInfo* row = levels.stage_reward_info.Find(reward);
-    return row ? GoodsOf(row->resource_rewards, row->item_rewards) : Goods();
+    return row ? GoodsOf(row->resource_rewards, row->item_rewards, times) : Goods();
+}
+
+// What the table shows for the last of the waves that he has beaten.
+Goods DefeatOf(const LevelCampaignConfigVO& levels, const StageReward& level, int32_t wave) {
+    const std::string* furthest = nullptr;
+    int32_t best = 0;
+    for (const std::string& id : level.wave_show_id) {
+        const StageRewardInfo* row = levels.stage_reward_info.Find(id);
+        if (!row || id == level.reward_win_id || row->wave_max > wave || row->wave_max <= best) continue;
+        furthest = &id;
+        best = row->wave_max;
+    }
+    return furthest ? GoodsOf(levels, *furthest) : Goods();
 }
 
 // Who has no energy left only learns by it.
@@ -45,16 +68,20 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
-    Goods each = GoodsOf(levels, reward->reward_win_id);
-    if (!CanPayFor(asked, room.level, room.battle_uid)) {
+    PaidRun run = PayRun(asked, room.battle_uid);
+    Goods each = GoodsOf(levels, reward->reward_win_id, std::max(run.times, 1));
+    if (run.times == 0) {
         constexpr int32_t experience = 19;
         each.items.clear();
         std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
     }
-    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
-                                  GoodsOf(levels, reward->reward_first_win_id));
+    Settled settled =
+        SettleLevel(asked, room.battle_uid, self.is_won, each, GoodsOf(levels, reward->reward_first_win_id),
+                    DefeatOf(levels, *reward, self.wave_index));
     const bool is_new = !settled.messages.empty();
-    if (is_new) settled.messages.push_back(PayForVictory(asked, room.level, room.battle_uid));
+    if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
+    settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
+    settled.more = std::move(run.once);
     return settled;
 }
 
@@ -73,6 +100,16 @@ constexpr RoomKind gve{
     .has_company = true,
 };
 
+// What it was like counts for more than its rewards.
+Messages EndBattle(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
+    const Payload& told = asked.message.data;
+    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+        KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+    return TakeResult<C2S_SendGVEBattleResult>(asked);
+}
+
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
     if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
@@ -90,21 +127,35 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     return {};
 }
 
+// 1 is for everybody.
+Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
+    const std::vector<int32_t> levels = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);
+    const std::vector<int32_t> multiples = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
+    const int32_t noble_level = asked.Self().character.peerage_info.peerage_level;
+    bool is_open = wanted.int_value == 1;
+    for (size_t i = 0; i < std::min(levels.size(), multiples.size()); ++i)
+        is_open = is_open || (multiples[i] == wanted.int_value && levels[i] <= noble_level);
+    if (!is_open) return {Refuse(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, Refused::NotNobleEnough)};
+    asked.players.Change(asked.player, level_records,
+                         [&](LevelRecords& records, Player&) { records.multiple = wanted.int_value; });
+    return {Say(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = wanted.int_value})};
+}
+
 constexpr ServerAnswer answers[] = {
+    On<ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, ChooseMultiple>(),
     On<ask::CREATOR_ROOM, OpenRoom<gve, GameMode::gve, answer::CREATOR_ROOM, answer::CREATOR_ROOM_ERROR>>(),
     On<ask::JOIN_ROOM, JoinRoom<gve, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>>(),
     On<ask::GET_ROOM_LIST, ListRooms<gve, answer::GET_ROOM_LIST>>(),
     On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
     On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
-    On<ask::INVITE_FRIEND_JOINROOM,
-       InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
+    On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
     On<ask::GVE_ROOM_SELECT_SPEED_UP, SpeedUp>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
-    On<ask::BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
+    On<ask::BATTLE_RESULT, EndBattle>(),
     On<ask::QUIT_GAME, QuitRoomAndBattle>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),

@@ -9,29 +9,52 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/preparation/preparation.h"
 
 namespace game {
 
-BattleSetup BattleSetup::Of(const Asked& asked, GameMode) {
-    BattleSetup setup{.formulas = FormulasOf(asked), .formations = FormationsOf(asked)};
+std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
+    std::vector<Hero> heroes;
     const Player self = asked.Self();
     const ServerTables& tables = asked.service.tables;
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
-        setup.heroes.push_back(
+        heroes.push_back(
             {.id = id,
              .level = hero.level,
              .quality = hero.quality,
              .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id)});
-        setup.total_quality += hero.quality;
     }
     const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
-    std::ranges::stable_sort(setup.heroes, std::greater(), [&](const Hero& hero) {
+    std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
         return std::tuple(FieldOf(known.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
                           -hero.id);
     });
+    return heroes;
+}
+
+BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
+    const LineUps own = LineUps::Of(asked);
+    BattleSetup setup{.heroes = HeroesOf(asked),
+                      .bans = own.Bans(mode, PresetInUse(asked, mode, PRESET_TYPE::BAN_CARD)),
+                      .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
+                      .formulas = FormulasOf(asked),
+                      .formations = FormationsOf(asked),
+                      .skill = SkillInUse(asked, mode),
+                      .pet = {.pet_id = PresetInUse(asked, mode, PRESET_TYPE::PET_SKIN)},
+                      .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
+    for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;
     return setup;
+}
+
+std::vector<BattleSetup::Hero> BattleSetup::Fighters(size_t most) const {
+    std::vector<Hero> fighters = heroes;
+    std::stable_partition(fighters.begin(), fighters.end(),
+                          [&](const Hero& hero) { return line_up.Has(hero.id); });
+    fighters.resize(std::min(fighters.size(), most));
+    return fighters;
 }
 
 S2C_BattleHeroInfo BattleSetup::Hero::Info() const {

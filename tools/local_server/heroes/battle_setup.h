@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/ordered_map.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/server_feature.h"
@@ -14,7 +15,7 @@ namespace game {
 //     const BattleSetup setup = BattleSetup::Of(asked, GameMode::story);
 //     return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, setup.Start<S2C_StoryStartMqCheck>())};
 struct BattleSetup {
-    static BattleSetup Of(const Asked& asked, GameMode mode);
+    static BattleSetup Of(const Asked& asked, GameMode mode, int32_t level = 0);
 
     struct Hero {
         int32_t id = 0;
@@ -26,10 +27,20 @@ struct BattleSetup {
         // As a battle is told of him.
         S2C_BattleHeroInfo Info() const;
     };
-    std::vector<Hero> heroes;  // all that he has, the best first
+    static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
+    // Those whom he has put into his team, and then the best of the others.
+    std::vector<Hero> Fighters(size_t most) const;
+
+    std::vector<Hero> heroes;
+    std::vector<int32_t> bans;                             // whom he doesn't want to be offered
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;  // his team, by hero
     int32_t total_quality = 0;
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
+    // What the preset in use says of this mode. Ask PresetInUse for the rest of it.
+    S2C_SkillInfo skill;
+    S2C_BattlePet pet;
+    S2C_MapSkin map_skin;
 
     // The record that a battle begins with, as far as it has these fields.
     template <class Record>
@@ -39,6 +50,8 @@ struct BattleSetup {
             start.hero_infos[hero.id] = hero.Info();
             start.season_heroes.push_back(hero.id);
         }
+        if constexpr (requires { start.ban_pool_card_list; }) start.ban_pool_card_list = bans;
+        if constexpr (requires { start.lineup_hero_info_map; }) start.lineup_hero_info_map = line_up;
         if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
         if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;
         return start;

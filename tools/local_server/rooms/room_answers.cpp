@@ -74,13 +74,15 @@ bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
     }
 }
 
-// Cards are numbered like the heroes on them.
+// Cards are numbered like the heroes on them. Whoever has chosen none shows his best hero: of equal levels
+// the one with the lowest number, since these begin with the rarest colour.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     constexpr int32_t visiting_card = 3, first_card = 400301, first_hero = 600100;
     int32_t hero = player.character.show_hero_id;
     int32_t level = -1;
     for (const auto& [id, owned] : player.heroes.gve_card_package) {
-        if (player.character.show_hero_id > 0 || owned.level <= level) continue;
+        const bool is_better = owned.level > level || (owned.level == level && id < hero);
+        if (player.character.show_hero_id > 0 || !is_better) continue;
         hero = id;
         level = owned.level;
     }
@@ -110,10 +112,15 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
-    const BattleSetup setup = BattleSetup::Of(asked, room.mode);
+    const BattleSetup setup = BattleSetup::Of(asked, room.mode, room.level);
+    player.ban_pool_card_list = setup.bans;
+    player.lineup_hero_info_map = setup.line_up;
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
+    player.skill_info = setup.skill;
+    player.pet = setup.pet;
+    player.map_skin = setup.map_skin;
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }

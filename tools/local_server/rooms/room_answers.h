@@ -14,6 +14,7 @@
 #include "net/messages/shared.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 
@@ -127,6 +128,9 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);
+    info.pet = {.pet_id = player.pets.now_pet_id};
+    if constexpr (requires { info.skill_info; })
+        info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
 }
 // The room, as the record of a mode shows it.

@@ -7,6 +7,7 @@
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/company.h"
 
@@ -214,6 +215,7 @@ void RoomService::Begin(Room& room) {
         member.stage = Stage::Fighting;
         relay.Join(room.id, member.player);
         PlayCards(service_.For(member.player));
+        SpendSkillCard(service_.For(member.player), room.mode);
     }
     for (const int32_t player : there) TellPlayers(room, player);
 }

@@ -7,6 +7,7 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/sound_define.h"
@@ -27,12 +28,13 @@ const BattleField::Pad* BenchPads::Planned(int32_t skin) {
     const int32_t place =
         me && SettingManager::Instance().Is(Option::is_pos_guide_type) ? me->GetTargetDitaiIndex(skin) : -1;
     if (place < 0) return nullptr;
+    // Where each player has a part of the field, his pads follow those of the seats before him.
+    const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     const auto seat =
         static_cast<int32_t>(std::find(sites.begin(), sites.end(), me->session_id) - sites.begin());
     const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
-    return BattleField::Instance().FindPad(place +
-                                           seat * (pads / std::max(static_cast<int32_t>(sites.size()), 1)));
+    return BattleField::Instance().FindPad(place + (parts > 1 ? seat * (pads / parts) : 0));
 }
 
 void BenchPads::Place(int32_t slot, int32_t pad) {

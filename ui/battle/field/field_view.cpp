@@ -82,7 +82,7 @@ void FieldView::MakePads(const FieldPlan& plan) {
     std::vector<size_t> far_ones_first;
     for (const FieldPlan::Pad& pad : plan.pads) {
         far_ones_first.push_back(pads_.size());
-        pads_.push_back({.place = pad.place});
+        pads_.push_back({.index = pad.index, .place = pad.place});
     }
     std::ranges::stable_sort(far_ones_first, std::greater(), [&](size_t pad) { return pads_[pad].place.z; });
     for (const size_t pad : far_ones_first) {

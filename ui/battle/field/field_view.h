@@ -59,6 +59,8 @@ class FieldView final : public engine::Graphic {
     engine::Widget<engine::Button> Pad(size_t pad) const {
         return pad < pads_.size() ? pads_[pad].button : engine::Widget<engine::Button>();
     }
+    // What maps call it; -1 when it isn't there.
+    int32_t PadIndex(size_t pad) const { return pad < pads_.size() ? pads_[pad].index : -1; }
     void Put(size_t pad, Standing standing);
 
     // For who is pulled over it, by a pixel of the screen. -1: there is no pad.
@@ -77,6 +79,7 @@ class FieldView final : public engine::Graphic {
 
   private:
     struct ShownPad {
+        int32_t index = 0;
         engine::Vec3 place;
         engine::Widget<engine::Button> button;
         Standing standing;

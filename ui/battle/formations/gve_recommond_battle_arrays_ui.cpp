@@ -12,15 +12,18 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/bans/battle_ban_pool_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
 FIELDS(GveRecommondBattleArraysItem,
        In(hero_gob, bg_icon, icon, Hidden(no_has_gob), Hidden(ban_gob), click_button));
 FIELDS(GveRecommondBattleArraysUI, map_image, item_template);
-FIELDS(GveRecommondBattleArraysMainUI, btn_close, txt_pop, gveRecommondBattleArraysUI, battleArrayFetterUI);
+FIELDS(GveRecommondBattleArraysMainUI, btn_close, ban_pool_button, txt_pop, gveRecommondBattleArraysUI,
+       battleArrayFetterUI);
 
 // ---- a pad
 
@@ -134,6 +137,10 @@ void GveRecommondBattleArraysMainUI::OnShow() {
     gveRecommondBattleArraysUI->Init(field.Pads(), field.Ways());
     OwnPlayerView::OnShow();
     Listen(btn_close, Bind<&GveRecommondBattleArraysMainUI::Close>(this));
+    ban_pool_button.SetActive(!BattleBanPoolUI::Banned().empty());
+    Listen(ban_pool_button, [] {
+        HallScreens::OpenAnywhere<BattleBanPoolUI>([](BattleBanPoolUI& screen) { screen.Open(); });
+    });
 }
 
 void GveRecommondBattleArraysMainUI::Refresh(const PlayerInGameVO& me) {

@@ -137,12 +137,14 @@ void GrowthEffects::ShowLevel(int32_t skin, bool is_running) {
     const int32_t level = Store<HeroCollection>().GetGveHeroCardLevel(skin);
     const HeroAttributes before = At(skin, level - 1), after = At(skin, level);
     float later = 0;
-    for (const Attribute& attribute : attributes) {
-        const Fixed gain = after.*attribute.value - before.*attribute.value;
-        const std::string text = engine::Concat(TextOf(attribute.name), " +", gain.ToLong());
+    // His attack comes last: there it lies above the others, and is read.
+    for (size_t place = is_running ? std::size(attributes) : 1; place <= std::size(attributes); ++place) {
+        const Attribute& attribute = attributes[place % std::size(attributes)];
+        const long gain = (after.*attribute.value - before.*attribute.value).ToLong();
+        if (gain == 0) continue;
+        const std::string text = engine::Concat(TextOf(attribute.name), " +", gain);
         hall->tipUI->CallLater(later,
                                Callback<void()>([tips = hall->tipUI, text] { tips->ShowTipLabel(text); }));
-        if (is_running) return;
         later += 0.2f;
     }
 }

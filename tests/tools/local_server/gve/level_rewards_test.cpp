@@ -42,6 +42,90 @@ TEST_F(Together, PayForVictoriesAndHaveMoreOfTheFirst) {
     }
 }
 
+TEST_F(Together, PayOnceForWavesAndDamage) {
+    const auto fight = [&](const C2S_SendGVEBattleResult& result) {
+        Begin();
+        for (Guest* guest : {&anna, &ben}) guest->AskById(ask::BATTLE_RESULT, result);
+        anna.Ask(ask::GET_BATTLE_RESULT);
+        anna.Ask(ask::GET_BATTLE_RESULT);  // the first answer was lost
+        const S2C_UserReward reward = anna.Told(answer::GET_BATTLE_RESULT).users_reward.at(0);
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+        ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+        return reward;
+    };
+    Meet();
+    const S2C_UserReward lost = fight({.wave_index = 7});
+    EXPECT_EQ(lost.first_wave_resource.size(), 1u);
+    EXPECT_FALSE(lost.resources.empty()) << "for the waves that he has beaten";
+
+    C2S_SendGVEBattleResult victory{.is_win = true, .wave_index = 13};
+    victory.statistics[anna.id].final_damage = engine::BigInt(150'000);
+    const S2C_UserReward won = fight(victory);
+    EXPECT_EQ(won.first_wave_resource.size(), 1u) << "only for wave 10";
+    EXPECT_EQ(won.first_damage_resource.size(), 2u);
+    EXPECT_EQ(won.damage_resource.size(), 1u) << "of the highest tier";
+
+    const S2C_UserReward again = fight(victory);
+    EXPECT_TRUE(again.first_wave_resource.empty());
+    EXPECT_TRUE(again.first_damage_resource.empty());
+    EXPECT_EQ(again.damage_resource.size(), 1u);
+
+    const S2C_GVEInfo info = anna.Ask(ask::GVE_INFO, answer::GVE_INFO);
+    ASSERT_EQ(info.level_infos.size(), 1u);
+    EXPECT_EQ(info.level_infos[0].received_stages, (std::vector{5, 10}));
+    EXPECT_EQ(info.level_infos[0].drawn_damage, engine::BigInt(150'000));
+}
+
+TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
+    anna.Ask(ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = 2});
+    EXPECT_GT(anna.Told(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR).error_code, 0);
+    players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_level = 1; });
+    anna.Ask(ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = 2});
+    EXPECT_EQ(anna.Told(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE).int_value, 2);
+
+    constexpr int32_t full = 180, price = 6, silver = 0;
+    Meet();
+    Begin();
+    int64_t won[2];
+    for (Guest* guest : {&anna, &ben}) {
+        guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13});
+        guest->Ask(ask::GET_BATTLE_RESULT);
+        won[guest == &ben] = Won(guest->Told(answer::GET_BATTLE_RESULT), silver);
+        guest->Ask(ask::GVE_INFO);
+        EXPECT_EQ(guest->Told(answer::GVE_INFO).energy, full - price * (guest == &anna ? 2 : 1));
+    }
+    EXPECT_EQ(won[0], 2 * won[1]);
+}
+
+TEST_F(Together, AreRankedByTheirBestBattle) {
+    const auto ranks = [&] {
+        return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.chapter = four_seats});
+    };
+    const auto fight = [&](bool is_won, int32_t wave, int32_t seconds) {
+        Begin();
+        for (Guest* guest : {&anna, &ben}) {
+            guest->AskById(
+                ask::BATTLE_RESULT,
+                C2S_SendGVEBattleResult{.is_win = is_won, .wave_index = wave, .end_frame = seconds * 30});
+            guest->Ask(ask::GET_BATTLE_RESULT);
+        }
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+        ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    };
+    EXPECT_EQ(ranks().self_ranking, 0);
+    EXPECT_EQ(
+        anna.Ask(ask::GVE_SMALLRANK_LIST, answer::GVE_SMALLRANK_LIST, {.chapter = four_seats}).self_ranking,
+        -1);
+    Meet();
+    fight(true, 13, 60);
+    fight(false, 9, 30);
+    const S2C_GVERankListInfo list = ranks();
+    EXPECT_EQ(list.self_ranking, 1);
+    EXPECT_EQ(list.self_info.session_id, anna.id);
+    EXPECT_EQ(list.self_info.waste_time, 60'000);
+    EXPECT_EQ(list.info_list.at(1).session_id, ben.id);
+}
+
 TEST_F(Together, OnlyLearnWithoutEnergy) {
     constexpr int enough_for = 30;
     Meet();

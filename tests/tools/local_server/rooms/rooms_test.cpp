@@ -12,6 +12,7 @@
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 namespace {
@@ -295,6 +296,18 @@ TEST_F(Together, JoinNoRoomOfAnotherMode) {
     EXPECT_EQ(static_cast<Refused>(carl.Told(answer::JOIN_ROOM_RETURN_ERROR).error_code),
               Refused::NoSuchRoom);
     EXPECT_FALSE(service.rooms.Of(carl.id));
+}
+
+TEST(RoomSeats, ShowTheBestHeroOfWhoHasChosenNone) {
+    constexpr int32_t blue = 603600, orange = 601900, visiting_card = 3;
+    Player player;
+    player.character.show_hero_id = 0;
+    player.heroes.gve_card_package = {};
+    player.heroes.gve_card_package[blue].level = 1;
+    player.heroes.gve_card_package[orange].level = 1;
+    EXPECT_EQ(WornBy(player)[visiting_card].id, 400319);
+    player.heroes.gve_card_package[blue].level = 2;
+    EXPECT_EQ(WornBy(player)[visiting_card].id, 400336);
 }
 
 // What his first device still sends has no effect, and it hears no more of him.

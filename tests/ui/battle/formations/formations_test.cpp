@@ -106,6 +106,7 @@ TEST_F(BondsTest, TheLineUpIsSeenFromTheBondsAndLeadsBack) {
     const GveRecommondBattleArraysMainUI& line_up = *Hud().gveRecommondBattleArraysMainUI;
     ASSERT_TRUE(line_up.Object().Active());
     EXPECT_FALSE(Hud().fetter_ui.Active());
+    EXPECT_FALSE(line_up.ban_pool_button.Active()) << "nobody is left out";
     Press(line_up.btn_close);
     EXPECT_TRUE(Hud().fetter_ui.Active());
 }

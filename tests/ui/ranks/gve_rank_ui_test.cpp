@@ -1,0 +1,57 @@
+#include "ui/ranks/gve_rank_ui.h"
+
+#include "app/scripts/script_events.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+namespace {
+
+struct GveRankTest : ScreenTest {
+    GveRankTest() {
+        LoadScene("main");
+        HallScreens::Open<GveRankUI>([](GveRankUI& ranks) { ranks.Open(4); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<GveRankUI>().Active(); }));
+    }
+    void Take(const S2C_GVERankListInfo& list) {
+        ranks().GetedRankList(list);
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    }
+    static GveRankUI& ranks() { return *HallScreens::Held<GveRankUI>(); }
+};
+
+TEST_F(GveRankTest, WhoIsNotRankedIsShownBelowAnEmptyList) {
+    EXPECT_TRUE(ranks().loading_gob.Active());
+    Take({});
+    EXPECT_FALSE(ranks().loading_gob.Active());
+    EXPECT_TRUE(ranks().board->no_rank_gob.Active());
+    const GveRankItem& own = *ranks().board->self_rank_item;
+    EXPECT_EQ(own.name_text->Value(), "晨星");
+    EXPECT_EQ(own.score_text->Value(), "");
+    EXPECT_FALSE(own.recommend_button.Active());
+}
+
+TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
+    Take({.info_list = {{.session_id = 5,
+                         .name = "云归处",
+                         .gve_level = 9,
+                         .wave_index = 13,
+                         .waste_time = 3'723'000,
+                         .player_arr = {{.session_id = 5, .damage = engine::BigInt(120'000)}}}}});
+    const GveRankItem* row = RowIn<GveRankItem>(ranks().board->rankListAdapter->Object());
+    ASSERT_TRUE(row);
+    EXPECT_EQ(row->score_text->Value(), "01:02:03");
+    EXPECT_NE(row->facts_text->Value().find("到达第 13 波  最终伤害 12万"), std::string::npos);
+    RecommendParams wanted;
+    Hear(EVENT_DEFINE::TO_RECOMMENDBATTLE,
+         Callback<void(RecommendParams)>([&](const RecommendParams& params) { wanted = params; }));
+    Press(row->recommend_button);
+    EXPECT_EQ(wanted.level, 5);
+    EXPECT_EQ(wanted.session_id, 5);
+}
+
+}  // namespace
+}  // namespace game

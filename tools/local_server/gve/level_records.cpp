@@ -1,0 +1,134 @@
+#include "tools/local_server/gve/level_records.h"
+
+#include <algorithm>
+#include <ctime>
+#include <tuple>
+
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "tools/local_server/energy/energy.h"
+#include "tools/local_server/game_service.h"
+
+namespace game {
+
+const tolvi::RecordType LevelRecords::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"levels", offsetof(LevelRecords, levels), tolvi::value_type<std::vector<S2C_GVELevelInfo>>},
+        {"best", offsetof(LevelRecords, best), tolvi::value_type<std::vector<S2C_GVERankPlayerInfo>>},
+        {"multiple", offsetof(LevelRecords, multiple), tolvi::value_type<int32_t>},
+        {"battle_uid", offsetof(LevelRecords, battle_uid), tolvi::value_type<std::string>},
+        {"run", offsetof(LevelRecords, run), tolvi::value_type<S2C_GVERankPlayerInfo>},
+        {"is_paid", offsetof(LevelRecords, is_paid), tolvi::value_type<bool>},
+        {"times", offsetof(LevelRecords, times), tolvi::value_type<int32_t>},
+        {"once", offsetof(LevelRecords, once), tolvi::value_type<S2C_UserReward>},
+    };
+    return tolvi::MakeRecordType<LevelRecords>("LevelRecords", fields);
+}();
+
+bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other) {
+    return std::tuple(run.is_win, run.wave_index, other.waste_time) >
+           std::tuple(other.is_win, other.wave_index, run.waste_time);
+}
+
+namespace {
+
+template <class Row>
+Row& RowOf(std::vector<Row>& rows, int32_t Row::*key, int32_t level) {
+    const auto known = std::ranges::find(rows, level, key);
+    if (known != rows.end()) return *known;
+    rows.emplace_back().*key = level;
+    return rows.back();
+}
+
+// What he deals to the last boss, who comes when all is won.
+engine::BigInt FinalDamage(const S2C_GVERankPlayerInfo& run, int32_t player) {
+    const auto self = std::ranges::find(run.player_arr, player, &S2C_GVERankPlayerRoomInfo::session_id);
+    return self == run.player_arr.end() ? engine::BigInt() : self->damage;
+}
+
+void Add(const Goods& more, std::vector<S2C_UserResourcesVO>& resources, std::vector<S2C_ItemReward>& items) {
+    resources.insert(resources.end(), more.resources.begin(), more.resources.end());
+    items.insert(items.end(), more.items.begin(), more.items.end());
+}
+
+void AddWaves(const LevelCampaignConfigVO& table, int32_t reached, S2C_GVELevelInfo& level,
+              S2C_UserReward& once) {
+    const StageReward* stage = table.stage_map_reward_list.Find(level.level);
+    if (!stage) return;
+    for (const std::string& id : stage->first_wave_id) {
+        const StageRewardInfo* reward = table.stage_reward_info.Find(id);
+        if (!reward || reward->wave_min > reached || Has(level.received_stages, reward->wave_min)) continue;
+        level.received_stages.push_back(reward->wave_min);
+        Add(GoodsOf(reward->resource_rewards, reward->item_rewards), once.first_wave_resource,
+            once.first_wave_item);
+    }
+}
+
+// Each tier pays once, and the highest one each time.
+void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage, S2C_GVELevelInfo& level,
+               S2C_UserReward& once) {
+    const FinalDamageRewardInfo* highest = nullptr;
+    for (const FinalDamageRewardInfo& tier : table.final_damage_reward_info) {
+        if (tier.level != level.level || damage < tier.damage) continue;
+        if (!highest || highest->damage < tier.damage) highest = &tier;
+        if (level.drawn_damage < tier.damage) {
+            Add(GoodsOf(tier.first_resource_rewards, tier.first_item_rewards), once.first_damage_resource,
+                once.first_damage_item);
+        }
+    }
+    if (highest)
+        Add(GoodsOf(highest->resource_rewards, highest->item_rewards), once.damage_resource,
+            once.damage_item);
+    if (level.drawn_damage < damage) level.drawn_damage = damage;
+    once.final_damage = damage;
+}
+
+}  // namespace
+
+void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
+    constexpr int64_t frames = 30;  // a second
+    S2C_GVERankPlayerInfo run{.gve_level = room.level,
+                              .wave_index = result.wave_index,
+                              .waste_time = int64_t{result.end_frame} * 1000 / frames,
+                              .result_time = int64_t{std::time(nullptr)} * 1000,
+                              .is_win = result.is_win};
+    for (const auto& [player, statistics] : result.statistics) {
+        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    }
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
+        if (records.battle_uid == room.battle_uid) return;
+        records.battle_uid = room.battle_uid;
+        records.run = run;
+        records.is_paid = false;
+        S2C_GVERankPlayerInfo& best = RowOf(records.best, &S2C_GVERankPlayerInfo::gve_level, room.level);
+        if (best.result_time == 0 || IsBetter(run, best)) best = run;
+    });
+}
+
+PaidRun PayRun(const Asked& asked, const std::string& battle_uid) {
+    const auto& table = asked.service.tables.Get<LevelCampaignConfigVO>();
+    const LevelRecords before = asked.players.Find(asked.player, level_records);
+    if (before.battle_uid != battle_uid) return {};
+    if (before.is_paid) return {.times = before.times, .once = before.once};
+    const int32_t times = TimesPaid(asked, before.run.gve_level, before.multiple);
+    PaidRun paid{.times = times};
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player& player) {
+        const S2C_GVERankPlayerInfo& run = records.run;
+        S2C_GVELevelInfo& level = RowOf(records.levels, &S2C_GVELevelInfo::level, run.gve_level);
+        level.max_stage = std::max(level.max_stage, run.wave_index);
+        S2C_UserReward& once = paid.once;
+        AddWaves(table, run.wave_index, level, once);
+        if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
+        Goods all{.resources = once.first_wave_resource, .items = once.first_wave_item};
+        Add({once.first_damage_resource, once.first_damage_item}, all.resources, all.items);
+        Add({once.damage_resource, once.damage_item}, all.resources, all.items);
+        if (!all.resources.empty() || !all.items.empty())
+            paid.messages = Players::Give(player, all.resources, all.items);
+        records.is_paid = true;
+        records.times = times;
+        records.once = once;
+    });
+    return paid;
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/battle.h"
+#include "net/messages/gve.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/rooms/rooms.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// What is kept of the levels that a player fights beside others.
+struct LevelRecords {
+    std::vector<S2C_GVELevelInfo> levels;     // how far he has come, and what he was paid for it
+    std::vector<S2C_GVERankPlayerInfo> best;  // his best battle in each level, without what he looks like
+    int32_t multiple = 1;                     // of the rewards, as he has chosen
+
+    // The latest battle. What it brings stays the same however often he asks.
+    std::string battle_uid;
+    S2C_GVERankPlayerInfo run;
+    bool is_paid = false;
+    int32_t times = 1;  // that a victory pays: 0 without energy
+    S2C_UserReward once;
+
+    static const tolvi::RecordType Type;
+};
+constexpr Kept<LevelRecords> level_records{"gve_levels"};
+
+// Whether the first one is better: further, and then faster.
+bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other);
+
+// A battle in a level has ended for him.
+void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);
+
+// Pays what a battle brings once: for waves that he has reached, and for the damage to the last boss, which
+// brings something each time, too.
+struct PaidRun {
+    int32_t times = 1;
+    S2C_UserReward once;
+    Messages messages;
+};
+PaidRun PayRun(const Asked& asked, const std::string& battle_uid);
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "tools/local_server/line_ups/line_ups.h"
+
+#include <algorithm>
+
+#include "base/serialization/record_fields.h"
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "engine/core/text.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/battle_setup.h"
+
+namespace game {
+
+namespace {
+
+constexpr Kept<LineUps> kept{"line_ups"};
+
+bool IsDuel(GameMode mode) {
+    return (mode >= GameMode::pvp_1v1 && mode <= GameMode::angle_and_demon) || mode == GameMode::pvp_train;
+}
+bool IsEndless(GameMode mode) {
+    return mode == GameMode::endless || mode == GameMode::endless_train;
+}
+
+}  // namespace
+
+void LineUps::MakeSlots() {
+    for (S2C_BanCardPoolList* pools : {&coop_pools, &duel_pools, &fair_pools}) {
+        while (pools->pool_info.size() < slots) pools->pool_info.push_back({.pool_name = "empty"});
+    }
+    for (S2C_RecommondBattleArrays* teams : {&coop_teams, &endless_teams, &duel_teams, &fair_teams})
+        teams->recommond_battle_arrays.resize(slots);
+}
+
+LineUps LineUps::Of(const Asked& asked) {
+    constexpr size_t most = 6;
+    std::vector<int32_t> best;
+    for (const BattleSetup::Hero& hero : BattleSetup::HeroesOf(asked)) best.push_back(hero.id);
+    best.resize(std::min(best.size(), most));
+
+    LineUps own = asked.players.Find(asked.player, kept);
+    own.MakeSlots();
+    for (S2C_RecommondBattleArrays* teams :
+         {&own.coop_teams, &own.endless_teams, &own.duel_teams, &own.fair_teams}) {
+        D2D_BattleArray& first = teams->recommond_battle_arrays.front();
+        if (first.from != made) first.hero_ids = best;
+    }
+    return own;
+}
+
+void LineUps::Change(const Asked& asked, const std::function<void(LineUps& own)>& change) {
+    asked.players.Change(asked.player, kept, [&](LineUps& own, Player&) {
+        own.MakeSlots();
+        change(own);
+    });
+}
+
+S2C_RecommondBattleArrays LineUps::*LineUps::TeamsOf(int32_t kind) {
+    return kind == endless ? &LineUps::endless_teams : &LineUps::coop_teams;
+}
+std::string LineUps::FieldKey(int32_t kind, int32_t chapter, int32_t slot) {
+    return engine::Concat(kind, '/', chapter, '/', slot);
+}
+
+const std::vector<int32_t>& LineUps::Bans(GameMode mode, int32_t slot) const {
+    const S2C_BanCardPoolList& pools = mode == GameMode::pvp_fair ? fair_pools
+                                       : IsDuel(mode)             ? duel_pools
+                                                                  : coop_pools;
+    return ItemAt(pools.pool_info, slot).ban_card_config_ids;
+}
+
+tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> LineUps::Team(const Asked& asked, GameMode mode, int32_t level,
+                                                           int32_t slot) const {
+    const Kind kind = IsEndless(mode) ? endless : coop;
+    const S2C_RecommondBattleArrays& teams = mode == GameMode::pvp_fair ? fair_teams
+                                             : IsDuel(mode)             ? duel_teams
+                                                                        : this->*TeamsOf(kind);
+    const LevelInfo* info =
+        FirstWhere(asked.service.tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::level, level);
+    const int32_t field = kind == endless ? level : FieldOf(info, &LevelInfo::chapter);
+    const auto* standing = IsDuel(mode) ? nullptr : places.Find(FieldKey(kind, field, slot));
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> team;
+    for (const int32_t hero : ItemAt(teams.recommond_battle_arrays, slot).hero_ids) {
+        const D2D_LineHeroInfo* place = standing ? standing->lineup_hero_info_map.Find(hero) : nullptr;
+        team[hero] = place ? *place : D2D_LineHeroInfo{.position = -1};
+    }
+    return team;
+}
+
+const tolvi::RecordType LineUps::Type = [] {
+    using Pools = S2C_BanCardPoolList;
+    using Teams = S2C_RecommondBattleArrays;
+    using Places = tolvi::OrderedMap<std::string, S2C_GveRecommondBattleArrays>;
+    static constexpr tolvi::Field fields[] = {
+        {"coop_pools", offsetof(LineUps, coop_pools), tolvi::value_type<Pools>},
+        {"duel_pools", offsetof(LineUps, duel_pools), tolvi::value_type<Pools>},
+        {"fair_pools", offsetof(LineUps, fair_pools), tolvi::value_type<Pools>},
+        {"coop_teams", offsetof(LineUps, coop_teams), tolvi::value_type<Teams>},
+        {"endless_teams", offsetof(LineUps, endless_teams), tolvi::value_type<Teams>},
+        {"duel_teams", offsetof(LineUps, duel_teams), tolvi::value_type<Teams>},
+        {"fair_teams", offsetof(LineUps, fair_teams), tolvi::value_type<Teams>},
+        {"places", offsetof(LineUps, places), tolvi::value_type<Places>},
+    };
+    return tolvi::MakeRecordType<LineUps>("LineUps", fields);
+}();
+
+}  // namespace game

@@ -1,0 +1,210 @@
+#include <algorithm>
+
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "config/records/cards.h"
+#include "config/records/endless.h"
+#include "config/records/heroes.h"
+#include "config/records/system.h"
+#include "engine/core/utf8.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/preparation/preparation.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+bool IsSlot(int32_t slot) {
+    return slot >= 0 && slot < LineUps::slots;
+}
+bool IsName(const std::string& name) {
+    constexpr size_t longest = 12;  // characters
+    return engine::Utf16Units(name) <= longest;
+}
+// Each once, in their order.
+std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroes) {
+    const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
+    std::vector<int32_t> known;
+    for (const int32_t hero : heroes) {
+        if (table.Has(hero) && !Has(known, hero)) known.push_back(hero);
+    }
+    return known;
+}
+
+// ---- who is left out
+
+int32_t Setting(const Asked& asked, int32_t index) {
+    const SystemConfigVO& settings = asked.service.tables.Get<SystemConfigVO>();
+    return FieldOf(FirstWhere(settings.system, &SystemVO::index, index), &SystemVO::intvalue);
+}
+
+// Enough heroes stay, of all and of each colour. The rarest and special ones have no colour here.
+bool AreTooMany(const Asked& asked, const std::vector<int32_t>& banned) {
+    constexpr int32_t needed = 10020, least = 10021;  // settings
+    if (banned.empty()) return false;
+    const std::vector<int32_t> owned = asked.Self().heroes.gve_card_package.Keys();
+    const auto count = static_cast<int32_t>(owned.size());
+    if (count <= Setting(asked, needed) ||
+        count - static_cast<int32_t>(banned.size()) < Setting(asked, least))
+        return true;
+
+    const HeroConfigVO& table = asked.service.tables.Get<HeroConfigVO>();
+    const auto colour_of = [&](int32_t hero) {
+        if (Has(table.special_heroes, hero)) return -1;
+        const HeroColorTransformate* changed = table.color_transformate.Find(hero);
+        return changed ? changed->color : FieldOr(table.hero.Find(hero), &HeroDataVO::colour, -1);
+    };
+    const std::vector<int32_t>& limits = asked.service.tables.Get<CardConfigVO>().ban_card_limit;
+    constexpr int32_t rarest = 3;
+    for (int32_t colour = 0; colour < rarest; ++colour) {
+        int32_t out = 0, stay = 0;
+        for (const int32_t hero : owned) {
+            if (colour_of(hero) == colour) ++(Has(banned, hero) ? out : stay);
+        }
+        if (out > 0 && stay < ItemAt(limits, colour)) return true;
+    }
+    return false;
+}
+
+template <auto pools, auto list>
+Messages TellPools(const Asked& asked) {
+    return {Say(list, LineUps::Of(asked).*pools)};
+}
+template <auto pools, auto list, auto done, auto refused>
+Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
+    const std::vector<int32_t> heroes = Known(asked, wanted.ban_card_config_ids);
+    if (!IsName(wanted.card_pool_name)) return {Refuse(refused, Refused::BadName)};
+    if (!IsSlot(wanted.pool_index)) return {Refuse(refused, Refused::NoSuchLineUp)};
+    if (AreTooMany(asked, heroes)) return {Refuse(refused, Refused::TooManyLeftOut)};
+    LineUps::Change(asked, [&](LineUps& own) {
+        (own.*pools).pool_info[static_cast<size_t>(wanted.pool_index)] = {wanted.card_pool_name, heroes};
+    });
+    return {Say(list, LineUps::Of(asked).*pools), SayDefault(done)};
+}
+
+// ---- teams
+
+Messages RefuseLineUp(Refused why_not = Refused::NoSuchLineUp) {
+    return {Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)};
+}
+
+template <auto teams, auto list>
+Messages TellTeams(const Asked& asked) {
+    return {Say(list, LineUps::Of(asked).*teams)};
+}
+template <auto teams, auto list>
+Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted) {
+    if (!IsSlot(wanted.index)) return RefuseLineUp();
+    if (!IsName(wanted.battle_array.name)) return RefuseLineUp(Refused::BadName);
+    LineUps::Change(asked, [&](LineUps& own) {
+        (own.*teams).recommond_battle_arrays[static_cast<size_t>(wanted.index)] = {
+            .name = wanted.battle_array.name,
+            .hero_ids = Known(asked, wanted.battle_array.hero_ids),
+            .from = LineUps::made};
+    });
+    return TellTeams<teams, list>(asked);
+}
+
+// And which of them he takes along.
+Said SayCoopTeams(const Asked& asked, int32_t kind) {
+    S2C_RecommondBattleArrays teams = LineUps::Of(asked).*LineUps::TeamsOf(kind);
+    teams.selected_id = PresetInUse(asked, GameMode::gve, PRESET_TYPE::MY_TEAM);
+    return Say(answer::GVE_RECOMMOND_BATTLE_ARRAY, teams);
+}
+Messages TellCoopTeams(const Asked& asked, const C2S_IntHolder& kind) {
+    return {SayCoopTeams(asked, kind.int_value)};
+}
+
+// ---- who stands where
+
+Messages TellPlaces(const Asked& asked, const C2S_GetGveBattleArray& wanted) {
+    const LineUps own = LineUps::Of(asked);
+    const auto* places = own.places.Find(LineUps::FieldKey(wanted.battle_type, wanted.chapter, wanted.index));
+    return {Say(answer::GVE_BATTLE_ARRAY_POSITION, places ? *places : S2C_GveRecommondBattleArrays())};
+}
+
+bool IsField(const Asked& asked, int32_t kind, int32_t chapter) {
+    const ServerTables& tables = asked.service.tables;
+    if (kind == LineUps::endless)
+        return FirstWhere(tables.Get<EndlessLevelCampaignConfigVO>().level_info, &EndlessLevelInfo::level,
+                          chapter);
+    return kind == LineUps::coop &&
+           FirstWhere(tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::chapter, chapter);
+}
+
+// Whoever is named belongs to the team from now on, and nobody else. On other fields those who stay keep
+// their pads.
+Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& wanted) {
+    const int32_t kind = wanted.battle_type;
+    if (!IsSlot(wanted.index) || !IsField(asked, kind, wanted.chapter)) return RefuseLineUp();
+    const std::vector<int32_t> heroes = Known(asked, wanted.lineup_hero_info_map.Keys());
+    S2C_GveRecommondBattleArrays places;
+    std::vector<int32_t> taken;
+    for (const int32_t hero : heroes) {
+        const D2D_LineHeroInfo& place = wanted.lineup_hero_info_map.At(hero);
+        if (place.position < 0 || Has(taken, place.position)) continue;
+        taken.push_back(place.position);
+        places.lineup_hero_info_map[hero] = place;
+    }
+    LineUps::Change(asked, [&](LineUps& own) {
+        D2D_BattleArray& team =
+            (own.*LineUps::TeamsOf(kind)).recommond_battle_arrays[static_cast<size_t>(wanted.index)];
+        team.hero_ids = heroes;
+        team.from = LineUps::made;
+        own.places[LineUps::FieldKey(kind, wanted.chapter, wanted.index)] = places;
+    });
+    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION), SayCoopTeams(asked, kind)};
+}
+
+// The request doesn't say of which kind: both have the name.
+Messages RenameTeam(const Asked& asked, const C2S_SetUpGveRecommondBattleArrayName& wanted) {
+    if (!IsSlot(wanted.index)) return RefuseLineUp();
+    if (!IsName(wanted.name)) return RefuseLineUp(Refused::BadName);
+    LineUps::Change(asked, [&](LineUps& own) {
+        for (S2C_RecommondBattleArrays* teams : {&own.coop_teams, &own.endless_teams})
+            teams->recommond_battle_arrays[static_cast<size_t>(wanted.index)].name = wanted.name;
+    });
+    return {
+        Say(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME, {.index = wanted.index, .name = wanted.name})};
+}
+
+constexpr auto coop_bans = &LineUps::coop_pools, duel_bans = &LineUps::duel_pools,
+               fair_bans = &LineUps::fair_pools;
+constexpr auto duellists = &LineUps::duel_teams, fair_duellists = &LineUps::fair_teams;
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GVE_BAN_POOL_INFO, TellPools<coop_bans, answer::GVE_BAN_CARD_POOL_INFO>>(),
+    On<ask::GVE_SET_BAN_POOL,
+       SetPool<coop_bans, answer::GVE_BAN_CARD_POOL_INFO, answer::GVE_SET_CARD_POOL_SUCCESS,
+               answer::GVE_SET_BAN_CARD_POOL_ERROR>>(),
+    On<ask::PVP_BAN_POOL_INFO, TellPools<duel_bans, answer::PVP_BAN_CARD_POOL_INFO>>(),
+    On<ask::PVP_SET_BAN_POOL,
+       SetPool<duel_bans, answer::PVP_BAN_CARD_POOL_INFO, answer::PVP_SET_CARD_POOL_SUCCESS,
+               answer::PVP_SET_BAN_CARD_POOL_ERROR>>(),
+    On<ask::PVP_FAIR_BAN_CARD_POOL, TellPools<fair_bans, answer::PVP_FAIR_BAN_CARD_POOL>>(),
+    On<ask::SET_PVP_FAIR_BAN_CARD_POOL,
+       SetPool<fair_bans, answer::PVP_FAIR_BAN_CARD_POOL, answer::SET_PVP_FAIR_BAN_CARD_POOL,
+               answer::SET_PVP_FAIR_BAN_CARD_POOL_ERROR>>(),
+
+    On<ask::RECOMMOND_BATTLE_ARRAY, TellTeams<duellists, answer::RECOMMOND_BATTLE_ARRAY>>(),
+    On<ask::SET_UP_RECOMMOND_BATTLE_ARRAY, SetTeam<duellists, answer::SET_UP_RECOMMOND_BATTLE_ARRAY>>(),
+    On<ask::PVP_FAIR_RECOMMOND_ARRAY, TellTeams<fair_duellists, answer::PVP_FAIR_RECOMMOND_ARRAY>>(),
+    On<ask::SET_PVP_FAIR_RECOMMOND_ARRAY, SetTeam<fair_duellists, answer::SET_PVP_FAIR_RECOMMOND_ARRAY>>(),
+
+    On<ask::GVE_RECOMMOND_BATTLE_ARRAY, TellCoopTeams>(),
+    On<ask::GVE_BATTLE_ARRAY_POSITION, TellPlaces>(),
+    On<ask::GVE_SET_BATTLE_ARRAY_POSITION, SetPlaces>(),
+    On<ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME, RenameTeam>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature line_ups{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "ui/gve/level_rewards.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "app/text/number_texts.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+using AnyInfos = std::vector<ItemAnyInfo>;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+// Levels that are played alone have tables of their own.
+class RewardTable {
+  public:
+    explicit RewardTable(int32_t level)
+        : info_(LevelCampaignConfigManager::Instance().GetLevelInfo(level)),
+          stage_(Is(info_, HallType::Alone)
+                     ? SinglePrologueLevelCampaignConfigManager::Instance().GetStageRewardList(level)
+                     : LevelCampaignConfigManager::Instance().GetStageRewardList(level)) {}
+
+    // Null when the level gives nothing.
+    const StageReward* Stage() const { return stage_; }
+    const StageRewardInfo* Find(const std::string& id) const {
+        return Is(info_, HallType::Alone)
+                   ? SinglePrologueLevelCampaignConfigManager::Instance().GetStageRewardInfo(id)
+                   : LevelCampaignConfigManager::Instance().GetStageRewardInfo(id);
+    }
+    bool IsOfWeek() const { return Is(info_, HallType::Week); }
+
+  private:
+    const LevelInfo* info_;
+    const StageReward* stage_;
+};
+
+AnyInfos ListOf(const StageRewardInfo& reward) {
+    return RewardLists::GetAnyInfoList(reward.resource_rewards, reward.item_rewards);
+}
+AnyInfos Cleared(AnyInfos list) {
+    RewardLists::ListClearRepeat(list);
+    return list;
+}
+
+const S2C_GVELevelInfo* ProgressIn(int32_t level) {
+    const std::vector<S2C_GVELevelInfo>& levels = Store<CampaignProgress>().gveLevelInfo.level_infos;
+    const auto found = std::ranges::find(levels, level, &S2C_GVELevelInfo::level);
+    return found == levels.end() ? nullptr : &*found;
+}
+
+// The star map brings more of some things.
+void AddStarMap(AnyInfos& list) {
+    constexpr int32_t more_rewards = 1;  // an effect
+    const auto effect = Store<HeroCollection>().GetStarMapEffectByType(more_rewards);
+    if (!effect || !effect->effect_vo) return;
+    for (ItemAnyInfo& info : list) {
+        if (Has(effect->effect_vo->limit_param, info.item_id))
+            info.item_count += info.item_count * effect->effect_vo->value * effect->count / 100;
+    }
+}
+
+// The first victories of a week bring twice as much to some.
+bool IsDouble(const RewardTable& table) {
+    constexpr int32_t double_week = 5;  // a privilege
+    return table.IsOfWeek() && Store<CampaignProgress>().gveLevelInfo.week_challenge_times == 0 &&
+           ShopConfigManager::Instance().GetHeroPrivilege(Store<UserCurrentDBVO>().god_level, double_week) >
+               0;
+}
+
+}  // namespace
+
+LevelRewards::Rows LevelRewards::First(int32_t level) {
+    const RewardTable table(level);
+    if (!table.Stage()) return {};
+    Rows rows;
+    if (const StageRewardInfo* reward = table.Find(table.Stage()->reward_first_win_id)) {
+        rows.push_back({.title = TextOf("SYSTEM_TIPS_554"),
+                        .rewards = Cleared(ListOf(*reward)),
+                        .received = Store<UserCurrentDBVO>().IsPassLevel(level)});
+    }
+    const S2C_GVELevelInfo* progress = ProgressIn(level);
+    for (const std::string& id : table.Stage()->first_wave_id) {
+        const StageRewardInfo* reward = table.Find(id);
+        if (!reward) continue;
+        rows.push_back({.title = TextOf("SYSTEM_TIPS_555", {std::to_string(reward->wave_min)}),
+                        .rewards = Cleared(ListOf(*reward)),
+                        .received = progress && Has(progress->received_stages, reward->wave_min)});
+    }
+    return rows;
+}
+
+LevelRewards::Rows LevelRewards::Waves(int32_t level) {
+    const RewardTable table(level);
+    if (!table.Stage()) return {};
+    Rows rows;
+    const bool is_double = IsDouble(table);
+    for (const std::string& id : table.Stage()->wave_show_id) {
+        const StageRewardInfo* reward = table.Find(id);
+        if (!reward) continue;
+        AnyInfos list = ListOf(*reward);
+        if (!table.IsOfWeek()) AddStarMap(list);
+        rows.push_back({.title = engine::Concat(reward->wave_max, TextOf("SYSTEM_TIPS_38")),
+                        .rewards = Cleared(std::move(list)),
+                        .is_double = is_double});
+    }
+    if (rows.empty()) return rows;
+    const StageRewardInfo* victory = table.Find(table.Stage()->wave_show_id.back());
+    if (victory) {
+        rows.insert(rows.begin(), {.title = TextOf("SYSTEM_TIPS_556"),
+                                   .rewards = Cleared(ListOf(*victory)),
+                                   .is_double = is_double});
+    }
+    return rows;
+}
+
+LevelRewards::Rows LevelRewards::FinalDamage(int32_t level, bool is_first) {
+    Rows rows;
+    const engine::BigInt paid = GetFinalDamageValue(level);
+    for (const FinalDamageRewardInfo* tier :
+         LevelCampaignConfigManager::Instance().GetFinalDamageAward(level)) {
+        rows.push_back(
+            {.title = TextOf("GVE_FINAL_FIRST_AWARD_STR") + NumberTexts::GetSimpleValue(tier->damage),
+             .rewards = RewardLists::GetFinalDamageUIAwardAnyInfoList(*tier, is_first),
+             .received = is_first && tier->damage <= paid});
+    }
+    return rows;
+}
+
+engine::BigInt LevelRewards::GetFinalDamageValue(int32_t level) {
+    const S2C_GVELevelInfo* progress = ProgressIn(level);
+    return progress ? progress->drawn_damage : engine::BigInt();
+}
+
+}  // namespace game

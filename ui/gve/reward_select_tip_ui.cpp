@@ -1,0 +1,177 @@
+#include "ui/gve/reward_select_tip_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/player/function_opening.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "net/messages/gve.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/gve/gve_lobby_events.h"
+
+namespace game {
+
+FIELDS(RewardSelectItem, multiple_text, condition_text, energy_text, chosen_gob, choose_button);
+FIELDS(RewardSelectTipUI, item_template, close_button);
+FIELDS(MultipleReward, activate_reward_btn);
+
+namespace {
+
+std::string TextOf(std::string_view key, int32_t value) {
+    return tolvi::StringData::Instance().GetString(key, {std::to_string(value)});
+}
+S2C_GVEInfo& Info() {
+    return Store<CampaignProgress>().gveLevelInfo;
+}
+void ShowTip(const std::string& text) {
+    if (const auto* hall = MainSceneCanvasUI::Instance()) hall->tipUI->ShowTipLabel(text);
+}
+int32_t Chosen() {
+    return std::max(Info().multiple_reward_num, 1);
+}
+
+}  // namespace
+
+// ---- one of them
+
+void RewardSelectItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, Bind<&RewardSelectItem::OnChoose>(this));
+}
+
+void RewardSelectItem::SetVipData(int32_t multiple_num, int32_t vip_num, int32_t current_level) {
+    Fill(multiple_num, vip_num, current_level, true);
+}
+void RewardSelectItem::SetGodData(int32_t multiple_num, int32_t god_num, int32_t current_level) {
+    Fill(multiple_num, god_num, current_level, false);
+}
+
+void RewardSelectItem::Fill(int32_t multiple_num, int32_t limit_level, int32_t current_level, bool is_vip) {
+    multiple_num_ = multiple_num;
+    limit_level_ = limit_level;
+    current_level_ = current_level;
+    is_vip_ = is_vip;
+    multiple_text->SetValue(engine::Concat("x", multiple_num));
+    condition_text->SetValue(Condition());
+    energy_text->SetValue(
+        TextOf("GVE_MULTIPLE_ENERGY", RewardSelectTipUI::EnergyFor(multiple_num, current_level)));
+    const bool is_chosen = multiple_num == Chosen();
+    chosen_gob.SetActive(is_chosen);
+    choose_button->SetLabel(
+        tolvi::StringData::Instance().GetString(is_chosen ? "GVE_MULTIPLE_GIVE_UP" : "GVE_MULTIPLE_CHOOSE"));
+}
+
+std::string RewardSelectItem::Condition() const {
+    return TextOf(is_vip_ ? "SYSTEM_TIPS_1474" : "SYSTEM_TIPS_1667", limit_level_);
+}
+
+// The chosen one is given up by the same button.
+void RewardSelectItem::OnChoose() {
+    constexpr int32_t plain = 1;
+    const bool is_chosen = multiple_num_ == Chosen();
+    const int32_t need = RewardSelectTipUI::EnergyFor(multiple_num_, current_level_);
+    if (!is_chosen && Info().energy < need) return ShowTip(TextOf("SYSTEM_TIPS_1478", need));
+    const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
+    if ((is_vip_ ? user.noble_level : user.god_level) < limit_level_) return ShowTip(Condition());
+    Server::Send(C2S_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE,
+                 {.int_value = is_chosen ? plain : multiple_num_});
+}
+
+// ---- all of them
+
+int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
+    const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
+    const StageReward* stage = levels.GetStageRewardList(level);
+    const StageRewardInfo* last = stage && !stage->wave_show_id.empty()
+                                      ? levels.GetStageRewardInfo(stage->wave_show_id.back())
+                                      : nullptr;
+    return last ? (multiple - 1) * (last->wave_max + 1) + 1 : 0;
+}
+
+void RewardSelectTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&RewardSelectTipUI::Close>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, Bind<&RewardSelectTipUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, [this](const S2C_Lobby_Error& error) {
+        UIUtils::ShowRefusal(error);
+        Refresh();
+    });
+}
+
+void RewardSelectTipUI::Open(int32_t level) {
+    current_level_ = level;
+    Object().SetActive(true);
+    Refresh();
+}
+
+void RewardSelectTipUI::Refresh() {
+    constexpr int32_t for_gods = 105;       // a function
+    constexpr int32_t reward_multiple = 8;  // a privilege
+    struct Option {
+        int32_t multiple, limit;
+        bool is_vip;
+    };
+    std::vector<Option> options;
+    const std::vector<int32_t>& levels = SettingList(SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);
+    const std::vector<int32_t>& multiples = SettingList(SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
+    for (size_t i = 0; i < std::min(levels.size(), multiples.size()); ++i)
+        options.push_back({multiples[i], levels[i], true});
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    const ShopConfigManager& shop = ShopConfigManager::Instance();
+    const int32_t god_level = shop.GetGodLevelByPrivilegeType(reward_multiple);
+    if (god_level != -1 && !functions.IsFunctionOff(for_gods) && functions.IsFunctionOpen(for_gods))
+        options.push_back({shop.GetHeroPrivilege(god_level, reward_multiple), god_level, false});
+    item_list_.Show(item_template, options, [this](RewardSelectItem& item, const Option& option) {
+        option.is_vip ? item.SetVipData(option.multiple, option.limit, current_level_)
+                      : item.SetGodData(option.multiple, option.limit, current_level_);
+    });
+}
+
+void RewardSelectTipUI::Take(const S2C_IntHolder& multiple) {
+    Info().multiple_reward_num = multiple.int_value;
+    EVENT_DEFINE::GVE_MULTIPLE_NUM.Raise(multiple.int_value);
+    Refresh();
+}
+
+// ---- the way there
+
+int32_t MultipleReward::Of(int32_t level) {
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    return Is(info, HallType::Normal) || Is(info, HallType::Prologue) ? Chosen() : 1;
+}
+
+void MultipleReward::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(activate_reward_btn, [this] {
+        HallScreens::Open<RewardSelectTipUI>(
+            [level = level_](RewardSelectTipUI& choice) { choice.Open(level); });
+    });
+    Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM,
+           Callback<void(int32_t)>([this](int32_t) { RefreshMultipleReward(); }));
+    Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&MultipleReward::RefreshMultipleReward>(this));
+    RefreshMultipleReward();
+}
+
+void MultipleReward::SetLevel(int32_t level) {
+    level_ = level;
+    RefreshMultipleReward();
+}
+
+void MultipleReward::RefreshMultipleReward() {
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level_);
+    activate_reward_btn.SetActive(Is(info, HallType::Normal) || Is(info, HallType::Prologue));
+    activate_reward_btn->SetLabel(TextOf("GVE_MULTIPLE", Of(level_)));
+    activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
+}
+
+}  // namespace game

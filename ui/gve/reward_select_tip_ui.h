@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+struct S2C_IntHolder;
+
+// So many times the rewards, for so much more energy. Nobles and gods have more of them.
+class RewardSelectItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetVipData(int32_t multiple_num, int32_t vip_num, int32_t current_level);
+    void SetGodData(int32_t multiple_num, int32_t god_num, int32_t current_level);
+
+    Widget<Text> multiple_text, condition_text, energy_text;
+    Widget<SceneObject> chosen_gob;
+    Widget<Button> choose_button;
+
+  private:
+    void Fill(int32_t multiple_num, int32_t limit_level, int32_t current_level, bool is_vip);
+    void OnChoose();
+    std::string Condition() const;
+
+    int32_t multiple_num_ = 1, limit_level_ = 0, current_level_ = 0;
+    bool is_vip_ = true;
+};
+
+// How many times a victory pays.
+class RewardSelectTipUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    // What a battle in the level needs at least for it, by the table.
+    static int32_t EnergyFor(int32_t multiple, int32_t level);
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    engine::Template<RewardSelectItem> item_template;
+    Widget<Button> close_button;
+
+  private:
+    void Refresh();
+    void Take(const S2C_IntHolder& multiple);
+
+    RowPool<RewardSelectItem> item_list_;
+    int32_t current_level_ = 0;
+};
+
+// Leads there, and tells the present one. Absent for levels that cost no energy.
+class MultipleReward : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetLevel(int32_t level);
+    // 1 for levels that pay once.
+    static int32_t Of(int32_t level);
+
+    Widget<Button> activate_reward_btn;
+
+  private:
+    void RefreshMultipleReward();
+
+    int32_t level_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,164 @@
+#include "ui/ranks/gve_rank_ui.h"
+
+#include <algorithm>
+
+#include "app/scripts/script_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/game_mode.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(GveRankUI, levelname_txt, loading_gob, board, btn_close);
+FIELDS(GveRankSmallUI, open_button, first_text, own_text);
+FIELDS(GveRankPlayersPop, m_playerIconItemList, m_closeButton);
+
+namespace {
+
+using engine::Concat;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+// ---- all
+
+void GveRankUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&GveRankUI::OnClose>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST, Bind<&GveRankUI::GetedRankList>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, [](const S2C_Lobby_Error& error) {
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+        UIUtils::ShowRefusal(error);
+    });
+    Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
+           Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
+}
+
+void GveRankUI::Open(int32_t level) {
+    Object().SetActive(true);
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    levelname_txt->SetValue(Concat(TextOf(FieldOf(info, &LevelInfo::chapters_name)), "  ",
+                                   TextOf(FieldOf(info, &LevelInfo::name))));
+    board.SetActive(false);
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
+    board->Wait();
+    Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LIST, {.chapter = level});
+}
+
+void GveRankUI::OnClose() {
+    Close();
+    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
+}
+
+void GveRankUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+    if (!board->TakesAnswer()) return;
+    board.SetActive(true);
+    std::vector<RankLine> lines;
+    for (const S2C_GVERankPlayerInfo& run : ranks.info_list)
+        lines.push_back(LineOf(run, static_cast<int32_t>(lines.size()) + 1));
+    RankLine own = LineOf(ranks.self_info, ranks.self_ranking);
+    own.recommend = {};
+    board->Show(std::move(lines), std::move(own));
+}
+
+RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
+    RankLine line{.rank = rank, .player = CardOf(run)};
+    const int32_t server = run.session_id > 0 ? run.server_id : OwnCard().server_id;
+    line.facts = UserDBManager::Instance().GetServerName(server);
+    if (run.wave_index == 0) return line;
+    const auto add = [&](const std::string& fact) {
+        line.facts += Concat(line.facts.empty() ? "" : "  ", fact);
+    };
+    add(TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(run.wave_index)}));
+    const auto self =
+        std::ranges::find(run.player_arr, run.session_id, &S2C_GVERankPlayerRoomInfo::session_id);
+    if (self != run.player_arr.end() && self->damage > engine::BigInt())
+        add(TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(self->damage));
+    add(GameUtils::GetDateText(run.result_time));
+    line.score = GameUtils::GetTimeDownMillSec(run.waste_time);
+    line.recommend = [player = run.session_id, level = run.gve_level] { RecommendBtnOnClick(player, level); };
+    return line;
+}
+
+void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
+    constexpr int32_t recommended_battles = 60;  // a function
+    std::string why_not;
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not))
+        return UIUtils::ShowTip(why_not);
+    const int32_t highest = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
+    EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise({.level = std::min(highest, level),
+                                            .session_id = player,
+                                            .game_mode = static_cast<int32_t>(GameMode::gve)});
+    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
+}
+
+// ---- the first
+
+void GveRankSmallUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(open_button, [] { EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::BIG); });
+    Listen(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST, Bind<&GveRankSmallUI::GetedRankList>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
+        --waits_for_;
+        UIUtils::ShowRefusal(error);
+    });
+    waits_for_ = 0;
+}
+
+void GveRankSmallUI::Open(int32_t level) {
+    Object().SetActive(true);
+    first_text->SetValue("");
+    own_text->SetValue("");
+    ++waits_for_;
+    Server::Send(C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST, {.chapter = level});
+}
+
+void GveRankSmallUI::GetedRankList(const S2C_GVERankFourListInfo& ranks) {
+    constexpr int32_t unranked = -1;
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+    if (--waits_for_ > 0) return;
+    waits_for_ = 0;
+    if (ranks.info_list.empty()) {
+        first_text->SetValue(TextOf("RANK_LIST_TIPS_1"));
+    } else {
+        ShowPlayerName(first_text, ranks.info_list.front().name);
+    }
+    own_text->SetValue(ranks.self_ranking == unranked
+                           ? TextOf("GVE_RANK_NOT_YET")
+                           : TextOf("GVE_RANK_OWN", {std::to_string(ranks.self_ranking)}));
+}
+
+// ---- who fought together
+
+void GveRankPlayersPop::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(m_closeButton, Bind<&GveRankPlayersPop::Close>(this));
+}
+
+void GveRankPlayersPop::Open(const std::vector<S2C_GVERankPlayerRoomInfo>& members) {
+    Object().SetActive(true);
+    std::vector<RankLine> lines;
+    for (const S2C_GVERankPlayerRoomInfo& member : members) {
+        lines.push_back({.rank = static_cast<int32_t>(lines.size()) + 1,
+                         .player = CardOf(member),
+                         .score = GameUtils::GetSimpleValue(member.damage)});
+    }
+    FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/event.h"
+#include "net/messages/gve.h"
+#include "ui/ranks/rank_board.h"
+
+namespace game {
+
+enum class GVE_Rank_Type : int32_t { Nothing = -1, SMALL = 0, BIG = 1 };
+
+namespace EVENT_DEFINE {
+EVENT(GVE_RANK_OPEN_TYPE, GVE_Rank_Type)  // how much of a level's ranks is shown
+EVENT(RANK_SET_LOADING_STATE, bool)       // whether ranks are on their way
+}  // namespace EVENT_DEFINE
+
+// Who has done best in a level that players fight side by side.
+class GveRankUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+    void GetedRankList(const S2C_GVERankListInfo& ranks);
+
+    Widget<Text> levelname_txt;
+    Widget<SceneObject> loading_gob;
+    Widget<RankBoard> board;
+    Widget<Button> btn_close;
+
+  private:
+    void OnClose();
+    // How he has won, if he may be looked at.
+    static void RecommendBtnOnClick(int32_t player, int32_t level);
+    static RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank);
+};
+using GveRankItem = RankFace;
+
+// The best one, and the player's own place. Touched, it opens the whole list.
+class GveRankSmallUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> open_button;
+    Widget<Text> first_text, own_text;
+
+  private:
+    void GetedRankList(const S2C_GVERankFourListInfo& ranks);
+
+    int waits_for_ = 0;  // answers: only the last one is of this level
+};
+
+// Who fought together in one of these battles.
+class GveRankPlayersPop : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::vector<S2C_GVERankPlayerRoomInfo>& members);
+    void Close() { Object().SetActive(false); }
+
+    Widget<RankListAdapter> m_playerIconItemList;
+    Widget<Button> m_closeButton;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+
+// What presets name is edited on screens of other families. Each listens for its event; a button that nobody
+// hears is hidden.
+namespace game::EVENT_DEFINE {
+
+EVENT(EDIT_BATTLE_ARRAY, int32_t, int32_t,
+      int32_t)                                  // BattleArrayEditUI: team, ban pool, 1 co-op or 2 endless
+EVENT(EDIT_MY_TEAM, int32_t, int32_t, int32_t)  // MyTeamPopUI: team, 0 usual or 1 fair duels, ban pool
+EVENT(EDIT_BAN_POOL, bool, int32_t, int32_t)    // HeroBanPoolUI: whether not for duels, their kind, pool
+EVENT(EDIT_EMOJIS, bool)                        // UserEmojiUI: whether not for duels
+EVENT(RECOMMENDBATTLE_CLOSE)                    // others' teams were looked at, and some may be taken over
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/field/field_view.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/team_preparation/pages/preset_page.h"
+
+// Pages that show one thing, and lead to where another one is chosen.
+namespace game {
+
+class PrepareForWarMapSkinUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<FieldView> icon;
+    Widget<Text> txt_name;
+    Widget<Button> edit_button;
+
+  private:
+    void UpdateInfo() override;
+};
+
+class PrepareForWarPetSkinUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    Widget<SceneObject> portrait_gob;  // where that is seen
+    Widget<SceneObject> pet_portrait;
+    Widget<Picture> icon;  // without one
+    Widget<Text> txt_name;
+    Widget<Button> edit_button;
+
+  private:
+    void UpdateInfo() override;
+};
+
+// The player's own skill, whatever the preset.
+class PrepareForWarSkillUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Picture> icon;
+    Widget<Text> txt_name;
+    Widget<Button> edit_button;
+
+  private:
+    void UpdateInfo() override;
+};
+
+class PrepareForWarEmojiItem final : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t emoji_id);
+
+    Widget<Picture> icon;
+};
+struct PrepareForWarEmojiListAdapter : GridOf<int32_t, PrepareForWarEmojiItem> {};
+
+// What he can say, whatever the preset.
+class PrepareForWarEmojiUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Text> count_text;
+    Widget<PrepareForWarEmojiListAdapter> listAdapter;
+    Widget<SceneObject> no_gob;  // there are none
+    Widget<Button> edit_button;
+
+  private:
+    void UpdateInfo() override;
+};
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/drop_down.h"
+#include "net/messages/endless.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/team_preparation/pages/preset_page.h"
+
+namespace game {
+
+// A talent that the player has learned.
+class PrepareForWarEndlessItem final : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t endless_id);
+
+    Widget<Picture> icon;
+};
+struct PrepareForWarEndlessListAdapter : GridOf<int32_t, PrepareForWarEndlessItem> {};
+
+// Which book of talents is taken into the abyss.
+class PrepareForWarEndlessUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Noble players have more of them.
+    static bool IsLocked(int32_t book);
+
+    Widget<engine::DropDown> dropdown;
+    Widget<Text> level_text;
+    Widget<PrepareForWarEndlessListAdapter> endlessListAdapter;
+    Widget<SceneObject> no_gob;       // the book is locked
+    Widget<SceneObject> no_edit_gob;  // nothing is learned in it
+    Widget<Button> edit_button, buff_button;
+
+    int32_t endless_index = 0;
+
+  private:
+    void Take(const S2C_UserKnowledgeInfo& books);
+    void UpdateInfo() override;
+    void Edit();
+    void ShowBonus();
+    // Tells why, if it is.
+    bool TellLocked() const;
+    S2C_EndlessEsotericaInfo Book() const;
+};
+
+}  // namespace game

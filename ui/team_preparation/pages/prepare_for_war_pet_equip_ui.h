@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/drop_down.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/team_preparation/pages/preset_page.h"
+#include "ui/team_preparation/pets/pet_prepare_equip_suit_ui.h"
+
+namespace game {
+
+struct PrepareForWarPetEquipListAdapter : GridOf<ItemAnyInfo, PrePareForWarPetEquipItem> {};
+
+// Which set of accessories the pet wears.
+class PrepareForWarPetEquipUI final : public PresetPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<engine::DropDown> dropdown;
+    Widget<PrepareForWarPetEquipListAdapter> petEquipListAdapter;
+    Widget<SceneObject> no_gob;  // it wears none
+    Widget<Button> suit_button;  // to its equipment
+    Widget<Button> buff_button;  // what it all brings
+
+    int32_t equip_suit_index = 0;  // from 1; 0 until a preset has said it
+
+  private:
+    void UpdateInfo() override;
+};
+
+}  // namespace game

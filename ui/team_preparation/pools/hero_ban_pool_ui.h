@@ -1,0 +1,80 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/managers/lookup.h"
+#include "net/messages/line_ups.h"
+#include "ui/team_preparation/pools/ban_pool_items.h"
+#include "ui/team_preparation/pools/hero_ban_fetter_ui.h"
+#include "ui/team_preparation/slot_editor.h"
+
+namespace game {
+
+// Whom the player leaves out of his battles: the shops there don't offer them, and so the others come more
+// often. Each family of modes has three such pools.
+class HeroBanPoolUI : public SlotEditor {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // For duels, `pvp_mode` says which kind: 1 has the same heroes for everybody.
+    void Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index);
+    // What the server has told. The first list counts: others come when something has been saved.
+    void ShowPool(const S2C_BanCardPoolList& pools);
+    void Save() override;
+
+    bool IsInBanPool(int32_t hero) const { return Has(ban_card_pool_map, hero); }
+    void GoToBanPool(int32_t hero);
+    void CancelBanPool(int32_t hero);
+    void Toggle(int32_t hero);
+    // -1 for those without a limit.
+    int32_t GetBanPoolColour(int32_t hero) const;
+    int32_t GetHeroCountByColor(int32_t colour) const;
+    bool IsBanPoolLimit(int32_t hero) const;
+
+    // Bonds of which nobody is to come.
+    bool IsChooseFetter(const std::string& fetter) const { return Has(ban_hero_fetter_list, fetter); }
+    void ChooseFetter(const std::string& fetter);
+    void ClearFetter() { ban_hero_fetter_list.clear(); }
+    int32_t GetBanFetterHeroCount(int32_t colour) const;
+    bool IsBanFetterPoolLimit(int32_t hero) const;
+
+    std::vector<int32_t> ban_card_pool_map;  // whom he leaves out now
+    std::vector<std::string> ban_hero_fetter_list;
+
+    Widget<BanColourListAdapter> colour_list;
+    Widget<Text> ban_count_text, left_count_text, least_text;
+    Widget<ColourShares> left_shares;
+    Widget<Button> ban_fetter_button;
+    Widget<HeroBanFetterUI> heroBanFetterUI;
+
+  protected:
+    bool IsChanged() const override;
+    void Cancel() override;
+
+  private:
+    // By colour, and then special ones.
+    static constexpr size_t red = 3, special = 4;
+
+    void CollectHeroes();
+    void Send(const std::string& name, Tell tell);
+    void TakeSavedPool();
+    void Refresh();
+    void ShowShares();
+    int32_t MoreOfColour(int32_t colour) const;
+    int32_t BannedOf(int32_t colour) const;
+    int32_t MoreOfAll() const;
+
+    std::array<std::vector<int32_t>, 5> heroes_;
+    std::vector<int32_t> current_ban_card_pool_map_, sent_;  // as the server has it; on its way there
+    bool is_gve_ = true;
+    int32_t pvp_mode_ = 0;
+    int32_t ban_card_need_num_ = 0, ban_card_min_num_ = 0;
+    bool is_loaded_ = false;
+};
+
+}  // namespace game

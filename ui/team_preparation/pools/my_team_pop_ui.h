@@ -1,0 +1,86 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "base/event.h"
+#include "ui/heroes/team_info_pop.h"
+#include "ui/team_preparation/team_editor.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(TEAM_CHOOSE_HERO, int32_t)  // of the team that is being made
+
+}  // namespace game::EVENT_DEFINE
+
+namespace game {
+
+class MyTeamPopUI;
+
+// Somebody of the team. Touched, his bonds are told; he can be sent away then.
+class HeroRightItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(int32_t hero);
+
+    Widget<FetterNameItem> face;
+    Widget<Button> hero_item_button, cancel_button;
+    Widget<MyTeamPopUI> myTeamUI;
+
+  private:
+    int32_t skin_id_ = -1;
+};
+
+// A team for duels.
+class MyTeamPopUI : public TeamEditor {
+  public:
+    static constexpr int32_t population_limit = 21;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // `pvp_mode` 1 is for duels with the same heroes for everybody. Heroes of this ban pool can't join; -1
+    // for none.
+    void Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_index);
+    void Save() override;
+
+    void GoToCardPool(int32_t hero) override;
+    // When he was looked at, the one before him is next.
+    void CancelBanPool(int32_t hero) override;
+    static int32_t GetPopulationLimit() { return population_limit; }
+
+    int32_t cur_choose_hero_id = -1;
+
+    std::array<Widget<Button>, 3> colour_buttons;  // blue, purple, gold
+    Widget<Text> ban_count;                        // what all of them take
+    struct HeroList : GridOf<int32_t, TeamHeroCard> {};
+    Widget<HeroList> hero_list;
+    struct TeamList : GridOf<int32_t, HeroRightItem> {};
+    Widget<TeamList> team_list;
+    Widget<TeamInfoPop::BondListAdapter> teamRightDownInfo;
+    Widget<Button> fetter_button;
+    Widget<TeamInfoPop> teamInfoPopUI;
+
+  protected:
+    bool IsChanged() const override;
+    void Cancel() override;
+
+  private:
+    void GetBanCardInfo(const S2C_BanCardPoolList& pools);
+    void SetTeam(const S2C_RecommondBattleArrays& teams);
+    void RefreshChooseTeam();
+    void RefreshCurChooseHero(int32_t hero);
+    void Refresh();
+    void RefreshLeftList();
+    void RefreshRightList();
+    void Screen(int32_t colour);
+
+    std::vector<int32_t> current_card_pool_map_;  // as the server has it
+    int32_t pvp_mode_ = 0;
+    int32_t choose_color_ = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/hero_face.h"
+#include "ui/team_preparation/presets/prepare_presets_info.h"
+
+namespace game {
+
+class PresetFace final : public HeroFace {};
+
+// One of the player's presets, as he chooses among them.
+class PresetSlot : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    struct State {
+        bool is_seen = false, is_used = false;
+        bool is_empty = false;  // it has no team yet
+    };
+    // Null: the server has told of none.
+    void SetData(const PresetsInfo* preset, int32_t number, const std::vector<int32_t>& team, State state);
+
+    Widget<ChosenRing> choose_gob;
+    Widget<Text> name_text, state_text;
+    engine::Template<PresetFace> face_template;
+    Widget<Button> set_button, rename_button;
+
+  private:
+    RowPool<PresetFace> faces_;
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "ui/team_preparation/skills/battle_skill.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "battle/loop/mode_family.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+
+namespace game {
+
+BattleSkill::BattleSkill(int32_t id)
+    : id_(id),
+      config_(HeroConfigManager::Instance().GetPlayerSkillVOByID(id)),
+      learned_(IsCard() ? nullptr : Store<PetCollection>().GetPetSkill(id)) {
+    constexpr int32_t card = 22, for_ever = 50;  // uses of items
+    item_ = ItemConfigManager::Instance().GetItemInfoByUse(IsCard() ? card : for_ever, id);
+}
+
+int32_t BattleSkill::InUse(GameMode mode) {
+    const PetCollection& pets = Store<PetCollection>();
+    // The hall speaks of what most battles have.
+    if (mode == GameMode::no_in_game || IsMode(mode, ModeFamily::gve | ModeFamily::prologue))
+        return pets.gve_player_skill_id;
+    if (IsMode(mode, ModeFamily::pvp)) return pets.pvp_player_skill_id;
+    if (IsMode(mode, ModeFamily::mgve)) return pets.mgve_player_skill_id;
+    if (IsMode(mode, ModeFamily::endless)) return pets.endless_player_skill_id;
+    return -1;
+}
+
+std::vector<int32_t> BattleSkill::Offered(GameMode mode) {
+    std::vector<int32_t> skills;
+    for (const auto& [id, skill] : HeroConfigManager::Instance().GetPlayerSkillVOS()) {
+        if (skill.use_condition == 0) skills.push_back(id);
+    }
+    std::ranges::stable_sort(skills, {}, [used = InUse(mode)](int32_t id) {
+        return std::tuple(id != used, -BattleSkill(id).Rank());
+    });
+    return skills;
+}
+
+bool BattleSkill::IsCard() const {
+    return FieldOf(config_, &PlayerSkillConfigVO::skill_use_type) == 0;
+}
+int32_t BattleSkill::Cards() const {
+    return IsCard() ? Store<PetCollection>().GetPetSkillCardNum(id_) : 0;
+}
+bool BattleSkill::IsOwned() const {
+    return learned_ || Cards() > 0;
+}
+// Of those that are learned there is one for all modes.
+bool BattleSkill::IsUsedIn(GameMode mode) const {
+    return IsOwned() && id_ == (IsCard() ? InUse(mode) : Store<PetCollection>().gve_player_skill_id);
+}
+int32_t BattleSkill::Level() const {
+    return learned_ ? learned_->level : 1;
+}
+bool BattleSkill::IsOfHighestLevel() const {
+    return !IsCard() && Level() >= PetConfigManager::Instance().GetMaxPetLevel();
+}
+int32_t BattleSkill::Rest() const {
+    constexpr int32_t frames = 30;  // a second
+    return FieldOf(Step(0, false), &PlayerSkillLvUpVO::cd) / frames;
+}
+int32_t BattleSkill::Rank() const {
+    if (IsCard()) return Cards() > 0 ? 0 : -1;
+    return learned_ ? learned_->level : 0;
+}
+
+std::string BattleSkill::Name() const {
+    return item_ ? tolvi::StringData::Instance().GetString(item_->item_name) : "";
+}
+std::string BattleSkill::Kind() const {
+    return tolvi::StringData::Instance().GetString(IsCard() ? "DESC_PLAYSKILL_PASSIVE_1"
+                                                            : "DESC_PLAYSKILL_PASSIVE_2");
+}
+
+const PlayerSkillLvUpVO* BattleSkill::Step(int32_t level, bool is_break) const {
+    return HeroConfigManager::Instance().GetPlayerSkillLvUpVO(id_, level, is_break);
+}
+// Grows only when it's awakened.
+std::string BattleSkill::Description() const {
+    const bool is_break = learned_ && learned_->is_break;
+    const PetExpVO* level = PetConfigManager::Instance().GetPetLevelupExp(Level());
+    const int32_t step = is_break ? FieldOr(level, &PetExpVO::skill_level, 1) - 1 : 0;
+    return tolvi::StringData::Instance().GetString(FieldOf(Step(step, is_break), &PlayerSkillLvUpVO::desc));
+}
+std::string BattleSkill::Icon() const {
+    return FieldOf(Step(0, false), &PlayerSkillLvUpVO::icon);
+}
+
+}  // namespace game

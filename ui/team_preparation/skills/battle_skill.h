@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/constants/game_mode.h"
+
+namespace game {
+
+struct ItemInfo;
+struct PlayerSkillConfigVO;
+struct PlayerSkillLvUpVO;
+struct S2C_BattleSkillShow;
+
+// A skill that the player can bring into a battle himself: one that he has learned for ever, or one that
+// costs a card each time.
+class BattleSkill {
+  public:
+    explicit BattleSkill(int32_t id);
+
+    // Which one he brings into battles of this mode; -1: none.
+    static int32_t InUse(GameMode mode);
+    // All that are offered: that one first, and then the best.
+    static std::vector<int32_t> Offered(GameMode mode);
+
+    bool IsKnown() const { return config_ != nullptr; }
+    bool IsCard() const;
+    int32_t Cards() const;
+    bool IsOwned() const;  // learned, or there is a card
+    bool IsUsedIn(GameMode mode) const;
+    int32_t Level() const;  // from 1
+    bool IsOfHighestLevel() const;
+    int32_t Rest() const;  // seconds between two uses
+
+    std::string Name() const;
+    std::string Kind() const;
+    std::string Description() const;
+    std::string Icon() const;  // address
+
+  private:
+    const PlayerSkillLvUpVO* Step(int32_t level, bool is_break) const;
+    int32_t Rank() const;
+
+    int32_t id_;
+    const PlayerSkillConfigVO* config_;
+    const S2C_BattleSkillShow* learned_;  // null for one that isn't, and for cards
+    const ItemInfo* item_;
+};
+
+}  // namespace game

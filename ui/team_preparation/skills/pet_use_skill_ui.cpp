@@ -1,0 +1,89 @@
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "config/constants/preset_type.h"
+#include "net/messages/battle.h"
+#include "net/messages/pvp.h"
+#include "ui/team_preparation/skills/battle_skill.h"
+
+namespace game {
+
+FIELDS(RoomPlayerSkillItem, playerSkillUI, Hidden(choose_gob), icon, num_text, current_gob, choose_button);
+FIELDS(PetUseSkillUI, item_template, name_text, desc, skill_left_time, close_button, choose_button,
+       unload_skill_button, unlock_use_button);
+
+void RoomPlayerSkillItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, [this] { playerSkillUI->Choose(skill_id_); });
+}
+
+void RoomPlayerSkillItem::SetData(int32_t player_skill_id) {
+    skill_id_ = player_skill_id;
+    const BattleSkill skill(player_skill_id);
+    SetAddressableRawImage(icon, skill.Icon());
+    num_text->SetValue(skill.IsCard() ? "x" + std::to_string(skill.Cards()) : "");
+    SetChoose();
+}
+
+void RoomPlayerSkillItem::SetChoose() {
+    choose_gob.SetActive(skill_id_ == playerSkillUI->choose_skill_id);
+    current_gob.SetActive(skill_id_ == playerSkillUI->open_skill_id);
+}
+
+void PetUseSkillUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&PetUseSkillUI::Close>(this));
+    Listen(choose_button, [this] { Change(choose_skill_id); });
+    Listen(unload_skill_button, [this] { Change(-1); });
+    Listen(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL, Bind<&PetUseSkillUI::Refresh>(this));
+}
+
+void PetUseSkillUI::Open(GameMode mode) {
+    game_mode_ = mode;
+    choose_skill_id = BattleSkill::InUse(mode);
+    Object().SetActive(true);
+    Refresh();
+}
+
+// Only what the server has agreed to is in use.
+void PetUseSkillUI::Refresh() {
+    open_skill_id = BattleSkill::InUse(game_mode_);
+    std::vector<int32_t> skills = BattleSkill::Offered(game_mode_);
+    std::ranges::sort(skills);
+    if (!skills.empty() && !std::ranges::binary_search(skills, choose_skill_id))
+        choose_skill_id = skills.front();
+    roomPlayerSkillItems_.Show(item_template, skills, &RoomPlayerSkillItem::SetData);
+    Choose(choose_skill_id);
+}
+
+void PetUseSkillUI::Choose(int32_t skill_id) {
+    choose_skill_id = skill_id;
+    for (int i = 0; i < roomPlayerSkillItems_.Count(); ++i) roomPlayerSkillItems_[i]->SetChoose();
+    const BattleSkill skill(skill_id);
+    const bool is_used = skill_id == open_skill_id;
+    choose_button.SetActive(skill.IsOwned() && !is_used);
+    unload_skill_button.SetActive(skill.IsKnown() && is_used);
+    unlock_use_button.SetActive(!skill.IsOwned() && !is_used);
+    if (!skill.IsKnown()) return;
+    name_text->SetValue(skill.Name());
+    desc->SetValue(skill.Description());
+    skill_left_time->SetValue(std::to_string(skill.Rest()) + "s");
+}
+
+void PetUseSkillUI::Change(int32_t skill_id) {
+    if (skill_id == open_skill_id) return;
+    const C2S_ChangePlayerSkill wanted{.room_id = BattleReadyManager::Instance().room_id,
+                                       .skill_id = skill_id};
+    if (HasPvpPresets(game_mode_) || game_mode_ == GameMode::angle_and_demon) {
+        Server::Send(C2S_MESSAGE_TYPE::PVP_CHANGE_PLAYER_SKILL, wanted);
+    } else {
+        Server::Send(C2S_MESSAGE_TYPE::CHANGE_PLAYER_SKILL, wanted);
+    }
+}
+
+}  // namespace game

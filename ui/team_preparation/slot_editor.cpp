@@ -1,0 +1,109 @@
+#include "ui/team_preparation/slot_editor.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/states/current_state.h"
+#include "app/states/state_events.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(SlotEditor, name_text, rename_button, cancel_button, save_button, close_button, poolSavePopUI,
+       renameUI);
+
+void SlotEditor::OnShow() {
+    BasicUIScreen::OnShow();
+    awaits_ = false;
+    then_ = {};
+    // Whoever is sent away from what lies behind it doesn't stay here.
+    Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Bind<&SlotEditor::Close>(this));
+    Listen(close_button, [this] { CheckSave(); });
+    Listen(save_button, [this] {
+        then_ = {};
+        Save();
+    });
+    Listen(cancel_button, [this] { Cancel(); });
+    Listen(rename_button, Bind<&SlotEditor::OpenRename>(this));
+}
+
+// ---- its name
+
+void SlotEditor::SetSlot(int32_t slot) {
+    slot_ = static_cast<size_t>(std::clamp(slot, 0, slots - 1));
+}
+
+void SlotEditor::SetName(const std::string& saved) {
+    saved_name_ = name_ = saved;
+    ShowName();
+}
+
+void SlotEditor::ShowName() {
+    const bool has_name = !name_.empty() && name_ != "empty";
+    name_text->SetValue(
+        has_name ? name_ : engine::Concat(StringData::Instance().GetString("SYSTEM_TIPS_45"), slot_ + 1));
+}
+
+void SlotEditor::OpenRename() {
+    constexpr int longest = 8;
+    renameUI->Open({.title = StringData::Instance().GetString("LINE_UP_RENAME"), .limit = longest},
+                   [this](const std::string& name) { Rename(name); });
+}
+
+void SlotEditor::Rename(const std::string& name) {
+    name_ = name;
+    ShowName();
+}
+
+// ---- saving and leaving
+
+bool SlotEditor::AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved) {
+    std::ranges::sort(heroes);
+    std::ranges::sort(saved);
+    return heroes == saved;
+}
+
+void SlotEditor::AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies, Tell tell) {
+    awaits_ = true;
+    tell_ = tell;
+    sent_name_ = name;
+    LockUntilAnswer(save_button, replies);
+}
+
+void SlotEditor::TakeSaved() {
+    if (!std::exchange(awaits_, false)) return;
+    saved_name_ = sent_name_;
+    if (tell_ == Tell::Player) UIUtils::ShowTip("SYSTEM_TIPS_310");
+    if (const Callback<void()> then = std::exchange(then_, {})) then();
+}
+
+void SlotEditor::TakeRefusal(const S2C_Lobby_Error& error) {
+    awaits_ = false;
+    then_ = {};
+    UIUtils::ShowRefusal(error);
+}
+
+void SlotEditor::AskToSave(const Callback<void()>& then) {
+    if (!IsChanged()) return then();
+    const StringData& texts = StringData::Instance();
+    const Callback<void()> save = [this, then] {
+        then_ = then;
+        Save();
+    };
+    poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
+                               then);
+}
+
+void SlotEditor::CheckSave(const Callback<void()>& left) {
+    AskToSave([this, left] {
+        Close();
+        if (left) left();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/shared.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/text_dialog.h"
+
+namespace game {
+
+// Changes one of the three teams or ban pools that a player keeps. Before his changes would be lost he is
+// asked whether they are to be saved, and goes on as soon as they are: what the server refuses is still there
+// then.
+class SlotEditor : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    static constexpr int32_t slots = 3;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    virtual void Save() = 0;
+    // Leaves it.
+    void CheckSave(const Callback<void()>& left = {});
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> name_text;
+    Widget<Button> rename_button, cancel_button, save_button, close_button;
+    Widget<MainConfirmUI> poolSavePopUI;
+    Widget<TextDialog> renameUI;
+
+  protected:
+    virtual bool IsChanged() const = 0;
+    // In any order.
+    static bool AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved);
+    virtual void Cancel() = 0;  // nobody is chosen any more
+    // By default the name is saved with all else.
+    virtual void Rename(const std::string& name);
+
+    // Slots without a name of their own have a number.
+    void SetSlot(int32_t slot);
+    size_t Slot() const { return slot_; }
+    void SetName(const std::string& saved);
+    const std::string& Name() const { return name_; }
+    const std::string& SavedName() const { return saved_name_; }
+    bool IsRenamed() const { return name_ != saved_name_; }
+
+    void AskToSave(const Callback<void()>& then);
+    // Something is on its way to the server, and what has come of it.
+    enum class Tell : uint8_t { Player, Nobody };
+    void AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies,
+                    Tell tell = Tell::Player);
+    bool AwaitsSaved() const { return awaits_; }
+    void TakeSaved();
+    void TakeRefusal(const S2C_Lobby_Error& error);
+
+  private:
+    void OpenRename();
+    void ShowName();
+
+    size_t slot_ = 0;
+    std::string saved_name_, name_, sent_name_;
+    bool awaits_ = false;
+    Tell tell_ = Tell::Player;
+    Callback<void()> then_;  // as soon as it's saved
+};
+
+}  // namespace game

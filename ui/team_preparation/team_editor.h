@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "config/managers/lookup.h"
+#include "net/messages/line_ups.h"
+#include "ui/heroes/hero_face.h"
+#include "ui/team_preparation/slot_editor.h"
+
+namespace game {
+
+// Changes one of the player's teams.
+class TeamEditor : public SlotEditor {
+  public:
+    bool IsInBanPool(int32_t hero) const { return Has(ban_card_pool_map, hero); }
+    // He's left out of the battles that the team is for, and so can't join.
+    bool IsBanCard(int32_t hero) const;
+    virtual void GoToCardPool(int32_t hero) = 0;
+    virtual void CancelBanPool(int32_t hero) = 0;
+    int32_t GetAllPopulation() const;
+
+    std::vector<int32_t> ban_card_pool_map;  // who belongs to it
+
+  protected:
+    S2C_BanCardPoolList ban_pools_;
+    int32_t ban_card_index_ = -1;  // of these; -1 for none
+};
+
+// A hero of the season. Touched, he joins the team, or leaves it.
+class TeamHeroCard : public HeroFace {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnClickAction() override;
+
+    void SetData(int32_t hero);
+
+    Widget<Picture> in_pool_gob;
+    Widget<TeamEditor> editor;
+
+  private:
+    int32_t hero_id_ = -1;
+};
+using HeroLeftItem = TeamHeroCard;
+using BattleArrayHeroCardItem = TeamHeroCard;
+
+}  // namespace game
