@@ -154,6 +154,8 @@ void TrainUI::ShowLevels() {
     battle_level_drop_down->SetOptions(std::move(names));
     const auto current = std::ranges::find(battle_levels_, battle.battle_level);
     battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
+    // Not open to players yet: a change in a running battle may stop the game.
+    battle_level_drop_down->SetInteractable(false);
     Listen(battle_level_drop_down, Bind<&TrainUI::LevelDropDownChanged>(this));
 }
 
