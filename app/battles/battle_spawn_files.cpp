@@ -1,5 +1,7 @@
 #include "app/battles/battle_spawn_files.h"
 
+#include <utility>
+
 #include "battle/loop/battle_config_manager.h"
 #include "config/managers/lobby/download_record.h"
 #include "engine/core/log.h"
@@ -16,17 +18,22 @@ void BattleSpawnFiles::LoadDataFromURL(const std::vector<FileVO>& files) {
 
 void BattleSpawnFiles::InitBattleSpawnsData(const std::string& spawns_path,
                                             std::function<void(bool success)> loaded) {
+    Load(spawns_path, [loaded = std::move(loaded)](const Waves& waves) {
+        if (waves) BattleConfigManager::Instance().AddConfigData(*waves);
+        loaded(waves != nullptr);
+    });
+}
+
+void BattleSpawnFiles::Load(const std::string& spawns_path, std::function<void(Waves waves)> loaded) {
     const int64_t call = ++latest_;
     const auto url = urls_.find(spawns_path);
     if (url == urls_.end()) {
         engine::LogError("there are no waves ", spawns_path);
-        return loaded(false);
+        return loaded(nullptr);
     }
-    const auto take = [this, call, loaded](std::shared_ptr<const BattleSpawnsConfigVO> waves) {
+    const auto take = [this, call, loaded](const Waves& waves) {
         engine::MainThread::Post([this, call, loaded, waves] {
-            if (call != latest_) return;
-            if (waves) BattleConfigManager::Instance().AddConfigData(*waves);
-            loaded(waves != nullptr);
+            if (call == latest_) loaded(waves);
         });
     };
     DownloadRecord<BattleSpawnsConfigVO>(url->second, take);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,8 @@
 
 namespace game {
 
+struct BattleSpawnsConfigVO;
+
 // The waves of all battle levels, which are loaded when a battle is about to start. Main thread only.
 class BattleSpawnFiles : public tolvi::Singleton<BattleSpawnFiles> {
   public:
@@ -18,6 +21,9 @@ class BattleSpawnFiles : public tolvi::Singleton<BattleSpawnFiles> {
     // Hands them to the battle. `loaded` is called on the main thread: false when there are none, or they are
     // broken. Only the latest call counts: an earlier one that is answered later changes nothing.
     void InitBattleSpawnsData(const std::string& spawns_path, std::function<void(bool success)> loaded);
+    // The same for whoever hands them over himself; null in place of false.
+    using Waves = std::shared_ptr<const BattleSpawnsConfigVO>;
+    void Load(const std::string& spawns_path, std::function<void(Waves waves)> loaded);
 
   private:
     std::map<std::string, std::string> urls_;  // by file name without extension

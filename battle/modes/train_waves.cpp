@@ -45,6 +45,7 @@ void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, in
 
 void TrainMakeEnemyManager::Init(const BattleStart& start) {
     Clear();
+    start_ = start;
     CalledWaves::Init(start);
     SetPlayerCount(make_count_);
     for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) {
@@ -56,6 +57,19 @@ void TrainMakeEnemyManager::Clear() {
     CalledWaves::Clear();
     waves_vo_dict_.clear();
     make_count_ = 1;
+}
+
+void TrainMakeEnemyManager::ChangeLevel(int32_t battle_level, const BattleSpawnsConfigVO& waves) {
+    EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
+    BattleStart start = start_;
+    start.battle_level = battle_level;
+    BattleUserDBManager::Instance().userDB.battle_level = battle_level;
+    BattleConfigManager& config = BattleConfigManager::Instance();
+    config.SetBattle(start.game_mode, battle_level);
+    config.AddConfigData(waves);
+    Init(start);
+    BattleGameEventManager::Instance().Clear();
+    BattleGameEventManager::Instance().Init(start.game_mode);
 }
 
 const std::vector<WaveSVO>& TrainMakeEnemyManager::GetWavesVOByWaveIndex(int32_t wave_index) const {

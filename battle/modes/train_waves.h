@@ -32,6 +32,9 @@ class TrainMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleton<T
     TrainMakeEnemyManager() : CalledWaves(train_waves) {}
     void Init(const BattleStart& start);
     void Clear();
+    // From now on the waves of another level come, on the same field. Enemies of the last one leave. Nobody
+    // may look at the tables of the battle meanwhile.
+    void ChangeLevel(int32_t battle_level, const BattleSpawnsConfigVO& waves);
 
     // Waves count from 0 here.
     Refusal DoMakeEnemy(int32_t wave_index);
@@ -44,6 +47,7 @@ class TrainMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleton<T
     tolvi::FixedArray<int32_t> Owners() const override;
     void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const override;
 
+    BattleStart start_;
     int32_t make_count_ = 1;
     std::map<int32_t, std::vector<WaveSVO>> waves_vo_dict_;
 };

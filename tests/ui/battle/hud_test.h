@@ -29,7 +29,7 @@ class HudTest : public ScreenTest {
     }
 
     // So many frames of it are over.
-    HudTest(const RecordedBattle& battle, int32_t frames) {
+    HudTest(const RecordedBattle& battle, int32_t frames, bool has_training_hud = false) {
         // Only duels end a vote, and some screens are tried with one in other battles.
         PvpRandomEventsManager::Instance().Clear();
         run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
@@ -39,7 +39,9 @@ class HudTest : public ScreenTest {
              .cameras = std::make_shared<const MapCameraConfigVO>(
                  TableOf<MapCameraConfigVO>(SampleContent().Resource(
                      engine::Concat("map/camera", BattleUserDBManager::Instance().GetMapKey(), ".bytes"))))});
-        BattleHud::Enter(static_cast<GameMode>(battle.mode));
+        // Training has a hud of its own. Here it stands for a real battle with all that one may want to try.
+        const auto mode = static_cast<GameMode>(battle.mode);
+        BattleHud::Enter(mode == GameMode::train && !has_training_hud ? GameMode::gve : mode);
         // The camera glides to its place.
         for (int frame = 0; frame < 90; ++frame) {
             BattleStage::Instance().Update();

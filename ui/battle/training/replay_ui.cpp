@@ -1,0 +1,27 @@
+#include "ui/battle/training/replay_ui.h"
+
+#include "battle/loop/battle_user_db_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/training/battle_speed.h"
+
+namespace game {
+
+FIELDS(ReplayUI, speed_button);
+
+void ReplayUI::OnShow() {
+    constexpr int first = 2;
+    BasicUIScreen::OnShow();
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool is_replay = mode == GameMode::gve_replay || mode == GameMode::endless_replay;
+    Object().SetActive(is_replay);
+    if (!is_replay) return;
+    for (size_t i = 0; i < speed_button.size(); ++i)
+        Listen(speed_button[i], [this, i] { SetTrainSpeed(battle_speeds[i]); });
+    SetTrainSpeed(first);
+}
+
+void ReplayUI::SetTrainSpeed(int speed) {
+    SetBattleSpeed(speed, speed_button);
+}
+
+}  // namespace game

@@ -1,0 +1,271 @@
+#include "ui/battle/training/train_ui.h"
+
+#include <algorithm>
+#include <chrono>
+#include <future>
+#include <iterator>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "app/battles/battle_spawn_files.h"
+#include "app/scenes/sub_scenes.h"
+#include "base/string_data.h"
+#include "battle/commands/training_commands.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/battle_data.h"
+#include "battle/modes/train_waves.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_game_utils.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/tab_pages.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/camera_events.h"
+#include "ui/battle/field/field_colors.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/training/battle_speed.h"
+#include "ui/battle/training/train_line_ups_ui.h"
+#include "ui/battle/training/train_pickers.h"
+#include "ui/battle/training/train_waves_ui.h"
+#include "ui/settlement/settlement_hero_ui.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(TrainUI,
+       In(train_ui, quit_button, battle_level_drop_down, map_skin_drop_down, speed_button, btn_player,
+          hero_button, equip_button, fetter_button, hykes_button, alchemy_equip_button, hero_list_gob,
+          equip_list_gob, fetter_list_gob, hykes_list_gob, alchemy_equip_list_gob, make_enemy_button,
+          make_all_enemy_button, clear_enemy_button, clear_all_record_button, add_gold_button,
+          add_soul_button, btn_sell_all_hero, btn_open_settlement, btn_open_line_ups, hide_ui_button,
+          delay_hide_button, waves),
+       Hidden(show_ui_button), settlementHeroUI, line_ups, quit_gob);
+FIELDS(TrainBattleSceneCanvasUI, trainUI, hud);
+
+namespace {
+
+constexpr std::string_view seasons[] = {"meadow", "snow", "autumn", "ember", "abyss"};
+
+GameMode Mode() {
+    return BattleUserDBManager::Instance().userDB.current_game_mode;
+}
+
+// Others name a level only by its own name.
+std::string NameOf(const BattleConfigVO& level, int place) {
+    const StringData& texts = StringData::Instance();
+    const std::string name = texts.GetString(level.name);
+    if (Mode() == GameMode::train) return engine::Concat(texts.GetString(level.chapters_name), "-", name);
+    return Mode() == GameMode::endless_train ? engine::Concat(name, "_", place) : name;
+}
+
+// The main thread reads the same tables all the time, so it waits: a pause between two frames is near.
+void ChangeWaves(int32_t level, const BattleSpawnFiles::Waves& waves) {
+    constexpr std::chrono::seconds longest(2);
+    const auto done = std::make_shared<std::promise<void>>();
+    const std::future<void> is_done = done->get_future();
+    RunInBattle([level, waves, done] {
+        TrainMakeEnemyManager::Instance().ChangeLevel(level, *waves);
+        done->set_value();
+    });
+    is_done.wait_for(longest);
+}
+
+}  // namespace
+
+void TrainUI::OnShow() {
+    constexpr int32_t much = 10'000;
+    BasicUIScreen::OnShow();
+    for (size_t i = 0; i < speed_button.size(); ++i) {
+        Listen(speed_button[i], [this, i] { SetTrainSpeed(battle_speeds[i]); });
+        Listen(btn_player[i], [this, i] { ChangeMakeEnemyCount(static_cast<int>(i) + 1); });
+    }
+    Listen(make_enemy_button, Bind<&TrainUI::TrainMakeEnemy>(this));
+    Listen(make_all_enemy_button, Bind<&TrainUI::TrainMakeAllEnemy>(this));
+    Listen(clear_enemy_button, [] { SendCommand(command::train_kill_all_enemy); });
+    Listen(clear_all_record_button, [] { SendCommand(command::train_clear_damage_record); });
+    Listen(add_gold_button, [] { SendCommand(command::train_add_gold, much); });
+    Listen(add_soul_button, [] { SendCommand(command::train_add_soul, much); });
+    Listen(btn_sell_all_hero, [] { SendCommand(command::train_sell_all_hero); });
+    Listen(btn_open_settlement, Bind<&TrainUI::OpenSettlement>(this));
+    Listen(settlementHeroUI->close_button, [] { StatisticsManager::Instance().TrainSettlementClear(); });
+    Listen(btn_open_line_ups, [this] { line_ups->Open(); });
+    Listen(hide_ui_button, Bind<&TrainUI::HideAllUI>(this));
+    Listen(delay_hide_button, Bind<&TrainUI::DelayHideAllUI>(this));
+    Listen(show_ui_button, Bind<&TrainUI::ShowAllUI>(this));
+    Listen(quit_button, Bind<&TrainUI::OpenQuitGob>(this));
+    Listen(EVENT_DEFINE::CAMERA_INIT_FINISH, Bind<&TrainUI::ShowField>());
+    ShowTabs();
+    ShowLevels();
+    ShowSeasons();
+    SetTrainSpeed(1);
+    MarkButton(btn_player, 0);
+    // Where waves belong to one side, all of them together make no sense; and nobody else is there.
+    const bool is_duel = BattleUserDBManager::Instance().userDB.is_pvp();
+    make_all_enemy_button.SetActive(!is_duel);
+    for (const Widget<Button>& button : btn_player) button.SetActive(!is_duel);
+}
+
+void TrainUI::ShowTabs() {
+    const bool has_alchemy = Mode() == GameMode::endless_train;
+    alchemy_equip_button.SetActive(has_alchemy);
+    const Widget<TabPages> tabs = TabPages::On(this);
+    tabs->SetTabs({{.button = hero_button, .page = hero_list_gob->Object()},
+                   {.button = equip_button, .page = equip_list_gob->Object()},
+                   {.button = fetter_button, .page = fetter_list_gob->Object()},
+                   {.button = hykes_button, .page = hykes_list_gob->Object()},
+                   {.button = alchemy_equip_button, .page = alchemy_equip_list_gob->Object()}});
+    tabs->Select(0);
+}
+
+// ---- the level
+
+void TrainUI::ShowLevels() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const BattleGameUtils::LevelGroups& groups = Mode() == GameMode::train
+                                                     ? BattleGameUtils::gve_train_battle_level()
+                                                     : BattleGameUtils::endless_train_battle_level();
+    const auto group = std::ranges::find_if(groups, [&](const std::vector<int32_t>& levels) {
+        return std::ranges::find(levels, battle.battle_level) != levels.end();
+    });
+    const std::vector<int32_t> known = FindModeRow(Mode())->tables().Levels();
+    battle_levels_.clear();
+    std::vector<std::string> names;
+    if (!battle.is_pvp() && group != groups.end()) {
+        for (size_t place = 0; place < group->size(); ++place) {
+            const int32_t id = (*group)[place];
+            if (std::ranges::find(known, id) == known.end()) continue;
+            const BattleConfigVO* level = config.GetBattleConfigVO(id);
+            // Enemies of another field would find no way on this one.
+            if (level->map_key != config.GetBattleConfigVO()->map_key) continue;
+            battle_levels_.push_back(id);
+            names.push_back(NameOf(*level, static_cast<int>(place)));
+        }
+    }
+    battle_level_drop_down.SetActive(!names.empty());
+    battle_level_drop_down->SetOptions(std::move(names));
+    const auto current = std::ranges::find(battle_levels_, battle.battle_level);
+    battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
+    // Not open to players yet: a change in a running battle may stop the game.
+    battle_level_drop_down->SetInteractable(false);
+    Listen(battle_level_drop_down, Bind<&TrainUI::LevelDropDownChanged>(this));
+}
+
+void TrainUI::LevelDropDownChanged(int value) {
+    const int32_t level = ItemAt(battle_levels_, value);
+    const BattleConfigVO* config = BattleConfigManager::Instance().GetBattleConfigVO(level);
+    if (!config) return;
+    BattleSpawnFiles::Instance().Load(
+        config->spawns_path, [self = engine::Ref(this), level](const BattleSpawnFiles::Waves& loaded) {
+            if (!self) return;
+            if (!loaded) return UIUtils::ShowTip("TRAINING_NO_LEVEL");
+            ChangeWaves(level, loaded);
+            self->waves->SetWaves(BattleSpawns(*loaded));
+            MarkButton(self->btn_player, 0);
+        });
+}
+
+void TrainUI::ShowSeasons() {
+    std::vector<std::string> names;
+    for (const std::string_view season : seasons)
+        names.push_back(StringData::Instance().GetString(engine::Concat("TRAINING_FIELD_", season)));
+    map_skin_drop_down->SetOptions(std::move(names));
+    Listen(map_skin_drop_down, engine::Callback<void(int)>([](int value) {
+               SubScenes::Instance().Unload();
+               SubScenes::Instance().Load(engine::Concat("field/", seasons[value]));
+           }));
+}
+
+// That of the level comes a little later than the battle.
+void TrainUI::OnStep() {
+    BasicUIScreen::OnStep();
+    const auto current = std::ranges::find(seasons, FieldColors::Current().name);
+    map_skin_drop_down->SetValueSilently(static_cast<int>(current - std::begin(seasons)));
+}
+
+// ---- its enemies
+
+void TrainUI::TrainMakeEnemy() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const int32_t wave = waves->WaveIndex();
+    if (battle.is_pvp()) {
+        SendCommand(command::pvp_train_make_enemy, wave + 1);
+    } else {
+        SendCommand(command::train_make_enemy, wave, battle.battle_level);
+    }
+}
+
+void TrainUI::TrainMakeAllEnemy() {
+    constexpr int32_t all = -1;
+    SendCommand(command::train_make_enemy, all, BattleUserDBManager::Instance().userDB.battle_level);
+}
+
+void TrainUI::ChangeMakeEnemyCount(int count) {
+    MarkButton(btn_player, static_cast<size_t>(count) - 1);
+    RunInBattle([count] { TrainMakeEnemyManager::Instance().ChangeMakeEnemyCount(count); });
+}
+
+void TrainUI::SetTrainSpeed(int speed) {
+    SetBattleSpeed(speed, speed_button);
+}
+
+// ---- what is seen
+
+// Its middle lies between the panels.
+void TrainUI::ShowField() {
+    constexpr engine::Vec3 beside = {6, 0, -2};  // metres
+    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(BattleField::Instance().Middle() + beside);
+}
+
+void TrainUI::SetAllSeen(bool is_seen) {
+    train_ui.SetActive(is_seen);
+    if (BattleHud* hud = BattleHud::Current()) hud->Object().SetActive(is_seen);
+}
+
+void TrainUI::HideAllUI() {
+    SetAllSeen(false);
+    show_ui_button.SetActive(true);
+}
+
+void TrainUI::DelayHideAllUI() {
+    constexpr float seconds = 3;
+    SetAllSeen(false);
+    CallLater(seconds, engine::Callback<void()>([this] { show_ui_button.SetActive(true); }));
+}
+
+void TrainUI::ShowAllUI() {
+    show_ui_button.SetActive(false);
+    SetAllSeen(true);
+}
+
+// Only the battle may add them up.
+void TrainUI::OpenSettlement() {
+    constexpr float seconds = 1;
+    RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(); });
+    CallLater(seconds, engine::Callback<void()>([this] {
+                  settlementHeroUI->Open(BattleUserDBManager::Instance().current_session_id);
+              }));
+}
+
+void TrainUI::OpenQuitGob() {
+    const StringData& texts = StringData::Instance();
+    const engine::Callback<void()> quit([] {
+        const GameMode mode = Mode();
+        BattleData* battle = BattleData::Of(mode);
+        if (battle && mode == GameMode::bsyz_train) return battle->ForceGameOver();
+        RunInBattle([mode] {
+            if (BattleData* running = BattleData::Of(mode)) running->QuitGame();
+        });
+    });
+    quit_gob->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
+}
+
+}  // namespace game
