@@ -27,8 +27,8 @@ EVENT(EVENT_NETWORK_ERROR)  // a file doesn't come
 class AssetManager : public Singleton<AssetManager> {
   public:
     enum class FILE_TYPE : int32_t { IMAGE = 0, BUNDLE = 1, BYTES = 2, WWW = 3 };
-    // BYTES come as engine::Bytes, WWW as the whole engine::HttpReply, a BUNDLE as the path of its file, IMAGE
-    // as what its maker makes of it; nothing comes of a broken file.
+    // BYTES come as engine::Bytes, WWW as the whole engine::HttpReply, a BUNDLE as the path of its file,
+    // IMAGE as what its maker makes of it; nothing comes of a broken file.
     using CallBack = engine::Callback<void(const std::any& asset)>;
     using UpdateProgress = engine::Callback<void(float progress)>;  // 0 to 1
     using Maker = std::function<std::any(const engine::Bytes& file)>;

@@ -74,9 +74,8 @@ TEST_F(AssetManagerThreads, GivesTheWholeReply) {
 TEST_F(AssetManagerThreads, KeepsBundlesInAFolderOfTheirOwn) {
     server.Serve("/assets/bundles/kept.assetbundle", {.body = "bundle"});
     std::string path;
-    assets.LoadAssetBundle("kept.assetbundle", [&](const std::any& bundle) {
-        path = std::any_cast<const std::string&>(bundle);
-    });
+    assets.LoadAssetBundle("kept.assetbundle",
+                           [&](const std::any& bundle) { path = std::any_cast<const std::string&>(bundle); });
     assets.LoadAssetBundleAutoRelease("kept.assetbundle", Write());
     Wait();
     EXPECT_EQ(path, engine::PersistentFolder() + "/bundles/kept.assetbundle");

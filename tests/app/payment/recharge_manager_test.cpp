@@ -29,9 +29,9 @@ TEST_F(RechargeTest, SomeThingsAreBoughtWithWhatThePlayerHas) {
         Resource price;
         int64_t owned, jade;
         Outcome outcome;
-    } cases[] = {{Resource::brick, 50, 0, bought},      {Resource::brick, 20, 30, asked},
-                 {Resource::brick, 20, 29, refused},    {Resource::gou_yu, 50, 50, bought},
-                 {Resource::gou_yu, 49, 49, refused},   {Resource::yin_liang, 0, 0, bought}};
+    } cases[] = {{Resource::brick, 50, 0, bought},    {Resource::brick, 20, 30, asked},
+                 {Resource::brick, 20, 29, refused},  {Resource::gou_yu, 50, 50, bought},
+                 {Resource::gou_yu, 49, 49, refused}, {Resource::yin_liang, 0, 0, bought}};
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int32_t>(c.price) << ' ' << c.owned << ' ' << c.jade);
         ShopConfigVO shop;

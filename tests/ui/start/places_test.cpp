@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <map>
 
+#include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "app/game.h"
 #include "engine/core/text.h"
 #include "engine/render/image.h"
 #include "tests/ui/start/start_screen_test.h"

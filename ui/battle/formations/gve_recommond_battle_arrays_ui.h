@@ -104,7 +104,7 @@ class GveRecommondBattleArraysMainUI : public OwnPlayerView {
 
     Widget<Button> btn_close;
     Widget<Button> ban_pool_button;  // there for who has left out somebody
-    Widget<Text> txt_pop;  // what all of them take
+    Widget<Text> txt_pop;            // what all of them take
     Widget<GveRecommondBattleArraysUI> gveRecommondBattleArraysUI;
     Widget<TeamInfoPop::BondListAdapter> battleArrayFetterUI;
 

@@ -189,8 +189,7 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    if (hero && !is_counting_ && SkillAim::Cast(*hero, board))
-        EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    if (hero && !is_counting_ && SkillAim::Cast(*hero, board)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 
 void HeroSkillSlot::EndDrag() {

@@ -168,7 +168,8 @@ void BattleArrayEditUI::Open(int32_t array_index, int32_t ban_card_index, int32_
 
 void BattleArrayEditUI::PreloadBattleMap(const std::string& layout) {
     // Without a server there are no maps.
-    if (MapDataConfigManager& maps = MapDataConfigManager::Instance(); maps.Knows(layout)) maps.InitMapData(layout);
+    if (MapDataConfigManager& maps = MapDataConfigManager::Instance(); maps.Knows(layout))
+        maps.InitMapData(layout);
 }
 
 // ---- for which field
