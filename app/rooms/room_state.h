@@ -37,7 +37,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         Refresh(Rooms::Of<Record>(), true);
         detail::ShowRoomAround(rules);
         this->TellGuides();
-        if (rules.entered) rules.entered();
+        if constexpr (constexpr auto entered = rules.entered; entered != nullptr) entered();
     }
     void Exit() override {
         detail::LeaveRoomScreen();

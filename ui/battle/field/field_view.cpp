@@ -100,6 +100,7 @@ void FieldView::ShowMap(const std::string& map_key, const Look& look, engine::Ca
         if (shown) shown();
     };
     if (MapDataConfigManager::Instance().GetMap(map_key)) return show();
+    if (!MapDataConfigManager::Instance().Knows(map_key)) return;  // there is no server
     MapDataConfigManager::Instance().InitMapData(map_key, [show](bool is_there) {
         if (is_there) engine::MainThread::Post(show);
     });
