@@ -63,7 +63,8 @@ TEST_F(HandbookTest, TheHallMarksTheTeamAndWhatIsRare) {
     EXPECT_FALSE(heroes.CanRaiseSomebody());
     heroes.hero_exp_pool = 60;
     EXPECT_TRUE(heroes.CanRaiseSomebody());
-    heroes.gve_card_package[600500] = heroes.gve_card_package[600600] = heroes.gve_card_package[red];
+    const GveHeroInfo best = heroes.gve_card_package[red];
+    for (const int32_t id : {600500, 600600}) heroes.gve_card_package[id] = best;
     EXPECT_FALSE(heroes.CanRaiseSomebody()) << "he's no longer among the best five";
 }
 
