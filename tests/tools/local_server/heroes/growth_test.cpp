@@ -18,7 +18,9 @@ class HeroGrowth : public ServerTest {
         const std::vector<S2C_MessageVO> told = AskAll(request, data);
         const bool is_done = told.back().type == request;
         EXPECT_EQ(told.size(), is_done ? 4 : 1);
-        if (is_done) EXPECT_EQ(told[2].type, S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+        if (is_done) {
+            EXPECT_EQ(told[2].type, S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+        }
         return is_done;
     }
     bool RaiseLevel(int32_t item = 0, int32_t hero = archer) {
