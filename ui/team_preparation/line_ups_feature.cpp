@@ -4,11 +4,11 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_start.h"
 #include "engine/core/text.h"
 #include "net/messages/line_ups.h"
-#include "net/udp_net_manager.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/team_preparation/arrays/battle_array_edit_ui.h"
@@ -57,13 +57,6 @@ void GrowUp() {
 void BeginCampaign() {
     CampaignProgress& progress = Store<CampaignProgress>();
     progress.SetGveLevelInfo({.unlock_gve_level = {0b1111}});
-}
-template <class Record>
-void Hear(Reply<Record> reply, const std::type_identity_t<Record>& record) {
-    S2C_MessageVO message;
-    message.type = reply;
-    message.data = record;
-    UDPNetManager::Instance().LocalServerMessageInvoke(message);
 }
 void ShowBans(HeroBanPoolUI& editor) {
     GrowUp();

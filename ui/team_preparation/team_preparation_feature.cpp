@@ -6,8 +6,8 @@
 #include "app/states/way_back.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
 #include "net/messages/line_ups.h"
-#include "net/udp_net_manager.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -45,14 +45,6 @@ constexpr HallScreenRow screens[] = {
 constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_POOL"}};
 
 // ---- to look at
-
-template <class Record>
-void Hear(Reply<Record> reply, const Record& record) {
-    S2C_MessageVO message;
-    message.type = reply;
-    message.data = record;
-    UDPNetManager::Instance().LocalServerMessageInvoke(message);
-}
 
 // Somebody who has played for some weeks.
 void Answer() {
