@@ -313,14 +313,16 @@ TEST(BattleStageThreads, ABattleGoesTheSameWayWhoeverWatches) {
     StageTexts texts;
     watched.Do([] { BattleStage::Instance().Enter({.battle = {.map = TestBattle::SampleMap()}}); });
     size_t most_seen = 0;
-    watched.Play(600, [&] {
+    const auto watch = [&] {
         BattleStage::Instance().Update();
         runtime.Frame();
         const StageFrame frame(world, above, texts, engine::Camera::Main()->Sight(), 1.0f / 60);
         HpBarLayer::Instance().Draw(frame);
         above.Clear();
         most_seen = std::max(most_seen, BattleUnits::Instance().All().size());
-    });
+    };
+    // In short parts: a battle that is faster than who watches would be over at his first look.
+    for (int part = 0; part < 30; ++part) watched.Play(20, watch);
     watched.Do([] { BattleStage::Instance().Clear(); });
     EXPECT_GT(most_seen, 0u);
     EXPECT_EQ(watched.Digest(), quiet.Digest());
