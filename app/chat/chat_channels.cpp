@@ -166,8 +166,10 @@ std::string ChatChannels::ChannelOf(ChatChannelType page) const {
             return GetYLQYCommonChannelID();
         case ChatChannelType::Chat_Channel_Dispatch:
             return GetDispatchChannelID();
-        default:
+        case ChatChannelType::Chat_Channel_World:
             return DEFINE::CHAT_LOBBY_CHANNLE_ID();
+        default:
+            return {};
     }
 }
 

@@ -57,7 +57,7 @@ class ChatChannels {
     static std::string GetRaidBigTeamChannelID();
     static std::string GetPvpCommonRoomChannelID();
     std::string GetLobbyRoomChannelID() const;
-    // On which somebody writes who has this page open.
+    // On which somebody writes who has this page open. "" for private chats, and where nobody writes.
     std::string ChannelOf(ChatChannelType page) const;
 
     // From now on he hears these, and no others of this kind.

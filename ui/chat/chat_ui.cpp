@@ -17,7 +17,11 @@ void ChatUI::OpenChatUIToPage(ChatFromUI, ChatChannelType page, int32_t session_
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     // Calls have buttons of their own.
     if (page == ChatChannelType::Chat_Channel_ALL_Call_UP) page = ChatChannelType::Chat_Channel_World;
-    std::string title = texts.GetString("CHAT_WORLD");
+    const bool is_private =
+        page == ChatChannelType::Chat_Channel_Friend || page == ChatChannelType::Chat_Channel_Temp;
+    if (is_private && session_id < 1) return UIUtils::ShowTip("CHAT_NOBODY");
+    std::string title =
+        texts.GetString(page == ChatChannelType::Chat_Channel_Guild ? "CHAT_GUILD" : "CHAT_WORLD");
     if (session_id > 0) {
         ChatDataManager& chats = ChatDataManager::Instance();
         const std::string channel = ChatChannels::GetOtherChannelId(session_id);

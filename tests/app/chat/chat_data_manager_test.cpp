@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/chat_events.h"
+#include "app/chat/chat_states.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -10,6 +11,7 @@
 #include "config/constants/define.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat_envelopes.h"
+#include "net/messages/shared.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
@@ -185,6 +187,34 @@ TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {
                 ElementsAre("benSYSTEM_TIPS_297", "benSYSTEM_TIPS_298(40)", "benSYSTEM_TIPS_298",
                             "benSYSTEM_TIPS_299", "5", "hello"));
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 6);
+}
+
+TEST_F(ChatDataManagerTest, AsksForRedPacketsWhileSomebodyLooks) {
+    Store<Guild>().guild_info.guild_id = 3;
+    chats.JoinGuildChannel();
+    ChatVO sender{.session_id = ben, .chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::REDPACK)};
+    sender.redpack_info.Create().redpack_id = "a";
+    Hear(Line(ChatChannels::GetGuildChannelID(), "for you", sender));
+    RedpackStates& packets = RedpackStates::Instance();
+    const auto asked = [&] {
+        sent.clear();
+        for (int i = 0; i < 30; ++i) {
+            now += 100;
+            packets.Update();
+        }
+        return sent.size();
+    };
+    EXPECT_EQ(asked(), 0u);
+    packets.Watch("a");
+    EXPECT_EQ(asked(), 3u);
+    EXPECT_EQ(sent[0].data.Get<C2S_StrArrHolder>().values, std::vector<std::string>{"a"});
+    EXPECT_FALSE(chats.IsHasCanGetRedpack());
+    packets.Take({.infos = {{.id = "a", .state = 1}}});
+    EXPECT_TRUE(chats.IsHasCanGetRedpack());
+    EXPECT_EQ(asked(), 3u);
+    packets.Take({.infos = {{.id = "a", .state = 2}}});
+    EXPECT_FALSE(chats.IsHasCanGetRedpack());
+    EXPECT_EQ(asked(), 0u) << "it stays empty";
 }
 
 }  // namespace
