@@ -17,11 +17,14 @@ class PullToRefresh final : public Graphic, public PointerHandler {
     // He has let go.
     Signal<Edge> pulled;
 
+    // Whatever he is pulling, the line goes.
+    void HideGizmo() { Show(0); }
+
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
     void OnCreate() override;
     void OnLateStep() override;
-    void OnHide() override { Show(0); }
+    void OnHide() override { HideGizmo(); }
 
   protected:
     void Paint(const Sheet& sheet) override;

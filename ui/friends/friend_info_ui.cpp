@@ -23,7 +23,7 @@ void FriendInfoUI::OnShow() {
     PlayerInfo::OnShow();
     page_button.SetActive(HasState("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
     Listen(page_button, [this] { EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(session_id_, false); });
-    Listen(more_button, [this] { button_list_gob.SetActive(true); });
+    Listen(more_button, Bind<&FriendInfoUI::OpenButtonList>(this));
     Listen(list_close_button, Bind<&FriendInfoUI::Close>(this));
 }
 

@@ -14,6 +14,7 @@ class FriendInfoUI : public PlayerInfo {
 
     // All is known of him.
     void Look(const S2C_SimplePannel& panel);
+    void OpenButtonList() { button_list_gob.SetActive(true); }
 
     Widget<SceneObject> portrait_gob;
     Widget<Text> about_text;

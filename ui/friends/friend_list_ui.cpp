@@ -18,7 +18,8 @@ void FriendItem::ListFields(engine::FieldList& list) {
     FriendRow::ListFields(list);
     list.Add(NAMED_FIELDS(online_dot));
 }
-FIELDS(FriendListUI, inputField, find_button, reset_button, gridAdapter, no_friend_gob, Hidden(next_apply_item));
+FIELDS(FriendListUI, inputField, find_button, reset_button, gridAdapter, no_friend_gob,
+       Hidden(next_apply_item));
 
 namespace {
 

@@ -31,7 +31,7 @@ void FriendUI::OnShow() {
                    {.button = apply_button, .page = engine::Ref(friendApplyUI->Object())},
                    {}});
     RedDotManager::Instance().Register(RedDotType::FRIEND_REQUEST, apply_button->Object(), {-8, -6});
-    Listen(recharge_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); });
+    Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
     Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendUI::OpenMemberInfoUI>(this));
     SetResource();
@@ -56,6 +56,10 @@ void FriendUI::SetPage(int32_t page, int32_t child_page) {
 void FriendUI::OpenPage(int page) {
     current_page_ = last_page_ = page;
     page == applications ? friendApplyUI->Open() : friendListUI->Open();
+}
+
+void FriendUI::OpenShopButtonClick() {
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP");
 }
 
 void FriendUI::SetResource() {

@@ -25,6 +25,7 @@ class FriendUI : public BasicUIScreen {
     // One that isn't there is that of the friends.
     void SetPage(int32_t page, int32_t child_page);
     int32_t GetCurrentPage() const { return current_page_; }
+    void OpenShopButtonClick();
 
     Widget<Text> friend_count, online_count;
     Widget<CurrencyItem> goldItem, diamondItem;

@@ -9,9 +9,9 @@ namespace game {
 void PullForMore(const engine::Ref<AnyListAdapter>& list, PageRequests& pages) {
     if (!list) return;
     engine::SceneObject& object = list->Object().GetBelow<engine::ListView>(true)->Object();
-    object.GetOrAdd<engine::PullToRefresh>().pulled.Add([&pages, alive = engine::Ref(pages)](Edge edge) {
+    object.GetOrAdd<engine::PullToRefresh>().pulled.Add([pages = engine::Ref(pages)](Edge edge) {
         EVENT_DEFINE::MESSAGE_BOARD_CURRENT_DRAG_SIGN.Raise(edge == Edge::Start ? 1 : -1);
-        if (edge == Edge::End && alive) pages.More();
+        if (edge == Edge::End && pages) pages->More();
     });
 }
 
