@@ -101,7 +101,8 @@ void PlayerActions::TakeLike(const S2C_NumHolder& likes) {
 }
 
 void PlayerActions::DropLike() {
-    if (!likes_.empty()) likes_.pop_front();
+    if (likes_.empty()) return;
+    likes_.pop_front();
     WaitForAnswers();
 }
 

@@ -32,6 +32,7 @@ constexpr MessageHandler handlers[] = {
     On<USER_LIKE, &PlayerActions::TakeLike>(),
     On<USER_LIKE_ERROR, RefuseLike>(),
     On<BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
+    On<USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };
 
 constexpr StoreRow stores[] = {{.other_player = [] { PlayerActions::Instance().GiveUp(); }}};

@@ -18,7 +18,7 @@
 namespace game {
 
 FIELDS(FriendUI, friendInfoUI, friend_count, online_count, goldItem, diamondItem, recharge_button,
-       list_button, apply_button, friendListUI, friendApplyUI, close_button);
+       list_button, apply_button, black_button, friendListUI, friendApplyUI, friendBlackUI, close_button);
 
 void FriendUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -29,7 +29,7 @@ void FriendUI::OnShow() {
                    {},
                    {},
                    {.button = apply_button, .page = engine::Ref(friendApplyUI->Object())},
-                   {}});
+                   {.button = black_button, .page = engine::Ref(friendBlackUI->Object())}});
     RedDotManager::Instance().Register(RedDotType::FRIEND_REQUEST, apply_button->Object(), {-8, -6});
     Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
@@ -50,12 +50,15 @@ void FriendUI::Open(int32_t page, int32_t child_page) {
 
 void FriendUI::SetPage(int32_t page, int32_t child_page) {
     child_page_ = child_page;
-    TabPages::On(engine::Ref<engine::Component>(this))->Select(page == applications ? page : friends);
+    const bool is_there = page == applications || page == blocked;
+    TabPages::On(engine::Ref<engine::Component>(this))->Select(is_there ? page : friends);
 }
 
 void FriendUI::OpenPage(int page) {
     current_page_ = last_page_ = page;
-    page == applications ? friendApplyUI->Open() : friendListUI->Open();
+    if (page == friends) friendListUI->Open();
+    if (page == applications) friendApplyUI->Open();
+    if (page == blocked) friendBlackUI->Open();
 }
 
 void FriendUI::OpenShopButtonClick() {

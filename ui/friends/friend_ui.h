@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "ui/friends/friend_apply_ui.h"
+#include "ui/friends/friend_black_ui.h"
 #include "ui/friends/friend_info_ui.h"
 #include "ui/friends/friend_list_ui.h"
 #include "ui/rewards/currency_item.h"
@@ -30,10 +31,11 @@ class FriendUI : public BasicUIScreen {
     Widget<Text> friend_count, online_count;
     Widget<CurrencyItem> goldItem, diamondItem;
     Widget<Button> recharge_button;
-    Widget<Button> list_button, apply_button;  // the tabs
+    Widget<Button> list_button, apply_button, black_button;  // the tabs
     Widget<FriendInfoUI> friendInfoUI;
     Widget<FriendListUI> friendListUI;
     Widget<FriendApplyUI> friendApplyUI;
+    Widget<FriendBlackUI> friendBlackUI;
     Widget<Button> close_button;
 
     int32_t member_sessionid = PlayerCard::nobody;  // who is shown beside the page

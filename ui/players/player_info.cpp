@@ -17,9 +17,7 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
-#include "net/messages/shared.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
 #include "ui/players/guild_mark.h"
 #include "ui/players/like_button.h"
@@ -51,7 +49,6 @@ void PlayerInfo::OnShow() {
     for (const auto& changed : {S2C_MESSAGE_TYPE::BAN_USER_FRIEND, S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND})
         Listen(changed, Bind<&PlayerInfo::ShowButtons>(this));
     Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, &UIUtils::ShowRefusal);
 }
 
 void PlayerInfo::Open(int32_t session_id) {

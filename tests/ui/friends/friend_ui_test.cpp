@@ -116,6 +116,21 @@ TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
     EXPECT_FALSE(Window().friendApplyUI->no_friend_gob.Active());
 }
 
+TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
+    Press(Window().black_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND.id));
+    const Widget<FriendBlackUI> page = Window().friendBlackUI;
+    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND,
+               {.friend_list = {Player(301, "赤焰"), Player(302, "夜鸦")}});
+    EXPECT_THAT(Names<FriendBlackItem>(page->Object()), ElementsAre("赤焰", "夜鸦"));
+    EXPECT_EQ(page->black_count->Value(), "2 / 100");
+    WaitForNextTap();
+    Press(RowIn<FriendBlackItem>(page->Object())->delete_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND.id));
+    game::Hear(S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, {});
+    EXPECT_TRUE(page->no_friend_gob.Active());
+}
+
 TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
     Window().SetPage(FriendUI::applications, 0);
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.all_page = 1});
