@@ -1,6 +1,7 @@
 #include "ui/friends/friend_list_ui.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string_view>
 
 #include "app/stores/people/friends.h"

@@ -1,5 +1,10 @@
 #include <algorithm>
 #include <chrono>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "config/constants/system_config_id.h"
