@@ -45,8 +45,9 @@ void TutorialDBManager::Take(std::vector<int32_t> steps) {
     for (size_t type = 0; type < changes_.size(); ++type) {
         if (changes_[type].bits == 0) continue;
         if (type >= tutorial_steps.size()) tutorial_steps.resize(type + 1);
-        int32_t& word = tutorial_steps[type];
-        is_known &= word == std::exchange(word, Applied(word, changes_[type]));
+        const int32_t told = tutorial_steps[type];
+        tutorial_steps[type] = Applied(told, changes_[type]);
+        is_known &= tutorial_steps[type] == told;
     }
     if (!is_known) return SendUpdateTutorial();
     changes_.clear();
