@@ -14,7 +14,6 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
-#include "ui/tutorial/pointing_hand.h"
 
 namespace game {
 
@@ -122,6 +121,7 @@ void TeachOverlay::ShowMaskLayer(const std::string& id) {
         .offset = PairAt(mask->offset, 0),
         .is_ellipse = mask->type.starts_with("circle"),
         .lets_touches = !mask->type.ends_with("_notouch"),
+        .has_border = !mask->type.ends_with("_notouch"),
     };
     const std::vector<float>& place = mask->mask_position;
     if (!mask->mask_path.empty() && IsNamed(mask->mask_path[0])) {
@@ -151,10 +151,9 @@ void TeachOverlay::ShowArrow(const std::string& id) {
     if (!arrow || !arrow->type.starts_with("finger_")) return;
     has_hand_ = true;
     const std::vector<float>& place = arrow->cur_pos;
-    PointingHand::On(teach_finger_gob)
-        ->PointAt(IsNamed(arrow->path) || place.size() < 3
-                      ? ScreenTarget(arrow->path)
-                      : ScreenTarget(engine::Vec3{place[0], place[1], place[2]}));
+    teach_finger_gob->PointAt(IsNamed(arrow->path) || place.size() < 3
+                                  ? ScreenTarget(arrow->path)
+                                  : ScreenTarget(engine::Vec3{place[0], place[1], place[2]}));
 }
 
 // ---- the step itself
@@ -176,8 +175,23 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
         teach_mask->SetDarkness(0);
     }
     if (has_talk_) guider_gob->ShowProgress(step_->number, step_->count);
-    tutorial_finish_button.SetActive(row_->skip != nullptr);
+    PlaceSkipButton();
     total_gob.SetActive(true);
+}
+
+// Beside whoever speaks, else in a corner.
+void TeachOverlay::PlaceSkipButton() {
+    tutorial_finish_button.SetActive(row_->skip != nullptr);
+    if (!tutorial_finish_button) return;
+    engine::Area& area = *engine::Area::Of(tutorial_finish_button->Object());
+    if (!skip_place_) skip_place_ = area.Layout();
+    constexpr float margin = 24;
+    area.SetLayout(has_talk_ ? *skip_place_
+                             : engine::AreaLayout{.anchor_min = {0, 0},
+                                                  .anchor_max = {0, 0},
+                                                  .pivot = {0, 0},
+                                                  .position = {margin, margin},
+                                                  .size = area.Size()});
 }
 
 void TeachOverlay::Await(const std::string& button, bool is_only_shown) {
@@ -185,7 +199,7 @@ void TeachOverlay::Await(const std::string& button, bool is_only_shown) {
     awaited_ = ScreenTarget(button);
     current_button.SetActive(is_only_shown);
     HoleOnce(button, {});
-    if (!has_hand_) PointingHand::On(teach_finger_gob)->PointAt(awaited_);
+    if (!has_hand_) teach_finger_gob->PointAt(awaited_);
     has_hand_ = true;
 }
 

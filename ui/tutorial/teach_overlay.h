@@ -9,6 +9,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/screen_target.h"
+#include "ui/tutorial/pointing_hand.h"
 #include "ui/tutorial/talk_box.h"
 #include "ui/tutorial/teach_mask.h"
 #include "ui/tutorial/teach_tables.h"
@@ -65,7 +66,7 @@ class TeachOverlay : public BasicUIScreen {
     Widget<TeachMask> teach_mask;
     Widget<TalkBox> guider_gob;
     Widget<Button> current_button;  // unseen, over one that is only to be pointed at
-    Widget<Picture> teach_finger_gob;
+    Widget<PointingHand> teach_finger_gob;
     Widget<Button> tutorial_finish_button;  // skips
     Widget<MainConfirmUI> skip_gob;
 
@@ -87,6 +88,8 @@ class TeachOverlay : public BasicUIScreen {
     void Await(const std::string& button, bool is_only_shown);
     void HoleOnce(const std::string& path, const TeachMask::HoleLook& look);
 
+    void PlaceSkipButton();
+
     bool EndsBy(std::string_view finish) const;
     void WatchButton();
     void WatchPanel();
@@ -102,7 +105,8 @@ class TeachOverlay : public BasicUIScreen {
     bool is_over_ = true;  // what is still seen belongs to the step before
     bool has_hand_ = false;
     bool has_talk_ = false;
-    std::vector<std::string> holes_;  // by their paths
+    std::vector<std::string> holes_;                // by their paths
+    std::optional<engine::AreaLayout> skip_place_;  // as laid out
 
     ScreenTarget awaited_;
     std::string awaited_key_;       // as tables name the button; empty: none is awaited

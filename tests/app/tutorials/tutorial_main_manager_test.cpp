@@ -118,6 +118,7 @@ TEST_F(TutorialMainTest, AsksAboutThePlayer) {
     Store<UserCurrentDBVO>().exp = 499;
     auto& hero = Store<HeroCollection>().gve_card_package[600100];
     hero.level = 5;
+    hero.count = -1;
     TutorialDBManager::Instance().SetDataStep({0b110});
     const struct {
         const char* word;
