@@ -115,13 +115,14 @@ void TeachOverlay::ShowMaskLayer(const std::string& id) {
     if (!mask) return;
     if (mask->type == "none") return teach_mask.SetActive(false);
     if (mask->type == "all") return teach_mask->SetDarkness(0);
+    const bool is_pressed = !mask->type.ends_with("_notouch");
     const TeachMask::HoleLook look = {
-        .margin = TeachMask::HoleLook().margin + PairAt(mask->offset, 2) / 2,
+        .margin = (is_pressed ? TeachMask::HoleLook().margin : Vec2()) + PairAt(mask->offset, 2) / 2,
         .size = PairAt(mask->size, 0),
         .offset = PairAt(mask->offset, 0),
         .is_ellipse = mask->type.starts_with("circle"),
-        .lets_touches = !mask->type.ends_with("_notouch"),
-        .has_border = !mask->type.ends_with("_notouch"),
+        .lets_touches = is_pressed,
+        .has_border = is_pressed,
     };
     const std::vector<float>& place = mask->mask_position;
     if (!mask->mask_path.empty() && IsNamed(mask->mask_path[0])) {
