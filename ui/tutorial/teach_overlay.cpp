@@ -317,7 +317,8 @@ bool TeachOverlay::IsTeaching() {
 std::optional<Vec2> TeachOverlay::NextTouch() {
     for (TeachOverlay* one : Shown()) {
         if (!one->step_ || !one->total_gob.Active() || one->FindWay() != Way::Open) continue;
-        if (!one->awaited_key_.empty()) return one->awaited_.Find()->Center();
+        if (const std::optional<Rect> seen = one->awaited_.Find(); seen && !one->awaited_key_.empty())
+            return seen->Center();
         if (one->EndsBy("click_any"))
             return engine::Area::Of(one->teach_mask->Object())->ScreenRect().Center();
     }
