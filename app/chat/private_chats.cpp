@@ -133,14 +133,13 @@ void PrivateChats::RefreshTempChatData() {
     }
 }
 
-const std::vector<ChatUserVO>& PrivateChats::GetTempChatList() {
-    const auto rank = [this](const ChatUserVO& user) {
+std::vector<ChatUserVO> PrivateChats::GetTempChatList() const {
+    std::vector<ChatUserVO> users = *temp_user_list;
+    std::ranges::stable_sort(users, std::greater(), [this](const ChatUserVO& user) {
         const int32_t id = user.pannel.session_id;
         return std::pair(UnreadOf(id) > 0, LastTime(GetTempMessageData(ChatChannels::GetOtherChannelId(id))));
-    };
-    if (!std::ranges::is_sorted(*temp_user_list, std::greater(), rank))
-        std::ranges::stable_sort(temp_user_list.Change(), std::greater(), rank);
-    return *temp_user_list;
+    });
+    return users;
 }
 
 bool PrivateChats::IsForgotten(int32_t session_id, const ChatLine& line) const {

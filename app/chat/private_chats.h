@@ -35,7 +35,7 @@ class PrivateChats {
     // Who has become a friend has his chat there.
     void RefreshTempChatData();
     // Unread ones first, then the latest.
-    const std::vector<ChatUserVO>& GetTempChatList();
+    std::vector<ChatUserVO> GetTempChatList() const;
     // Deleted, or from before he has hidden such chats or shown them again.
     bool IsForgotten(int32_t session_id, const ChatLine& line) const;
     void SaveTempHideChatTime();

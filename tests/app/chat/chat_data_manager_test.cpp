@@ -32,6 +32,7 @@ class ChatDataManagerTest : public StoreTest {
     ChatDataManagerTest() {
         DEFINE::CHAT_PREFIX = "local";
         DEFINE::LOBBY_CHAT_CHANNEL = "_1";
+        world = DEFINE::CHAT_LOBBY_CHANNLE_ID();
         chats.Clear();
         Begin();
         Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = ben, .name = "ben"}}}});
@@ -70,7 +71,7 @@ class ChatDataManagerTest : public StoreTest {
     }
 
     ChatDataManager& chats = ChatDataManager::Instance();
-    const std::string world = DEFINE::CHAT_LOBBY_CHANNLE_ID();
+    std::string world;
     int32_t time = 1'700'000'000;
 };
 

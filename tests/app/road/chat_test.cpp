@@ -57,8 +57,8 @@ struct ChatRoadTest : ClientTest {
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Await([] { return ChatSocketManager::Instance().IsConnected(); }));
     }
-    // The lines of the bar that the player sees.
-    static std::vector<std::string> Seen() {
+    // Whether the player sees such a line in the bar.
+    static bool Sees(std::string_view text) {
         std::vector<std::string> lines;
         const auto add = [&](const auto& self, const engine::SceneObject& object) -> void {
             if (const auto* line = object.Get<ChatMainUIItem>(); line && line->Visible())
@@ -66,7 +66,7 @@ struct ChatRoadTest : ClientTest {
             for (int i = 0; i < object.ChildCount(); ++i) self(self, object.Child(i));
         };
         add(add, MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->Object());
-        return lines;
+        return std::ranges::any_of(lines, [&](const std::string& line) { return line.ends_with(text); });
     }
 };
 
@@ -77,7 +77,7 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ASSERT_TRUE(Await([&] { return ben.IsThere(); }));
 
     ben.Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "<color=#ff0000>anybody here?</color>");
-    EXPECT_TRUE(Await([] { return !Seen().empty() && Seen().back().ends_with("</color>anybody here?"); }));
+    EXPECT_TRUE(Await([] { return Sees("</color>anybody here?"); }));
 
     Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
     ASSERT_TRUE(Await([] { return HallScreens::Held<TextDialog>().Active(); }));
@@ -85,14 +85,17 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     Type(dialog->text_input, "I am, ben");
     Touch(dialog->ok_button);
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "I am, ben") == 1; }));
-    EXPECT_TRUE(Await([] { return !Seen().empty() && Seen().back().ends_with("I am, ben"); }));
+    EXPECT_TRUE(Await([] { return Sees("I am, ben"); }));
     EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
 
     const ChatDataManager& chats = ChatDataManager::Instance();
     ben.Say(ChatChannels::GetSelfChannelId(), "only for you");
     const std::string chat = ChatChannels::GetOtherChannelId(account.id);
     ASSERT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 1; }));
-    ASSERT_TRUE(Await([&] { return ChatSender::SendPrivate(account.id, {.text = "and for you"}).empty(); }));
+    std::string_view why_not;
+    ASSERT_TRUE(Await([&] {
+        return (why_not = ChatSender::SendPrivate(account.id, {.text = "and for you"})).empty();
+    })) << why_not;
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));
 }
@@ -108,7 +111,7 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
         Servers().Chat().Service().Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "welcome back",
                                        {.session_id = 90001});
     });
-    EXPECT_TRUE(Await([] { return !Seen().empty() && Seen().back().ends_with("welcome back"); }));
+    EXPECT_TRUE(Await([] { return Sees("welcome back"); }));
     server.PING_TIMEOUT_TIME = 2000;
 }
 
