@@ -27,8 +27,8 @@ struct Party {
     std::vector<int32_t> perks = {}, relics = {};
 };
 
-// What is left of 20; 0 when the battle is lost.
-int32_t Fight(int32_t battle_level, const Party& party) {
+// What is left of 20; 0 when the battle is lost. Of several players, so many do something.
+int32_t Fight(int32_t battle_level, const Party& party, int32_t players = 1, int32_t fighters = 1) {
     LoadSampleTables();
     const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
     S2C_TowerBattlePlayerInfo player{
@@ -41,6 +41,7 @@ int32_t Fight(int32_t battle_level, const Party& party) {
     }
     const PackedContent& content = SampleContent();
     TestBattle battle({.battle_level = battle_level,
+                       .players = players,
                        .player = player,
                        .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(
                            content.Resource(Concat("map/", level->map_key, ".bytes")))),
@@ -52,8 +53,10 @@ int32_t Fight(int32_t battle_level, const Party& party) {
             [&](ExitGameType result, int32_t hp) { hp_left = result == ExitGameType::Win ? hp : 0; }));
     });
     int32_t pad = 0;
-    for (const int32_t hero : party.heroes)
-        battle.Command(1 + pad, 1, command::shangzhen_by_skin(hero, pad)), ++pad;
+    for (int32_t fighter = 1; fighter <= fighters; ++fighter) {
+        for (const int32_t hero : party.heroes)
+            battle.Command(1 + pad, fighter, command::shangzhen_by_skin(hero, pad)), ++pad;
+    }
     battle.Command(30, 1, command::make_enemy());
     for (int32_t seconds = 0; hp_left < 0 && seconds < 300; seconds += 10) battle.Play(300);
     return hp_left;
@@ -94,6 +97,21 @@ TEST(TowerLevels, GrowWithWhoClimbs) {
         const int32_t hp = Fight(row.battle_level, row.party);
         EXPECT_GE(hp, row.least_hp) << row.battle_level << " with " << row.party.heroes.size();
         EXPECT_LE(hp, row.most_hp) << row.battle_level << " with " << row.party.heroes.size();
+    }
+}
+
+// Who comes alone, or with somebody who only watches, loses.
+TEST(TowerLevels, TwoBeatTheGuardsOfTwo) {
+    const std::vector<int32_t> five = {603500, 602900, 604100, 604300, 602800};
+    std::vector<int32_t> six = five;
+    six.push_back(602000);
+    const struct {
+        int32_t battle_level;
+        Party party;
+    } rows[] = {{1113, {five, 3}}, {1123, {six, 5}}, {1213, {five, 4}}};
+    for (const auto& row : rows) {
+        EXPECT_GE(Fight(row.battle_level, row.party, 2, 2), 8) << row.battle_level;
+        EXPECT_LT(Fight(row.battle_level, row.party, 2, 1), 8) << row.battle_level;
     }
 }
 

@@ -65,9 +65,12 @@ S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
         });
         return party;
     }
-    constexpr size_t helpers = 5;
-    constexpr int32_t star = 2;
-    party.tower_level = star + 1;
+    constexpr int32_t most_stars = 4;
+    const bool leads = asked.player == room.leader;
+    const S2C_TowerEnterBattleNode leader =
+        leads ? S2C_TowerEnterBattleNode{.tower_level = 3} : PartyOf(asked.service.For(room.leader), room);
+    const size_t helpers = std::max<size_t>(leader.battle_array.Count(), 5);
+    party.tower_level = leader.tower_level;
     for (const BattleSetup::Hero& hero : BattleSetup::HeroesOf(asked)) {
         if (party.season_heroes.size() == helpers) break;
         party.battle_array[static_cast<int32_t>(party.season_heroes.size())] = {
@@ -75,7 +78,7 @@ S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
             .max_level = hero.level,
             .quality = hero.quality,
             .property_additions = hero.accessories,
-            .star = star};
+            .star = std::clamp(leader.tower_level - 1, 0, most_stars)};
         party.season_heroes.push_back(hero.id);
     }
     return party;
@@ -270,7 +273,7 @@ Messages StartBattle(const Asked& asked) {
 // Who helps without a client puts his heroes onto pads that are free.
 void PlaceCompany(const Asked& asked, const Room& room) {
     constexpr auto place = static_cast<int32_t>(FrameSyncActionType::shangzhen_from_backpack);
-    constexpr int32_t last_pad = 7;
+    constexpr int32_t last_pad = 11;
     BattleRelay& relay = asked.service.rooms.relay;
     std::set<int32_t> taken;
     for (const D2D_SyncFrameAction& frame : relay.PlayedSince(asked.player, 0).frames) {
