@@ -27,8 +27,7 @@ struct Party {
     std::vector<int32_t> perks = {}, relics = {};
 };
 
-// What is left of 20; 0 when the battle is lost. Of several players, so many do something.
-int32_t Fight(int32_t battle_level, const Party& party, int32_t players = 1, int32_t fighters = 1) {
+TestBattle::Options BattleOf(int32_t battle_level, const Party& party, int32_t players) {
     LoadSampleTables();
     const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
     S2C_TowerBattlePlayerInfo player{
@@ -40,13 +39,18 @@ int32_t Fight(int32_t battle_level, const Party& party, int32_t players = 1, int
         if (seat < party.equipment.size()) hero.wearing_equips[0] = party.equipment[seat];
     }
     const PackedContent& content = SampleContent();
-    TestBattle battle({.battle_level = battle_level,
-                       .players = players,
-                       .player = player,
-                       .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(
-                           content.Resource(Concat("map/", level->map_key, ".bytes")))),
-                       .spawns = TableOf<BattleSpawnsConfigVO>(
-                           content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))});
+    return {.battle_level = battle_level,
+            .players = players,
+            .player = player,
+            .map = std::make_shared<const BattleMap>(
+                TableOf<MapDataConfigVO>(content.Resource(Concat("map/", level->map_key, ".bytes")))),
+            .spawns = TableOf<BattleSpawnsConfigVO>(
+                content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))};
+}
+
+// What is left of 20; 0 when the battle is lost. Of several players, so many do something.
+int32_t Fight(int32_t battle_level, const Party& party, int32_t players = 1, int32_t fighters = 1) {
+    TestBattle battle(BattleOf(battle_level, party, players));
     int32_t hp_left = -1;
     battle.Do([&] {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
@@ -113,6 +117,37 @@ TEST(TowerLevels, TwoBeatTheGuardsOfTwo) {
         EXPECT_GE(Fight(row.battle_level, row.party, 2, 2), 8) << row.battle_level;
         EXPECT_LT(Fight(row.battle_level, row.party, 2, 1), 8) << row.battle_level;
     }
+}
+
+// Each defends the base by his own client's account of it.
+TEST(TowerLevels, TwoSeeTheSameBattle) {
+    constexpr int32_t frame_time = 33, frames = 1500;
+    const std::vector<int32_t> heroes = {603500, 602900, 604100};
+    std::vector<uint64_t> digests;
+    for (const int32_t client : {1, 2}) {
+        TestBattle::Options options = BattleOf(1113, {heroes, 3}, 2);
+        options.client = client;
+        TestBattle battle(options);
+        for (int32_t index = 1; index <= frames; ++index) {
+            D2D_SyncFrameAction frame{.frame_index = index};
+            if (index == 1) {
+                int32_t pad = 0;
+                for (const int32_t player : {1, 2}) {
+                    for (const int32_t hero : heroes)
+                        frame.actions.push_back(
+                            {.session_id = player, .cmds = command::shangzhen_by_skin(hero, pad++)});
+                }
+                frame.actions.push_back({.session_id = 2, .cmds = command::make_enemy()});
+            }
+            battle.Do([&] {
+                BattleSyncFrameManager::Instance().AddBattleFrame(frame);
+                BattleSyncFrameManager::Instance().ProgressFrame(int64_t{index} * frame_time);
+            });
+        }
+        EXPECT_GT(battle.Frame(), frames - 100);
+        digests.push_back(battle.Digest());
+    }
+    EXPECT_EQ(digests[0], digests[1]);
 }
 
 // Perks, relics and equipment are worth their price.
