@@ -32,6 +32,8 @@ enum class Refused : int32_t {
     BadName = 1982,
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
+    NothingToEnter = 2050,
+    RewardIsFar = 2051,
     WrongPassword = 9765,  // clients ask for another one
 };
 

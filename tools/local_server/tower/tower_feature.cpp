@@ -3,6 +3,7 @@
 
 #include "net/messages/message_catalogue.h"
 #include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/server_feature.h"
@@ -97,10 +98,12 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
 // victory there is time.
 Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
     Messages messages;
+    int32_t level = 0;
     asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
         const bool is_new = !record.is_fought;
+        if (is_new && climb.HasBattle()) level = climb.EnterBattle().battle_id;
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
         if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
         messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
@@ -108,7 +111,9 @@ Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
     });
-    return messages.empty() ? SettleTrainingFloor(asked, result) : messages;
+    if (messages.empty()) return SettleTrainingFloor(asked, result);
+    MeetEnemies(asked, GameMode::tower, level);
+    return messages;
 }
 
 // ---- ranks
