@@ -3,6 +3,7 @@
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "ui/base/tab_pages.h"
 #include "ui/collection/book/book_note_ui.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/collection/collection_page_ui.h"
@@ -45,14 +46,14 @@ template <CollectionPage_Page page>
 void ShowShelf(CollectionMainUI& window) {
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_collection);
     ShelfUI& shelf = *window.collectionPageUI->shelfUI;
-    window.collectionPageUI->SetPage(page);
+    TabPages::On(window.collectionPageUI.Get())->Select(static_cast<int>(page));
     shelf.TakeEquipment({.equip_id_list = {1, 2, 3, 4, 5, 6, 7, 8}});
     shelf.TakeFormulas({.equip_combine_info = {{.id = 1, .level = 1}, {.id = 2, .level = 2}}});
     shelf.TakePieces({.equips = {2000001, 2000002, 2000003}});
 }
 void ShowEnemies(CollectionMainUI& window) {
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_collection);
-    window.SetPage(CollectionMainPage::Enemy);
+    TabPages::On(&window)->Select(static_cast<int>(CollectionMainPage::Enemy));
     window.enemyPageUI->TakeEnemies({.strs = {"enemy/moss", "enemy/goblin", "enemy/rat", "enemy/troll", "enemy/bat"}});
 }
 

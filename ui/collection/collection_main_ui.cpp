@@ -26,7 +26,7 @@ namespace {
 constexpr int32_t book = 14, achievements = 15, bonds = 63;
 constexpr int32_t achievement_screen = 7, bond_screen = 14;
 
-constexpr Shelf enemies = Shelf::Of<HomeEnemyPageUI>("SHELF_ENEMIES", "ENEMY_TIPS_01");
+constexpr Shelf enemies = Shelf::Of<HomeEnemyPageUI>("SHELF_ENEMIES", "SHELF_ENEMIES_ABOUT", "ENEMY_TIPS_01");
 
 template <int32_t function>
 std::string WhyClosed() {
@@ -61,8 +61,13 @@ void CloseScripts() {
 
 }  // namespace
 
-bool CollectionMainUI::HasNews() {
-    return HasNewEntries() || (HasScripts() && (HasNewBonds() || HasNewAchievements()));
+bool CollectionMainUI::IsBookOpen() {
+    return IsOpen(book);
+}
+
+void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
+    const bool has_news = HasNewEntries() || (HasScripts() && (HasNewBonds() || HasNewAchievements()));
+    if (way_in) RedDotManager::ShowRedDot(way_in->Object(), has_news, offset);
 }
 
 void CollectionMainUI::OpenOwn(int32_t jump_id) {

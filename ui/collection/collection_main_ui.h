@@ -30,8 +30,9 @@ class CollectionMainUI : public BasicUIScreen {
 
     // The player's own, from anywhere in the hall.
     static void OpenOwn(int32_t jump_id = to_book);
-    // Whether there is something to be done in it.
-    static bool HasNews();
+    static bool IsBookOpen();
+    // The way in has a red dot while there is something to be done.
+    static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);
 
     Widget<Button> close_button;
     Widget<Button> illustrated_button, collection_button, achieve_button, fetter_button, enemy_button;

@@ -19,10 +19,10 @@ namespace {
 
 // In the order of their tabs.
 constexpr Shelf shelves[] = {
-    Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT"),
-    Shelf::Of<CollectionEquipFormulaUI>("SHELF_FORMULAS"),
-    Shelf::Of<CollectionPetSuitPageUI>("SHELF_SUITS"),
-    Shelf::Of<CollectionMagicFormationUI>("SHELF_FORMATIONS", "SYSTEM_TIPS_1286"),
+    Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT"),
+    Shelf::Of<CollectionEquipFormulaUI>("SHELF_FORMULAS", "SHELF_FORMULAS_ABOUT"),
+    Shelf::Of<CollectionPetSuitPageUI>("SHELF_SUITS", "SHELF_SUITS_ABOUT"),
+    Shelf::Of<CollectionMagicFormationUI>("SHELF_FORMATIONS", "SYSTEM_TIPS_1594", "SYSTEM_TIPS_1286"),
 };
 
 // Players see magic formations once they have passed this level.

@@ -11,7 +11,7 @@ namespace game {
 using engine::PaintedPicture;
 
 FIELDS(BookNoteRow, kuang_Image, equipIcon_Image, Hidden(ishave_obj), name_text, desc_text);
-FIELDS(BookNoteUI, colour, icon, name_text, about_text, enemy_styles, desc_text, noteListAdapter, portrait_gob);
+FIELDS(BookNoteUI, colour, icon, name_text, about_text, enemy_styles, desc_text, noteListAdapter, portrait_preview);
 FIELDS(BookNotePopUI, noteUI, close_button);
 
 void BookNoteRow::SetData(const BookNote::Row& row) {
@@ -37,8 +37,8 @@ void BookNoteUI::Show(const BookNote& note) {
         SpriteManager::SetEnemyStyleSprite(enemy_styles[next++], label);
     }
     for (; next < enemy_styles.size(); ++next) enemy_styles[next].SetActive(false);
-    if (portrait_gob) {
-        PaintedPicture::On(*portrait_gob, PaintedPicture::Style::Portrait).SetAddress(note.portrait);
+    if (portrait_preview) {
+        PaintedPicture::On(*portrait_preview, PaintedPicture::Style::Portrait).SetAddress(note.portrait);
     }
     FillLater(
         noteListAdapter, [this, rows = note.rows] { noteListAdapter->SetItems(rows); }, Then::ToStart);

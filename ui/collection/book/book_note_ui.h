@@ -59,7 +59,7 @@ class BookNoteUI : public BasicUIScreen {
     std::array<Widget<Picture>, 4> enemy_styles;
     struct NoteListAdapter : ListOf<BookNote::Row, BookNoteRow> {};
     Widget<NoteListAdapter> noteListAdapter;
-    Widget<SceneObject> portrait_gob;
+    Widget<SceneObject> portrait_preview;
 };
 using CollectionEquipPropertiesUI = BookNoteUI;
 using CollectionEquipFormulaInfoUI = BookNoteUI;

@@ -30,7 +30,7 @@ void BookCard::SetData(const Shown& shown) {
     choose_gob.SetActive(entry.is_chosen || can_be_entered);
     color_box->Show(entry.color, entry.is_owned);
     if (icon) {
-        constexpr float figure = 154, thing = 60;
+        constexpr float figure = 154, thing = 72;
         const float size = entry.is_figure ? figure : thing;
         engine::Area::Of(icon->Object())->SetLayout({.size = {size, size}});
         SetAddressableRawImage(icon, entry.picture, {entry.stand_in, engine::look::text});

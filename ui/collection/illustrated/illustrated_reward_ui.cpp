@@ -89,8 +89,8 @@ void IllustratedRewardUI::OnStart() {
     list.spacing = 0;
     // The last gift lies on the end of its way.
     list.padding = {.left = 8, .right = 40};
-    constexpr float width = 116;
-    engine::MakeView<IllustratedRewardItemUI>(list.AddTemplate("reward", width));
+    engine::MakeBlock(list.AddTemplate("reward", engine::AreaLayout()),
+                      engine::WidgetClass::Of<IllustratedRewardItemUI>());
     rewards_ = list.Object().Add<RewardListAdapter>();
     Fill();
 }

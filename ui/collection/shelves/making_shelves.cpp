@@ -4,7 +4,7 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
-#include "engine/core/text.h"
+#include "engine/ui/look.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
 #include "ui/battle/equipment/equipment_look.h"
@@ -15,7 +15,6 @@ namespace game {
 
 namespace {
 
-using engine::Concat;
 using tolvi::StringData;
 
 const ShopConfigManager& Table() {
@@ -77,9 +76,9 @@ std::vector<BookEntry> CollectionEquipPageUI::Cards(const Collected& collected) 
     for (const auto& [kind, items] : Table().GetMyEquipmentDict()) {
         const EquipmentConfigVO* lowest = LevelsOf(items).front();
         if (lowest->lv == exclusive) continue;
-        EquipmentLook look = EquipmentLook::OfConfig(lowest->id);
-        look.level = 0;  // it stands for all of them
+        const EquipmentLook look = EquipmentLook::OfConfig(lowest->id);
         BookEntry card = CardOf(kind, look);
+        card.color = engine::look::line;  // it stands for all levels
         card.is_owned = Has(*collected.equipment, kind);
         cards.push_back(std::move(card));
     }
@@ -143,15 +142,13 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
     const std::vector<int32_t>& taken = LevelsTaken(level);
     if (taken.empty()) return {};
     BookNote note = NoteOf(ProductOf(*row, taken.back()));
-    note.about = materials;
+    note.about = StringData::Instance().GetString("SHELF_FORMULA_TAKES", {materials});
     note.text = ProductOf(*row, taken.back()).text;
     // The best one first.
     for (size_t i = taken.size(); i-- > 0;) {
         const EquipmentLook product = ProductOf(*row, taken[i]);
         if (!product.IsKnown()) continue;
-        note.rows.push_back(RowOf(product, LevelText(taken[i]),
-                                  StringData::Instance().GetString("SHELF_FORMULA_TAKES",
-                                                                   {std::to_string(taken[i]), product.Effect()})));
+        note.rows.push_back(RowOf(product, LevelText(taken[i]), product.Effect()));
     }
     return note;
 }

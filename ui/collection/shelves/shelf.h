@@ -30,9 +30,9 @@ struct Collected {
 
 // Something that can be collected, and read about. Each is a row of functions:
 //
-//     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT");
+//     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT");
 struct Shelf {
-    std::string_view name;
+    std::string_view name, about;
     void (*ask)(int32_t player);                       // what has to be known of him
     bool (*is_known)(const Collected& collected);      // that
     std::vector<BookEntry> (*cards)(const Collected& collected);
@@ -40,8 +40,8 @@ struct Shelf {
     std::string_view why_not;  // a tip, where one can't read about what the player hasn't got
 
     template <class Row>
-    static constexpr Shelf Of(std::string_view name, std::string_view why_not = {}) {
-        return {name, Row::Ask, Row::IsKnown, Row::Cards, Row::Tell, why_not};
+    static constexpr Shelf Of(std::string_view name, std::string_view about, std::string_view why_not = {}) {
+        return {name, about, Row::Ask, Row::IsKnown, Row::Cards, Row::Tell, why_not};
     }
 };
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-FIELDS(ShelfUI, page, noteUI, count_text, slot_text, quality_text, dropdown);
+FIELDS(ShelfUI, page, noteUI, count_text, count_bar, about_text, slot_text, quality_text, dropdown);
 
 using tolvi::StringData;
 
@@ -111,7 +111,10 @@ void ShelfUI::Fill(Then then) {
     }
     const auto owned = std::ranges::count(cards_, true, &BookEntry::is_owned);
     const std::string count = texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(cards_.size())});
-    BookPage::Content content{.title = texts.GetString(shelf_->name), .count = is_known ? count : "", .entries = cards_};
+    count_text->SetValue(is_known ? count : "");
+    count_bar->SetValue(cards_.empty() ? 0 : static_cast<float>(owned) / static_cast<float>(cards_.size()));
+    about_text->SetValue(texts.GetString(shelf_->about));
+    BookPage::Content content{.title = texts.GetString(shelf_->name), .entries = cards_};
     for (BookEntry& card : content.entries) card.is_chosen = card.id == chosen_;
     page->Show(content, then);
     noteUI.SetActive(chosen_ != 0);
