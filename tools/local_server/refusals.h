@@ -33,7 +33,6 @@ enum class Refused : int32_t {
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
     NothingToEnter = 2050,
-    RewardIsFar = 2051,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -54,7 +54,8 @@ void ShowShelf(CollectionMainUI& window) {
 void ShowEnemies(CollectionMainUI& window) {
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_collection);
     TabPages::On(&window)->Select(static_cast<int>(CollectionMainPage::Enemy));
-    window.enemyPageUI->TakeEnemies({.strs = {"enemy/moss", "enemy/goblin", "enemy/rat", "enemy/troll", "enemy/bat"}});
+    window.enemyPageUI->TakeEnemies(
+        {.strs = {"enemy/moss", "enemy/goblin", "enemy/rat", "enemy/troll", "enemy/bat"}});
 }
 
 constexpr TrialRow trials[] = {

@@ -17,8 +17,9 @@
 
 namespace game {
 
-FIELDS(CollectionMainUI, book_paper, close_button, illustrated_button, collection_button, enemy_button, achieve_button,
-       fetter_button, Hidden(lock_illustrated_gob), Hidden(lock_achieve_gob), Hidden(lock_fetter_gob), illustratedPageUI, collectionPageUI, enemyPageUI);
+FIELDS(CollectionMainUI, book_paper, close_button, illustrated_button, collection_button, enemy_button,
+       achieve_button, fetter_button, Hidden(lock_illustrated_gob), Hidden(lock_achieve_gob),
+       Hidden(lock_fetter_gob), illustratedPageUI, collectionPageUI, enemyPageUI);
 
 namespace {
 
@@ -37,8 +38,9 @@ bool IsOpen(int32_t function) {
     return Store<FunctionOpening>().IsFunctionOpen(function);
 }
 bool IsAnyRed(std::initializer_list<RedDotType> dots) {
-    return std::ranges::any_of(
-        dots, [](RedDotType dot) { return RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(dot)); });
+    return std::ranges::any_of(dots, [](RedDotType dot) {
+        return RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(dot));
+    });
 }
 bool HasNewEntries() {
     return IsOpen(book) && IsAnyRed({RedDotType::ILLUSTRATE_HERO, RedDotType::ILLUSTRATE_PET_ACCESSORY,
@@ -71,9 +73,8 @@ void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
 }
 
 void CollectionMainUI::OpenOwn(int32_t jump_id) {
-    HallScreens::Open<CollectionMainUI>([jump_id](CollectionMainUI& window) {
-        window.Open(Store<UserCurrentDBVO>().session_id, jump_id);
-    });
+    HallScreens::Open<CollectionMainUI>(
+        [jump_id](CollectionMainUI& window) { window.Open(Store<UserCurrentDBVO>().session_id, jump_id); });
 }
 
 void CollectionMainUI::OnShow() {
@@ -85,11 +86,12 @@ void CollectionMainUI::OnShow() {
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int page) { SetPage(static_cast<CollectionMainPage>(page)); };
     // In the order of CollectionMainPage.
-    tabs->SetTabs({{.button = achieve_button, .lock = Bind<WhyClosed<achievements>>(), .lock_mark = lock_achieve_gob},
-                   {.button = illustrated_button, .lock = Bind<WhyClosed<book>>(), .lock_mark = lock_illustrated_gob},
-                   {.button = collection_button},
-                   {.button = fetter_button, .lock = Bind<WhyClosed<bonds>>(), .lock_mark = lock_fetter_gob},
-                   {.button = enemy_button}});
+    tabs->SetTabs(
+        {{.button = achieve_button, .lock = Bind<WhyClosed<achievements>>(), .lock_mark = lock_achieve_gob},
+         {.button = illustrated_button, .lock = Bind<WhyClosed<book>>(), .lock_mark = lock_illustrated_gob},
+         {.button = collection_button},
+         {.button = fetter_button, .lock = Bind<WhyClosed<bonds>>(), .lock_mark = lock_fetter_gob},
+         {.button = enemy_button}});
     UpdateRedDot();
 }
 

@@ -13,8 +13,8 @@ class ShelfUI;
 
 enum class CollectionMainPage : int32_t { None = -1, Achieve, Illustrated, Collection, Fetter, Enemy };
 
-// The book of what a player has: heroes and adornments to be entered, all that he has collected, and whom he has met.
-// Achievements and bonds are screens of scripts.
+// The book of what a player has: heroes and adornments to be entered, all that he has collected, and whom he
+// has met. Achievements and bonds are screens of scripts.
 class CollectionMainUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -27,7 +27,8 @@ constexpr Shelf shelves[] = {
 
 // Players see magic formations once they have passed this level.
 std::string WhyNoFormations() {
-    const SystemVO* row = SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::FORMATION_LEVEL);
+    const SystemVO* row =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::FORMATION_LEVEL);
     const bool is_open = Store<UserCurrentDBVO>().IsPassLevel(FieldOf(row, &SystemVO::intvalue));
     return is_open ? "" : "FUNCTION_TIPS_71";
 }
@@ -42,7 +43,9 @@ void CollectionPageUI::OnShow() {
     tabs->SetTabs({{.button = equip_button},
                    {.button = formula_button},
                    {.button = petsuit_button},
-                   {.button = magic_formation_button, .lock = Bind<WhyNoFormations>(), .lock_mark = formation_lock_gob}});
+                   {.button = magic_formation_button,
+                    .lock = Bind<WhyNoFormations>(),
+                    .lock_mark = formation_lock_gob}});
 }
 
 void CollectionPageUI::Open(int32_t session_id) {

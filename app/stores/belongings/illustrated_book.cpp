@@ -49,9 +49,8 @@ void IllustratedBook::MarkNews() const {
         return heroes.all_hero_list.empty() || Has(heroes.all_hero_list, hero);
     };
     dots.Mark(RedDotType::ILLUSTRATE_HERO,
-              std::ranges::any_of(heroes.gve_card_package.Keys(), [&](int32_t hero) {
-                  return is_listed(hero) && CanDrawHero(hero);
-              }));
+              std::ranges::any_of(heroes.gve_card_package.Keys(),
+                                  [&](int32_t hero) { return is_listed(hero) && CanDrawHero(hero); }));
     dots.Mark(RedDotType::ILLUSTRATE_PET_ACCESSORY,
               std::ranges::any_of(PetConfigManager::Instance().GetPetAccessoryList(),
                                   [this](int32_t id) { return CanDrawAccessory(id); }));

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Which heroes and pet accessories the player has entered into his book, how far that has brought him, and what he
-// could enter now. Entries are known by a hero's first id, or the id of the accessory.
+// Which heroes and pet accessories the player has entered into his book, how far that has brought him, and
+// what he could enter now. Entries are known by a hero's first id, or the id of the accessory.
 struct IllustratedBook {
     void Update(const S2C_Illustrated& told);
 

@@ -4,8 +4,8 @@
 
 #include "config/records/player.h"
 
-// What can be entered into the illustrated book, and what it brings. "drawn" is how often that has been done for the
-// hero or the accessory.
+// What can be entered into the illustrated book, and what it brings. "drawn" is how often that has been done
+// for the hero or the accessory.
 namespace game {
 
 enum class IllustratedType : int32_t { Hero = 1, PetAccessory = 2, Fetters = 3 };

@@ -52,11 +52,9 @@ Entry EntryOf(const Asked& asked, const Player& player, const S2C_PetAccessory& 
     }
     const HeroConfigVO& heroes = asked.service.tables.Get<HeroConfigVO>();
     const SkinDataVO* skin = FirstWhere(heroes.skin_list, &SkinDataVO::hero_original_id, id);
-    const S2C_GveHeroInfo* owned =
-        skin ? player.heroes.gve_card_package.Find(skin->hero_config_id) : nullptr;
+    const S2C_GveHeroInfo* owned = skin ? player.heroes.gve_card_package.Find(skin->hero_config_id) : nullptr;
     if (!owned || owned->count != -1) return {};  // -1: he's no longer on trial
-    return {IllustratedType::Hero,
-            FieldOf(heroes.hero.Find(skin->hero_config_id), &HeroDataVO::colour),
+    return {IllustratedType::Hero, FieldOf(heroes.hero.Find(skin->hero_config_id), &HeroDataVO::colour),
             IllustratedRules::CanDrawHero(owned->quality, drawn)};
 }
 
@@ -122,8 +120,9 @@ std::vector<int32_t> FormulaProducts(const Asked& asked, const ShopConfigVO& tab
 Messages TellEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) {
     const ShopConfigVO& table = asked.service.tables.Get<ShopConfigVO>();
     const Asked owner = asked.service.For(whose.session_id);
+    const Player player = owner.Self();
     std::vector<int32_t> kinds = FormulaProducts(owner, table);
-    for (const int32_t id : owner.Self().items.equip_package_map.Keys()) {
+    for (const int32_t id : player.items.equip_package_map.Keys()) {
         const EquipmentConfigVO* item = table.equipment_config.Find(id);
         if (item && !Has(kinds, item->index)) kinds.push_back(item->index);
     }

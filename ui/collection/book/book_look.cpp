@@ -31,8 +31,8 @@ void BookPaper::Paint(const engine::Sheet& sheet) {
     // The pages sink towards the fold.
     const float fold = sheet.Size(30), inset = rim + fold;
     for (const float share : {1.0f, 0.45f}) {
-        sheet.list.Line({middle, y + inset}, {middle, y + height - inset}, fold * share,
-                        Hex(0x6b4c28, 0.16f), fold * share);
+        sheet.list.Line({middle, y + inset}, {middle, y + height - inset}, fold * share, Hex(0x6b4c28, 0.16f),
+                        fold * share);
     }
     sheet.list.Box({middle - sheet.Line(1), y + rim, sheet.Line(2), height - 2 * rim}, Hex(0x7d5d36, 0.75f));
 }
@@ -57,7 +57,8 @@ void BookCardBack::Paint(const engine::Sheet& sheet) {
 void BookGlow::Paint(const engine::Sheet& sheet) {
     constexpr Color light = Hex(0xf7a823);
     const float radius = sheet.Size(10);
-    sheet.list.Shadow(sheet.area, radius, {.offset = {}, .blur = sheet.Size(14), .color = light.WithAlpha(0.7f)});
+    sheet.list.Shadow(sheet.area, radius,
+                      {.offset = {}, .blur = sheet.Size(14), .color = light.WithAlpha(0.7f)});
     sheet.list.Box(sheet.area, {.top = light,
                                 .bottom = Hex(0xe88d12),
                                 .radius = radius,
@@ -72,7 +73,8 @@ void BookTag::Paint(const engine::Sheet& sheet) {
                                 .radius = sheet.area.height / 2,
                                 .border = Hex(0xf39a8f),
                                 .border_width = sheet.Line(1)});
-    sheet.list.Text(text_, sheet.area, {.size = sheet.Size(engine::look::note_size), .color = engine::look::text},
+    sheet.list.Text(text_, sheet.area,
+                    {.size = sheet.Size(engine::look::note_size), .color = engine::look::text},
                     engine::AlignX::Center);
 }
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-FIELDS(BookCard, Hidden(choose_gob), color_box, In(picture_gob, icon), shade, lock_obj, note_text, name_text, addvalue,
-       choose_button);
+FIELDS(BookCard, Hidden(choose_gob), color_box, In(picture_gob, icon), shade, lock_obj, note_text, name_text,
+       addvalue, choose_button);
 FIELDS(BookPage, title_text, count_text, gridAdapter);
 
 void BookCard::OnCreate() {

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Badges that fly from what has been entered to where its experience is counted. They wait, unseen, until the server
-// has said that it has been.
+// Badges that fly from what has been entered to where its experience is counted. They wait, unseen, until the
+// server has said that it has been.
 class BookFlight final : public engine::Graphic {
   public:
     BookFlight() { SetBlocksTouches(false); }
@@ -19,7 +19,7 @@ class BookFlight final : public engine::Graphic {
     void FlyStart(int32_t entry);
     void Clear();
 
-    engine::Vec2 target;                  // a place on the screen, too
+    engine::Vec2 target;                   // a place on the screen, too
     engine::Callback<void()> has_arrived;  // one of them
 
     void OnStep() override;

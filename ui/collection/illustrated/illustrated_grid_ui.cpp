@@ -58,7 +58,8 @@ void IllustratedGridUI::Refresh(const S2C_Illustrated& state) {
             page.entries.push_back(std::move(card));
         }
         if (page.entries.empty()) continue;
-        page.count = texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
+        page.count =
+            texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
         contents_.push_back(std::move(page));
     }
     ShowPages(Then::Stay);

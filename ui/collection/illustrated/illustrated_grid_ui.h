@@ -9,14 +9,15 @@
 
 namespace game {
 
-// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters what can be
-// entered, and tells of everything else.
+// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters what can
+// be entered, and tells of everything else.
 class IllustratedGridUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The first time since the book was opened, everything is put in order; later only what was drawn changes.
+    // The first time since the book was opened, everything is put in order; later only what was drawn
+    // changes.
     void Open(const IllustratedKind& kind, const S2C_Illustrated& state, bool is_first);
     void Refresh(const S2C_Illustrated& state);
     void Close() { Object().SetActive(false); }

@@ -13,6 +13,7 @@
 #include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/book/book_note_ui.h"
+#include "ui/collection/illustrated/illustrated_events.h"
 #include "ui/tips/hero_tips_ui.h"
 
 namespace game {
@@ -67,6 +68,7 @@ BookEntry LookOfAccessory(int32_t id) {
 
 // As it is with all its stars.
 void TellOfAccessory(int32_t id) {
+    EVENT_DEFINE::ILLUSTRATED_PETORNAMENT_INFO.Raise(id);
     const PetConfigManager& pets = PetConfigManager::Instance();
     const BookEntry look = LookOfAccessory(id);
     const int32_t best = pets.GetPetAccessoriesMaxLevel(id);
@@ -88,19 +90,20 @@ const IllustratedKind illustrated_heroes = {
     .type = IllustratedType::Hero,
     .all = [] { return Store<HeroCollection>().all_hero_list; },
     .is_owned = [](int32_t hero) { return Store<HeroCollection>().HasGveHero(hero); },
-    .entry_of = [](int32_t hero) {
-        return HeroUtils::GetHeroOriginalId(Store<HeroCollection>().WornSkin(hero));
-    },
-    .can_be_drawn = [](int32_t hero, int32_t drawn) {
-        return IllustratedRules::CanDrawHero(Store<HeroCollection>().GetHeroCardQuality(hero), drawn);
-    },
+    .entry_of =
+        [](int32_t hero) { return HeroUtils::GetHeroOriginalId(Store<HeroCollection>().WornSkin(hero)); },
+    .can_be_drawn =
+        [](int32_t hero, int32_t drawn) {
+            return IllustratedRules::CanDrawHero(Store<HeroCollection>().GetHeroCardQuality(hero), drawn);
+        },
     .colour_of = HeroColour,
     .level_of = [](int32_t hero) { return Store<HeroCollection>().GetGveHeroCardLevel(hero); },
     .look_of = LookOfHero,
-    .tell = [](int32_t hero) {
-        HallScreens::OpenAnywhere<HeroTipsUI>(
-            [skin = Store<HeroCollection>().WornSkin(hero)](HeroTipsUI& tips) { tips.OpenMax(skin); });
-    },
+    .tell =
+        [](int32_t hero) {
+            HallScreens::OpenAnywhere<HeroTipsUI>(
+                [skin = Store<HeroCollection>().WornSkin(hero)](HeroTipsUI& tips) { tips.OpenMax(skin); });
+        },
     .first_colour = 0,
     .colours = "HERO_COLOUR_0",
     .news = "BOOK_ENTER_HEROES",
@@ -112,9 +115,10 @@ const IllustratedKind illustrated_accessories = {
     .all = [] { return PetConfigManager::Instance().GetPetAccessoryList(); },
     .is_owned = [](int32_t id) { return Store<Accessories>().HasPetAccessory(id); },
     .entry_of = [](int32_t id) { return id; },
-    .can_be_drawn = [](int32_t id, int32_t drawn) {
-        return IllustratedRules::CanDrawAccessory(Store<Accessories>().GetPetAccessoryStar(id), drawn);
-    },
+    .can_be_drawn =
+        [](int32_t id, int32_t drawn) {
+            return IllustratedRules::CanDrawAccessory(Store<Accessories>().GetPetAccessoryStar(id), drawn);
+        },
     .colour_of = AccessoryColour,
     .level_of = [](int32_t) { return 0; },
     .look_of = LookOfAccessory,

@@ -24,14 +24,14 @@ struct IllustratedKind {
     IllustratedType type;
     std::vector<int32_t> (*all)();
     bool (*is_owned)(int32_t id);
-    int32_t (*entry_of)(int32_t id);                     // under which the server counts what was drawn
-    bool (*can_be_drawn)(int32_t id, int32_t drawn);     // once the player has it
-    int32_t (*colour_of)(int32_t id);                    // from 0
-    int32_t (*level_of)(int32_t id);                     // the higher ones come first
-    BookEntry (*look_of)(int32_t id);                    // without what the book says of it
-    void (*tell)(int32_t id);                            // all about it
-    int32_t first_colour;                                // as the table of gains counts them
-    std::string_view colours, news, nothing_new;         // texts
+    int32_t (*entry_of)(int32_t id);                  // under which the server counts what was drawn
+    bool (*can_be_drawn)(int32_t id, int32_t drawn);  // once the player has it
+    int32_t (*colour_of)(int32_t id);                 // from 0
+    int32_t (*level_of)(int32_t id);                  // the higher ones come first
+    BookEntry (*look_of)(int32_t id);                 // without what the book says of it
+    void (*tell)(int32_t id);                         // all about it
+    int32_t first_colour;                             // as the table of gains counts them
+    std::string_view colours, news, nothing_new;      // texts
 };
 extern const IllustratedKind illustrated_heroes, illustrated_accessories;
 

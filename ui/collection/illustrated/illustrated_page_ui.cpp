@@ -19,9 +19,9 @@
 
 namespace game {
 
-FIELDS(IllustratedPageUI, heroPageUI, petAccessoryPageUI, hero_button, petornament_button, book_gob, rewardAllValue,
-       rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI, oneget_button, news_text,
-       fly_parent);
+FIELDS(IllustratedPageUI, heroPageUI, petAccessoryPageUI, hero_button, petornament_button, book_gob,
+       rewardAllValue, rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI, oneget_button,
+       news_text, fly_parent);
 
 using tolvi::StringData;
 
@@ -122,8 +122,8 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
         waiting > 0 ? texts.GetString("BOOK_REWARDS_WAIT", {std::to_string(waiting)})
         : next      ? texts.GetString("BOOK_TO_NEXT", {GameUtils::GetFullValue(next->exp - experience)})
                     : texts.GetString("BOOK_ALL_TAKEN"));
-    rewardBar->SetValue(next ? static_cast<float>(experience - reached) / static_cast<float>(next->exp - reached)
-                             : 1.0f);
+    rewardBar->SetValue(
+        next ? static_cast<float>(experience - reached) / static_cast<float>(next->exp - reached) : 1.0f);
     getreward_button->SetInteractable(waiting > 0);
     illustratedRewardUI->Refresh(experience, claimed);
 }
@@ -132,9 +132,9 @@ void IllustratedPageUI::ShowOneGet() {
     const size_t count = Grid().Drawable().size();
     const StringData& texts = StringData::Instance();
     oneget_button->SetInteractable(count > 0);
-    news_text->SetValue(count > 0 ? texts.GetString(Kind().news, {std::to_string(count),
-                                                                    std::to_string(Grid().Gain())})
-                                    : texts.GetString(Kind().nothing_new));
+    news_text->SetValue(
+        count > 0 ? texts.GetString(Kind().news, {std::to_string(count), std::to_string(Grid().Gain())})
+                  : texts.GetString(Kind().nothing_new));
 }
 
 void IllustratedPageUI::AddFly(const engine::Ref<SceneObject>& card, int32_t entry) {

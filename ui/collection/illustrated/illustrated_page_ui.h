@@ -11,8 +11,8 @@ namespace game {
 
 enum class IllustratedPage : int32_t { None = -1, Hero, PetAccessory, Fetters };
 
-// The book in which the player enters his heroes and what his pets are adorned with. That brings experience, and so
-// one gift after the other.
+// The book in which the player enters his heroes and what his pets are adorned with. That brings experience,
+// and so one gift after the other.
 class IllustratedPageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,6 +23,10 @@ class IllustratedPageUI : public BasicUIScreen {
     void Open(int32_t session_id);
     void Close() { Object().SetActive(false); }
     void SetPage(IllustratedPage page);
+
+    // What the server tells.
+    void TakeState(const S2C_Illustrated& state);
+    void OnRefused(const S2C_Lobby_Error& error);
 
     S2C_Illustrated s2c_Illustrated;  // what was shown last
 
@@ -46,7 +50,6 @@ class IllustratedPageUI : public BasicUIScreen {
         return current_page_ == IllustratedPage::PetAccessory ? illustrated_accessories : illustrated_heroes;
     }
     void Ask();
-    void TakeState(const S2C_Illustrated& state);
     void SetRewardValue(int32_t experience, int32_t claimed);
     void ShowOneGet();
     void AddFly(const engine::Ref<SceneObject>& card, int32_t entry);
@@ -54,7 +57,6 @@ class IllustratedPageUI : public BasicUIScreen {
     void OnClickReward();
     void OnClickOneGet();
     void DrawNext();
-    void OnRefused(const S2C_Lobby_Error& error);
 
     IllustratedPage current_page_ = IllustratedPage::None;
     bool is_first_hero_ = true, is_first_pet_ = true;

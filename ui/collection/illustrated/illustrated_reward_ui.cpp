@@ -50,7 +50,7 @@ void IllustratedRewardItemUI::SetData(const Shown& shown) {
                                             : 0.0f);
     canget.SetActive(state == RewardState::CanGet);
     geted.SetActive(state == RewardState::GetEnd);
-    gift_icon->SetTint(state == RewardState::CanGet    ? look::gold
+    gift_icon->SetTint(state == RewardState::CanGet   ? look::gold
                        : state == RewardState::GetEnd ? look::line
                                                       : look::note);
     maxValueText->SetValue(GameUtils::GetFullValue(max));
@@ -58,7 +58,8 @@ void IllustratedRewardItemUI::SetData(const Shown& shown) {
 }
 
 void IllustratedRewardItemUI::Press() {
-    if (shown_.State() != RewardState::CanGet) return EVENT_DEFINE::ILLUSTRATED_REWARD_INFO.Raise(shown_.data.id);
+    if (shown_.State() != RewardState::CanGet)
+        return EVENT_DEFINE::ILLUSTRATED_REWARD_INFO.Raise(shown_.data.id);
     if (shown_.IsNext()) return IllustratedRewardUI::Claim(shown_.data.id);
     UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_608"));
 }
@@ -71,7 +72,8 @@ void IllustratedRewardInfoUI::OnShow() {
 }
 
 void IllustratedRewardInfoUI::Open(int32_t id) {
-    const IllustratedConfigVO* row = PlayerConfigManager::Instance().GetIllustrated().Find(static_cast<size_t>(id - 1));
+    const IllustratedConfigVO* row =
+        PlayerConfigManager::Instance().GetIllustrated().Find(static_cast<size_t>(id - 1));
     if (!row) return;
     Object().SetActive(true);
     title_text->SetValue(
@@ -113,8 +115,8 @@ void IllustratedRewardUI::Fill() {
     for (const IllustratedConfigVO& row : PlayerConfigManager::Instance().GetIllustrated())
         gifts.push_back({{row.id, std::exchange(before, row.exp), row.exp}, value_, claimed_});
     // The first that can be taken, else the one that comes next.
-    const auto next = std::ranges::find_if(
-        gifts, [](const auto& gift) { return gift.State() != RewardState::GetEnd; });
+    const auto next =
+        std::ranges::find_if(gifts, [](const auto& gift) { return gift.State() != RewardState::GetEnd; });
     const auto place = static_cast<int>(next - gifts.begin());
     const bool is_any_left = next != gifts.end();
     FillLater(rewards_, [this, gifts, place, is_any_left] {

@@ -39,10 +39,8 @@ BookEntry CardOf(int32_t id, const EquipmentLook& look) {
             .color = look.Color()};
 }
 BookNote NoteOf(const EquipmentLook& look) {
-    return {.picture = look.icon,
-            .stand_in = look.IconWithoutArt(),
-            .color = look.Color(),
-            .name = look.name};
+    return {
+        .picture = look.icon, .stand_in = look.IconWithoutArt(), .color = look.Color(), .name = look.name};
 }
 BookNote::Row RowOf(const EquipmentLook& look, std::string name, std::string text) {
     return {.picture = look.icon,

@@ -101,23 +101,24 @@ BookNote CollectionPetSuitPageUI::Tell(int32_t id, const Collected& collected) {
                   .name = TextOf(suit->name),
                   .about = CountOf(state.parts, *suit)};
     for (size_t i = 0; i < std::min(suit->number.size(), suit->desc.size()); ++i) {
-        const std::string line =
-            Concat(TextOf("SUITEQUIP_TIPS_2", {std::to_string(suit->number[i])}), ": ", TextOf(suit->desc[i]));
+        const std::string line = Concat(TextOf("SUITEQUIP_TIPS_2", {std::to_string(suit->number[i])}), ": ",
+                                        TextOf(suit->desc[i]));
         const bool is_reached = state.parts >= suit->number[i];
-        note.text += is_reached ? line : QualityColors::GetColorStr("808080", QualityColors::ClearColor(line));
+        note.text +=
+            is_reached ? line : QualityColors::GetColorStr("808080", QualityColors::ClearColor(line));
         note.text += "\n";
     }
     for (const std::vector<int32_t>& part : suit->equip_ids) {
         const int32_t best = BestOf(part, *collected.pieces);
         const GveNewEquipVO* piece = part.empty() ? nullptr : Pets().GetNewEquipVO(best ? best : part.back());
         if (!piece) continue;
-        note.rows.push_back({.picture = piece->icon,
-                             .stand_in = IconIn(piece->icon),
-                             .color = QualityColors::GetPetEquipmentColorByLevel(piece->quality),
-                             .name = TextOf(piece->name),
-                             .text = TextOf(best || piece->obtain_desc.empty() ? piece->equip_desc
-                                                                               : piece->obtain_desc),
-                             .is_owned = best != 0});
+        note.rows.push_back(
+            {.picture = piece->icon,
+             .stand_in = IconIn(piece->icon),
+             .color = QualityColors::GetPetEquipmentColorByLevel(piece->quality),
+             .name = TextOf(piece->name),
+             .text = TextOf(best || piece->obtain_desc.empty() ? piece->equip_desc : piece->obtain_desc),
+             .is_owned = best != 0});
     }
     if (!note.rows.empty()) {
         note.picture = note.rows.front().picture;
@@ -210,6 +211,18 @@ std::vector<BookEntry> HomeEnemyPageUI::Cards(const Collected& collected) {
                          .is_figure = true});
     }
     return cards;
+}
+
+void HomeEnemyPageUI::TellOfSkill(int32_t enemy_id) {
+    const EnemyConfigManager& table = EnemyConfigManager::Instance();
+    const BattleEnemyInfoVO* enemy = table.GetEnemyInfoVO(enemy_id);
+    const EnemyPrefabVO* look = enemy ? table.GetEnemyPrefabVO(enemy->prefab) : nullptr;
+    if (!look) return;
+    BookNotePopUI::Tell({.picture = look->enemy_icon,
+                         .stand_in = "evil-minion",
+                         .color = engine::look::bad,
+                         .name = TextOf(look->name),
+                         .text = TextOf(enemy->skill_desc)});
 }
 
 BookNote HomeEnemyPageUI::Tell(int32_t number, const Collected&) {

@@ -21,11 +21,11 @@ EVENT(HOME_COLLECTION_PETSUIT_CLICK, int32_t)           // a suit
 
 // What the server has told of somebody's collection so far.
 struct Collected {
-    std::optional<std::vector<int32_t>> equipment;                  // its kinds
-    std::optional<tolvi::OrderedMap<int32_t, int32_t>> formulas;    // levels from 0
-    int32_t quality = 0;                                            // of all heroes together
-    std::optional<std::vector<int32_t>> pieces;                     // of suits
-    std::optional<std::vector<std::string>> enemies;                // their models
+    std::optional<std::vector<int32_t>> equipment;                // its kinds
+    std::optional<tolvi::OrderedMap<int32_t, int32_t>> formulas;  // levels from 0
+    int32_t quality = 0;                                          // of all heroes together
+    std::optional<std::vector<int32_t>> pieces;                   // of suits
+    std::optional<std::vector<std::string>> enemies;              // their models
 };
 
 // Something that can be collected, and read about. Each is a row of functions:
@@ -33,8 +33,8 @@ struct Collected {
 //     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT");
 struct Shelf {
     std::string_view name, about;
-    void (*ask)(int32_t player);                       // what has to be known of him
-    bool (*is_known)(const Collected& collected);      // that
+    void (*ask)(int32_t player);                   // what has to be known of him
+    bool (*is_known)(const Collected& collected);  // that
     std::vector<BookEntry> (*cards)(const Collected& collected);
     BookNote (*tell)(int32_t id, const Collected& collected);
     std::string_view why_not;  // a tip, where one can't read about what the player hasn't got
@@ -81,6 +81,8 @@ struct HomeEnemyPageUI {
     static bool IsKnown(const Collected& collected) { return collected.enemies.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t number, const Collected& collected);
+    // Of an enemy as the campaign names him: what he can do, in front of whatever is seen.
+    static void TellOfSkill(int32_t enemy_id);
 };
 
 }  // namespace game

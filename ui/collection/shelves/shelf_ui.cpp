@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "base/string_data.h"
-#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/drop_down.h"
 #include "ui/base/ui_utils.h"
@@ -65,7 +65,8 @@ void ShelfUI::TakeFormulas(const S2C_GetTargetEquipCombine& told) {
 }
 void ShelfUI::TakeHeroes(const S2C_GveHeroesInfo& told) {
     collected_.quality = 0;
-    for (const S2C_GveHeroInfo& hero : told.heroes.gve_card_package.Values()) collected_.quality += hero.quality;
+    for (const S2C_GveHeroInfo& hero : told.heroes.gve_card_package.Values())
+        collected_.quality += hero.quality;
     Fill(Then::Stay);
 }
 void ShelfUI::TakePieces(const S2C_PetEquipIllustrated& told) {
@@ -110,7 +111,8 @@ void ShelfUI::Fill(Then then) {
         chosen_ = own == cards_.end() ? 0 : own->id;
     }
     const auto owned = std::ranges::count(cards_, true, &BookEntry::is_owned);
-    const std::string count = texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(cards_.size())});
+    const std::string count =
+        texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(cards_.size())});
     count_text->SetValue(is_known ? count : "");
     count_bar->SetValue(cards_.empty() ? 0 : static_cast<float>(owned) / static_cast<float>(cards_.size()));
     about_text->SetValue(texts.GetString(shelf_->about));

@@ -15,7 +15,8 @@ class DropDown;
 
 namespace game {
 
-// An open book: at the left what there is of one kind, at the right what there is to read about the chosen one.
+// An open book: at the left what there is of one kind, at the right what there is to read about the chosen
+// one.
 class ShelfUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
