@@ -72,9 +72,10 @@ void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
     if (way_in) RedDotManager::ShowRedDot(way_in->Object(), has_news, offset);
 }
 
-void CollectionMainUI::OpenOwn(int32_t jump_id) {
-    HallScreens::Open<CollectionMainUI>(
-        [jump_id](CollectionMainUI& window) { window.Open(Store<UserCurrentDBVO>().session_id, jump_id); });
+void CollectionMainUI::OpenOwn() {
+    HallScreens::Open<CollectionMainUI>([](CollectionMainUI& window) {
+        window.Open(Store<UserCurrentDBVO>().session_id, IsBookOpen() ? to_book : to_collection);
+    });
 }
 
 void CollectionMainUI::OnShow() {

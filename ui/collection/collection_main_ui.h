@@ -28,8 +28,8 @@ class CollectionMainUI : public BasicUIScreen {
     void SetPage(CollectionMainPage page);
     void UpdateRedDot();
 
-    // The player's own, from anywhere in the hall.
-    static void OpenOwn(int32_t jump_id = to_book);
+    // The player's own, from anywhere in the hall: on what can be entered, as soon as he may do that.
+    static void OpenOwn();
     static bool IsBookOpen();
     // The way in has a red dot while there is something to be done.
     static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);

@@ -45,7 +45,7 @@ class BookGlow final : public engine::Graphic {
 class BookVeil final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override {
-        sheet.list.Box(sheet.area, engine::Hex(0xb79c6e, 0.78f), sheet.Size(5));
+        sheet.list.Box(sheet.area, engine::Hex(0xb79c6e, 0.78f));
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
@@ -43,26 +44,33 @@ void IllustratedGridUI::Refresh(const S2C_Illustrated& state) {
     masked_until_ = 0;
     for (IllustratedEntry& entry : alllist) entry.valueNum = DrawCountOf(state, kind_->entry_of(entry.id));
 
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     contents_.clear();
     constexpr int32_t colours = 4;
-    for (int32_t colour = colours - 1; colour >= 0; --colour) {
-        BookPage::Content page{.title = texts.GetStringOffset(kind_->colours, colour)};
-        int owned = 0;
-        for (const IllustratedEntry& entry : alllist) {
-            if (kind_->colour_of(entry.id) != colour) continue;
-            BookEntry card = kind_->look_of(entry.id);
-            card.is_owned = entry.is_has;
-            if (CanBeDrawn(entry)) card.gain = engine::Concat('+', GainOf(*kind_, entry.id));
-            owned += entry.is_has ? 1 : 0;
-            page.entries.push_back(std::move(card));
-        }
-        if (page.entries.empty()) continue;
-        page.count =
-            texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
-        contents_.push_back(std::move(page));
+    for (int32_t end = colours; end > 0; end -= kind_->colours_a_page) {
+        BookPage::Content page = PageOf(end - kind_->colours_a_page, end);
+        if (!page.entries.empty()) contents_.push_back(std::move(page));
     }
     ShowPages(Then::Stay);
+}
+
+// Of these colours, the last one excluded.
+BookPage::Content IllustratedGridUI::PageOf(int32_t first_colour, int32_t end_colour) const {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    BookPage::Content page;
+    for (int32_t colour = end_colour - 1; colour >= first_colour; --colour)
+        page.title += (page.title.empty() ? "" : " · ") + texts.GetStringOffset(kind_->colours, colour);
+    int owned = 0;
+    for (const IllustratedEntry& entry : alllist) {
+        const int32_t colour = kind_->colour_of(entry.id);
+        if (colour < first_colour || colour >= end_colour) continue;
+        BookEntry card = kind_->look_of(entry.id);
+        card.is_owned = entry.is_has;
+        if (CanBeDrawn(entry)) card.gain = engine::Concat('+', GainOf(*kind_, entry.id));
+        owned += entry.is_has ? 1 : 0;
+        page.entries.push_back(std::move(card));
+    }
+    page.count = texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
+    return page;
 }
 
 void IllustratedGridUI::ShowPages(Then then) {
@@ -72,7 +80,23 @@ void IllustratedGridUI::ShowPages(Then then) {
         if (page < contents_.size()) pages[side]->Show(contents_[page], then);
     }
     back_button.SetActive(first_ > 0);
-    next_button.SetActive(static_cast<size_t>(first_) + pages.size() < contents_.size());
+    const size_t end = static_cast<size_t>(first_) + pages.size();
+    next_button.SetActive(end < contents_.size());
+    // Whether the other pages are worth a look.
+    const auto has_news = [&](size_t from, size_t to) {
+        for (size_t page = from; page < std::min(to, contents_.size()); ++page) {
+            for (const BookEntry& card : contents_[page].entries) {
+                if (!card.gain.empty()) return true;
+            }
+        }
+        return false;
+    };
+    const engine::Vec2 corner = {-4, -4};
+    if (back_button) {
+        RedDotManager::ShowRedDot(back_button->Object(), has_news(0, static_cast<size_t>(first_)), corner);
+    }
+    if (next_button)
+        RedDotManager::ShowRedDot(next_button->Object(), has_news(end, contents_.size()), corner);
 }
 
 void IllustratedGridUI::Turn(int way) {

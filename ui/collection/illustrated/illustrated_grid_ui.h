@@ -43,6 +43,7 @@ class IllustratedGridUI : public BasicUIScreen {
     SceneObject* CardOf(int32_t id) const;
     void Press(int32_t id);
     void Turn(int way);
+    BookPage::Content PageOf(int32_t first_colour, int32_t end_colour) const;
     void ShowPages(Then then);
 
     const IllustratedKind* kind_ = &illustrated_heroes;

@@ -105,6 +105,7 @@ const IllustratedKind illustrated_heroes = {
                 [skin = Store<HeroCollection>().WornSkin(hero)](HeroTipsUI& tips) { tips.OpenMax(skin); });
         },
     .first_colour = 0,
+    .colours_a_page = 1,
     .colours = "HERO_COLOUR_0",
     .news = "BOOK_ENTER_HEROES",
     .nothing_new = "BOOK_NOTHING_NEW",
@@ -124,6 +125,7 @@ const IllustratedKind illustrated_accessories = {
     .look_of = LookOfAccessory,
     .tell = TellOfAccessory,
     .first_colour = 1,
+    .colours_a_page = 2,  // there are few of each
     .colours = "BOOK_ACCESSORIES",
     .news = "BOOK_ENTER_ACCESSORIES",
     .nothing_new = "BOOK_NO_NEW_ACCESSORY",

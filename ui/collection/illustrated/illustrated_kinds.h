@@ -31,7 +31,8 @@ struct IllustratedKind {
     BookEntry (*look_of)(int32_t id);                 // without what the book says of it
     void (*tell)(int32_t id);                         // all about it
     int32_t first_colour;                             // as the table of gains counts them
-    std::string_view colours, news, nothing_new;      // texts
+    int32_t colours_a_page;
+    std::string_view colours, news, nothing_new;  // texts
 };
 extern const IllustratedKind illustrated_heroes, illustrated_accessories;
 
