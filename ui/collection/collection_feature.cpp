@@ -3,6 +3,7 @@
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "engine/ui/look.h"
 #include "ui/base/tab_pages.h"
 #include "ui/collection/book/book_note_ui.h"
 #include "ui/collection/collection_main_ui.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<CollectionMainUI>("mainui/collection", "collectionMainUIRoot"),
     HallScreen<BookNotePopUI>("mainui/book_note", "bookNotePopUIRoot"),
+    HallScreen<IllustratedRewardInfoUI>("mainui/collection_reward", "illustratedRewardInfoUIRoot"),
 };
 
 // ---- to look at
@@ -42,6 +44,20 @@ void ShowBook(CollectionMainUI& window) {
     GrowUp();
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_book);
 }
+void ShowAccessories(CollectionMainUI& window) {
+    ShowBook(window);
+    window.illustratedPageUI->petornament_button->clicked.Raise();
+}
+void ShowReward(IllustratedRewardInfoUI& info) {
+    info.Open(13);
+}
+void ShowNote(BookNotePopUI& pop) {
+    pop.Open({.picture = "enemy/warlord/icon",
+              .stand_in = "evil-minion",
+              .color = engine::look::bad,
+              .name = "血旗督军",
+              .text = "他的战旗所到之处，兽人跑得更快。"});
+}
 template <CollectionPage_Page page>
 void ShowShelf(CollectionMainUI& window) {
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_collection);
@@ -60,6 +76,9 @@ void ShowEnemies(CollectionMainUI& window) {
 
 constexpr TrialRow trials[] = {
     Trial<CollectionMainUI, ShowBook>("test/collection"),
+    Trial<CollectionMainUI, ShowAccessories>("test/collection_accessories"),
+    Trial<IllustratedRewardInfoUI, ShowReward>("test/collection_reward"),
+    Trial<BookNotePopUI, ShowNote>("test/book_note"),
     Trial<CollectionMainUI, ShowShelf<CollectionPage_Page::Equip>>("test/collection_equipment"),
     Trial<CollectionMainUI, ShowShelf<CollectionPage_Page::Formula>>("test/collection_formulas"),
     Trial<CollectionMainUI, ShowShelf<CollectionPage_Page::PetSuit>>("test/collection_suits"),

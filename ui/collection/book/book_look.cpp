@@ -37,6 +37,16 @@ void BookPaper::Paint(const engine::Sheet& sheet) {
     sheet.list.Box({middle - sheet.Line(1), y + rim, sheet.Line(2), height - 2 * rim}, Hex(0x7d5d36, 0.75f));
 }
 
+void BookSheet::Paint(const engine::Sheet& sheet) {
+    const float radius = sheet.Size(10);
+    sheet.list.Shadow(sheet.area, radius);
+    sheet.list.Box(sheet.area, {.top = Hex(0xf4e7ca),
+                                .bottom = Hex(0xe6d3ab),
+                                .radius = radius,
+                                .border = Hex(0x8a5c38),
+                                .border_width = sheet.Line(2)});
+}
+
 void BookCardBack::Paint(const engine::Sheet& sheet) {
     const float radius = sheet.Size(6);
     if (!is_owned_) {

@@ -19,6 +19,12 @@ class BookPaper final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
+// A single leaf.
+class BookSheet final : public engine::Graphic {
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+};
+
 // Under a picture in the book: its colour or, where something is missing, a darker piece of paper.
 class BookCardBack final : public engine::Graphic {
   public:

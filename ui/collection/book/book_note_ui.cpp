@@ -13,7 +13,7 @@ using engine::PaintedPicture;
 FIELDS(BookNoteRow, kuang_Image, equipIcon_Image, Hidden(ishave_obj), name_text, desc_text);
 FIELDS(BookNoteUI, colour, icon, name_text, about_text, enemy_styles, desc_text, noteListAdapter,
        portrait_preview);
-FIELDS(BookNotePopUI, noteUI, close_button);
+FIELDS(BookNotePopUI, sheet, noteUI, close_button);
 
 void BookNoteRow::SetData(const BookNote::Row& row) {
     kuang_Image->SetColor(row.color);

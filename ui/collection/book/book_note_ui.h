@@ -16,16 +16,16 @@ namespace game {
 struct BookNote {
     // One of its levels, or something that belongs to it.
     struct Row {
-        std::string picture, stand_in;
+        std::string picture = {}, stand_in = {};
         engine::Color color = {};
-        std::string name, text;
+        std::string name = {}, text = {};
         bool is_owned = true;
     };
 
-    std::string picture, stand_in;
+    std::string picture = {}, stand_in = {};
     engine::Color color = {};
-    std::string name, about;  // about: a few words
-    std::string text;
+    std::string name = {}, about = {};  // about: a few words
+    std::string text = {};
     std::vector<Row> rows = {};
     std::string portrait = {};  // in place of rows
     int32_t labels = 0;         // EnemyPrefabVO::enemy_label
@@ -80,6 +80,7 @@ class BookNotePopUI : public BasicUIScreen {
     void Open(const BookNote& note);
     void Close() { Object().SetActive(false); }
 
+    Widget<BookSheet> sheet;
     Widget<BookNoteUI> noteUI;
     Widget<Button> close_button;
 };

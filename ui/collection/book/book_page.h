@@ -13,8 +13,8 @@ namespace game {
 // Something that can be collected.
 struct BookEntry {
     int32_t id = 0;
-    std::string name;
-    std::string picture;        // an address
+    std::string name = {};
+    std::string picture = {};   // an address
     std::string stand_in = {};  // the icon to be seen without art
     engine::Color color = {};
     bool is_owned = true;
@@ -78,8 +78,8 @@ class BookPage : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     struct Content {
-        std::string title, count;
-        std::vector<BookEntry> entries;
+        std::string title = {}, count = {};
+        std::vector<BookEntry> entries = {};
     };
     void Show(const Content& content, Then then = Then::Stay);
 

@@ -48,6 +48,7 @@ void IllustratedPageUI::OnShow() {
     if (hero_button) dots.Register(RedDotType::ILLUSTRATE_HERO, hero_button->Object(), {-4, -4});
     if (petornament_button)
         dots.Register(RedDotType::ILLUSTRATE_PET_ACCESSORY, petornament_button->Object(), {-4, -4});
+    if (getreward_button) dots.Register(RedDotType::ILLUSTRATE_BOX, getreward_button->Object(), {-20, -12});
     fly_parent->Clear();
     fly_parent->has_arrived = Bind<&IllustratedPageUI::ShowHit>(this);
     Ask();

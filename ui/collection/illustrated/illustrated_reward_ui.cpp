@@ -11,13 +11,14 @@
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/collection/illustrated/illustrated_events.h"
 
 namespace game {
 
 FIELDS(IllustratedRewardItemUI, valueBar, Hidden(canget), gift_icon, Hidden(geted), maxValueText, getButton);
 FIELDS(IllustratedRewardInfoUI, title_text, reward_icons, btn_close);
-FIELDS(IllustratedRewardUI, reward_root, illustratedRewardInfoUI);
+FIELDS(IllustratedRewardUI, reward_root);
 
 namespace look = engine::look;
 
@@ -99,7 +100,7 @@ void IllustratedRewardUI::OnStart() {
 
 void IllustratedRewardUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::ILLUSTRATED_REWARD_INFO, Bind<&IllustratedRewardUI::OpenReward>(this));
+    Listen(EVENT_DEFINE::ILLUSTRATED_REWARD_INFO, Bind<&IllustratedRewardUI::OpenReward>());
 }
 
 void IllustratedRewardUI::Refresh(int32_t value, int32_t claimed) {
@@ -127,7 +128,7 @@ void IllustratedRewardUI::Fill() {
 }
 
 void IllustratedRewardUI::OpenReward(int32_t id) {
-    illustratedRewardInfoUI->Open(id);
+    HallScreens::Open<IllustratedRewardInfoUI>([id](IllustratedRewardInfoUI& info) { info.Open(id); });
 }
 
 void IllustratedRewardUI::Claim(int32_t id) {

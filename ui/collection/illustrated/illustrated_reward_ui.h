@@ -88,11 +88,10 @@ class IllustratedRewardUI : public BasicUIScreen {
 
     // With all experience, and how many gifts were taken.
     void Refresh(int32_t value, int32_t claimed);
-    void OpenReward(int32_t id);
+    static void OpenReward(int32_t id);
     static void Claim(int32_t id);
 
     Widget<SceneObject> reward_root;
-    Widget<IllustratedRewardInfoUI> illustratedRewardInfoUI;
 
   private:
     struct RewardListAdapter : ListOf<IllustratedRewardItemUI::Shown, IllustratedRewardItemUI> {};

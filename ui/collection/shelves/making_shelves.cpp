@@ -116,7 +116,9 @@ std::vector<BookEntry> CollectionEquipFormulaUI::Cards(const Collected& collecte
         const int32_t* const level = collected.formulas->Find(id);
         EquipmentLook look{.icon = formula.formula_icon,
                            .name = StringData::Instance().GetString(formula.formula_name),
-                           .level = (level ? *level : 0) + frame_above};
+                           .text = {},
+                           .level = (level ? *level : 0) + frame_above,
+                           .heroes = {}};
         BookEntry card = CardOf(id, look);
         card.is_owned = level != nullptr;
         if (level) card.note = LevelText(*level + 1);
