@@ -3,6 +3,7 @@
 
 #include "net/messages/message_catalogue.h"
 #include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/server_feature.h"
@@ -89,14 +90,20 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
 // victory there is time.
 Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
+<<<<<<< HEAD
     const std::optional<TowerBattle> together = TowerBattleOf(asked);
     InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
+=======
+    int32_t level = 0;
+    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+>>>>>>> collection
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
         // What the common base has lost, the player has lost.
         if (together && result.hp > 0)
             result.hp = std::max(record.climb.hp - std::max(together->hp - result.hp, 0), 1);
         const bool is_new = !record.is_fought;
+        if (is_new && climb.HasBattle()) level = climb.EnterBattle().battle_id;
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
         if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
         messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
@@ -104,6 +111,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
     });
+<<<<<<< HEAD
     if (messages.empty()) messages = SettleTrainingFloor(asked, result);
     if (together) {
         FinishTowerBattle(asked, result.is_win);
@@ -115,6 +123,11 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
 Messages TellRewards(const Asked& asked) {
     return PlayIn<S2C_MESSAGE_TYPE::TOWER_BATTLE_RESULT, &Climb::TellRewards>(asked, PlayedPlace(asked),
                                                                               C2S_EmptyVO());
+=======
+    if (messages.empty()) return SettleTrainingFloor(asked, result);
+    MeetEnemies(asked, GameMode::tower, level);
+    return messages;
+>>>>>>> collection
 }
 
 // ---- ranks
