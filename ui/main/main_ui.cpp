@@ -42,6 +42,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
+#include "ui/collection/collection_main_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
@@ -64,8 +65,13 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
+<<<<<<< HEAD
        level_reward_button, first_charge_button, gift_button, season_button, gveBoxButton,
        limitTimeLuckyBoxButton,
+=======
+       level_reward_button, collection_button, first_charge_button, gift_button, season_button, chat_button,
+       gveBoxButton, limitTimeLuckyBoxButton,
+>>>>>>> collection
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
@@ -83,7 +89,7 @@ struct MainUI::Entry {
 };
 const MainUI::Entry MainUI::entries[] = {
     {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
-    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::ILLUSTRATE_HERO},
+    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::HERO_GROWTH},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
     {&MainUI::shop_button, "GAME_STATE_SHOP"},
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
@@ -118,7 +124,15 @@ void MainUI::ShowEntries() {
         if (entry.news) RedDotManager::Instance().Register(*entry.news, button->Object(), {-16, -12});
     }
     menu_gob.SetActive(has_menu);
+    Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::ShowCollection>(this));
+    ShowCollection();
     ShowOffers();
+}
+
+void MainUI::ShowCollection() {
+    collection_button.SetActive(CollectionMainUI::IsBookOpen());
+    CollectionMainUI::Mark(collection_button, {-16, -12});
 }
 
 void MainUI::ShowOffers() {
@@ -307,6 +321,7 @@ void MainUI::RefreshUserInfo() {
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
     ShowModes();
     ShowHeroes();
+    ShowCollection();
 }
 
 void MainUI::ShowNoticeMark() {
