@@ -3,9 +3,13 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/states/screen_state.h"
+#include "app/stores/people/people_events.h"
 #include "config/constants/chat_from_ui.h"
 
 namespace game {
+
+// Whoever wants to be the player's friend is seen over rooms, and where one looks for them.
+void ShowFriendApplications();
 
 namespace detail {
 
@@ -33,6 +37,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->LeadToPlayers();
         this->TakeTempChats(ChatFromUI::MAIN);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
+        this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         screen.Open(rules);
         Refresh(Rooms::Of<Record>(), true);
         detail::ShowRoomAround(rules);

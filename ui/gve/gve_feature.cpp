@@ -55,6 +55,12 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
 }
 
+// Alone he would waste one of the week's attempts.
+std::string_view QuestionIn(const RoomView& room) {
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
+    return room.members.size() == 1 && Is(level, HallType::Week) ? "SYSTEM_TIPS_1496" : "";
+}
+
 void JoinRoom(int32_t room, const std::string& password) {
     Server::Send(ask::JOIN_ROOM, {.room_id = room,
                                   .pass_word = password,
@@ -80,6 +86,7 @@ constexpr RoomRules gve_room{
     .has_practice = true,
     .level = LevelOf,
     .why_not = WhyNotIn,
+    .start_question = QuestionIn,
     .join = JoinRoom,
     .quit = AskOfRoom<ask::QUIT_ROOM>,
     .ready = SetReadyBy<ask::PLAYER_READY>,
@@ -151,8 +158,8 @@ void ShowFour(RoomPlayerUI& screen) {
         {.room_info = {.room_id = 9, .level = 4, .player_state_list = {{.session_id = 9, .name = "飞白"}}},
          .invite_session_id = 9});
     screen.Open(gve_room);
-    screen.UpdatePlayerUI(ViewOf(room), false);
     screen.roomUI->inviteUI->Open();
+    screen.UpdatePlayerUI(ViewOf(room), false);
     RoomInvites::Instance().Invite(5);
     RoomInvites::Instance().Refuse(S2C_RefuseInviteJoinRoom{.refuse_session_id = 7});
 }
