@@ -17,6 +17,7 @@
 #include "ui/gve/room_level_ui.h"
 #include "ui/gve/room_list_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/gve/room_vote_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
 // The rooms in which players meet who fight side by side against waves.
@@ -125,6 +126,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
     HallScreen<FilterRoomUI>("mainui/filter_room_ui", "filterRoomUIRoot"),
     HallScreen<RoomLevelUI>("mainui/room_level_ui", "roomLevelUIRoot"),
+    HallScreen<RoomVoteUI>("mainui/room_vote_ui", "roomVoteUIRoot"),
 };
 
 // ---- to look at
@@ -191,10 +193,14 @@ void ShowLevel(RoomLevelUI& screen) {
 void ShowFilter(FilterRoomUI& screen) {
     screen.Open(true);
 }
+void ShowVote(RoomVoteUI& screen) {
+    screen.Open();
+    for (size_t seat = 0; seat < screen.votes.size(); ++seat)
+        screen.votes[seat]->SetState(static_cast<int>(seat) - 1);
+}
 constexpr TrialRow trials[] = {
-    Trial<RoomPlayerUI, ShowFour>("test/room"),
-    Trial<RoomListUI, ShowRooms>("test/room_list"),
-    Trial<RoomLevelUI, ShowLevel>("test/room_level"),
+    Trial<RoomPlayerUI, ShowFour>("test/room"),          Trial<RoomVoteUI, ShowVote>("test/room_vote"),
+    Trial<RoomListUI, ShowRooms>("test/room_list"),      Trial<RoomLevelUI, ShowLevel>("test/room_level"),
     Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
 };
 

@@ -20,6 +20,7 @@
 #include "net/messages/chat.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -78,7 +79,13 @@ void BasicRoomUI::OnShow() {
     Listen(EVENT_DEFINE::INVITATION_UI_CLOSE, Bind<&BasicRoomUI::ShowInviteButton>(this));
     Listen(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA,
            Bind<&InvitationSmallUI::Refresh>(&*invitationSmallUI));
+    Listen(EVENT_DEFINE::NEWPLAYERROOM_TRANSFER_LEADER_TIPS, Callback<void(int32_t)>([](int32_t player) {
+               HallScreens::Open<NewRoomTransferTipUI>(
+                   [player](NewRoomTransferTipUI& tip) { tip.Open(player); });
+           }));
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
+    EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
+    EVENT_DEFINE::CHECK_OPEN_GIFT_POP_UI.Raise();
 }
 
 void BasicRoomUI::OnHide() {

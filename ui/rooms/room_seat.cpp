@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -22,7 +23,6 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -195,8 +195,7 @@ void RoomSeat::HandOver() {
     const RoomView& room = Rooms::Present();
     const RoomMemberView* next = room.Find(player_session_id_);
     if (!room.is_new_room || (next && next->is_new)) return rules_->hand_over(player_session_id_);
-    HallScreens::Open<NewRoomTransferTipUI>(
-        [player = player_session_id_](NewRoomTransferTipUI& tip) { tip.Open(player); });
+    EVENT_DEFINE::NEWPLAYERROOM_TRANSFER_LEADER_TIPS.Raise(player_session_id_);
 }
 
 void RoomSeat::ChangeIndex(size_t to) {
