@@ -210,6 +210,7 @@ constexpr Way ways[] = {
     {.widget = "creatRoomButton", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "ready_button", .towards = "GAME_STATE_PLAYING"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_GVE_PREPAER"},
+    {.widget = "quit_button", .towards = "GAME_STATE_GVE_CREATROOM", .in = "GAME_STATE_GVE_PREPAER"},
 };
 
 }  // namespace
