@@ -103,7 +103,7 @@ void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, 
     if (std::exchange(records.help_day, Calendar::Today()) != Calendar::Today()) today = 0;
     if (today >= most) return;
     ++today;
-    Add(GoodsOf(furthest->resource_rewards, {}), once.assist_resource, once.first_wave_item);
+    once.assist_resource = GoodsOf(furthest->resource_rewards, {}).resources;
 }
 
 }  // namespace

@@ -114,6 +114,7 @@ constexpr ServerAnswer answers[] = {
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
     constexpr int64_t second = 1000, frames_a_second = 30;
     constexpr size_t most_of_a_kind = 3;  // by level, and by how many people fought
+    if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it hasn't begun
     const auto& battle = room.players.Get<S2C_ReadyFinishData>();
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;
     const bool is_fast = std::ranges::count(battle.select_speed_up_arr, 1) > 0;
