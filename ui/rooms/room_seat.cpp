@@ -4,12 +4,12 @@
 
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
+#include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
@@ -19,7 +19,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -186,8 +185,7 @@ void RoomSeat::ShowFriend() {
 }
 
 void RoomSeat::AddFriend() {
-    Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player_session_id_, .type = 0});
-    UIUtils::ShowTip("SYSTEM_TIPS_37");
+    PlayerActions::Instance().Befriend({.session_id = player_session_id_});
 }
 
 // Somebody who isn't new ends a room for new players: its leader hears that first.
