@@ -7,6 +7,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
@@ -106,8 +107,10 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
         KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+        KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+    }
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
