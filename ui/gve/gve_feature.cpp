@@ -51,7 +51,9 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
     }
     if (progress.IsHasPrologue() && id == Store<UserCurrentDBVO>().normalLevelStartID)
         return way == RoomWay::Join ? closed : "SYSTEM_TIPS_882";
-    if (!progress.GveIsOpenLevel(id)) return closed;
+    const bool is_prologue_over =
+        Is(levels.GetLevelInfo(id), HallType::Prologue) && !progress.IsHasPrologue();
+    if (!progress.GveIsOpenLevel(id) || (is_prologue_over && way == RoomWay::Join)) return closed;
     if (!is_week_over || way == RoomWay::Create) return "";
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
 }

@@ -83,6 +83,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
     settled.more = std::move(run.once);
+    settled.week_times = WeekTimes(asked);
     settled.time_away = asked.players.Find(asked.player, level_records).time_away;
     return settled;
 }
