@@ -1,10 +1,7 @@
 #include "ui/battle/training/train_ui.h"
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 #include <iterator>
-#include <memory>
 #include <string>
 #include <string_view>
 
@@ -64,18 +61,6 @@ std::string NameOf(const BattleConfigVO& level, int place) {
     const std::string name = texts.GetString(level.name);
     if (Mode() == GameMode::train) return engine::Concat(texts.GetString(level.chapters_name), "-", name);
     return Mode() == GameMode::endless_train ? engine::Concat(name, "_", place) : name;
-}
-
-// The main thread reads the same tables all the time, so it waits: a pause between two frames is near.
-void ChangeWaves(int32_t level, const BattleSpawnFiles::Waves& waves) {
-    constexpr std::chrono::seconds longest(2);
-    const auto done = std::make_shared<std::promise<void>>();
-    const std::future<void> is_done = done->get_future();
-    RunInBattle([level, waves, done] {
-        TrainMakeEnemyManager::Instance().ChangeLevel(level, *waves);
-        done->set_value();
-    });
-    is_done.wait_for(longest);
 }
 
 }  // namespace
@@ -152,11 +137,14 @@ void TrainUI::ShowLevels() {
     }
     battle_level_drop_down.SetActive(!names.empty());
     battle_level_drop_down->SetOptions(std::move(names));
-    const auto current = std::ranges::find(battle_levels_, battle.battle_level);
-    battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
-    // Not open to players yet: a change in a running battle may stop the game.
-    battle_level_drop_down->SetInteractable(false);
+    ShowLevel();
     Listen(battle_level_drop_down, Bind<&TrainUI::LevelDropDownChanged>(this));
+}
+
+void TrainUI::ShowLevel() {
+    const auto current =
+        std::ranges::find(battle_levels_, BattleUserDBManager::Instance().userDB.battle_level);
+    battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
 }
 
 void TrainUI::LevelDropDownChanged(int value) {
@@ -166,8 +154,11 @@ void TrainUI::LevelDropDownChanged(int value) {
     BattleSpawnFiles::Instance().Load(
         config->spawns_path, [self = engine::Ref(this), level](const BattleSpawnFiles::Waves& loaded) {
             if (!self) return;
-            if (!loaded) return UIUtils::ShowTip("TRAINING_NO_LEVEL");
-            ChangeWaves(level, loaded);
+            const auto change = [&] { TrainMakeEnemyManager::Instance().ChangeLevel(level, *loaded); };
+            if (!loaded || !RunInPause(change)) {
+                UIUtils::ShowTip("TRAINING_NO_LEVEL");
+                return self->ShowLevel();
+            }
             self->waves->SetWaves(BattleSpawns(*loaded));
             MarkButton(self->btn_player, 0);
         });
