@@ -56,6 +56,8 @@ class BanPoolHeroInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // From anywhere in the hall.
+    static void Tell(int32_t skin_id);
     void Open(int32_t skin_id);
     void Close() { Object().SetActive(false); }
 
