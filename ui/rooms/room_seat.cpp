@@ -1,11 +1,11 @@
 #include "ui/rooms/room_seat.h"
 
 #include "app/rooms/rooms.h"
+#include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
@@ -14,9 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
@@ -157,8 +155,7 @@ void RoomSeat::ShowFriend() {
 }
 
 void RoomSeat::AddFriend() {
-    Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player_session_id_, .type = 0});
-    UIUtils::ShowTip("SYSTEM_TIPS_37");
+    PlayerActions::Instance().Befriend({.session_id = player_session_id_});
 }
 
 // In a room for new players he hears first what it changes.
