@@ -47,6 +47,9 @@ class TeamRightDownInfo : public BasicUIScreen {
     std::array<Widget<TeamFetterItem>, 2> heroFetterItems;
 };
 
+using TeamNameInfoItem = FetterItem;
+using BanPoolFetterHeroItem = FetterNameItem;
+
 // All bonds of a hero, also those that can't be formed now, for whoever thinks of banning him. Another hero
 // of them leads to his.
 class BanPoolHeroInfoUI : public BasicUIScreen {
