@@ -121,16 +121,18 @@ void TrainUI::ShowLevels() {
     const auto group = std::ranges::find_if(groups, [&](const std::vector<int32_t>& levels) {
         return std::ranges::find(levels, battle.battle_level) != levels.end();
     });
-    const std::vector<int32_t> known = FindModeRow(Mode())->tables().Levels();
+    const ModeRow* mode = FindModeRow(Mode());
+    const std::vector<int32_t> known = mode ? mode->tables().Levels() : std::vector<int32_t>();
     battle_levels_.clear();
     std::vector<std::string> names;
-    if (!battle.is_pvp() && group != groups.end()) {
+    const BattleConfigVO* played = config.GetBattleConfigVO();
+    if (played && !battle.is_pvp() && group != groups.end()) {
         for (size_t place = 0; place < group->size(); ++place) {
             const int32_t id = (*group)[place];
             if (std::ranges::find(known, id) == known.end()) continue;
             const BattleConfigVO* level = config.GetBattleConfigVO(id);
             // Enemies of another field would find no way on this one.
-            if (level->map_key != config.GetBattleConfigVO()->map_key) continue;
+            if (level->map_key != played->map_key) continue;
             battle_levels_.push_back(id);
             names.push_back(NameOf(*level, static_cast<int>(place)));
         }
