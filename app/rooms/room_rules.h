@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/record_chat_game_mode.h"
 
@@ -33,6 +34,7 @@ struct RoomRules {
 
     // States of the game: in the room; where one looks for one; and from its battle back.
     std::string_view prepare, entry, settlement;
+    ChatFromUI chat_page = ChatFromUI::MAIN;
     // Whether battles on this machine have a room, too: number -999.
     bool has_practice = false;
 
@@ -62,6 +64,8 @@ struct RoomRules {
     // Before its record is shown, each time.
     void (*taken)(const RoomView& room) = nullptr;
 
+    // Nobody can begin alone.
+    bool needs_others = false;
     // Others can be called into it from the chat.
     bool call_up = false;
     bool voice = false;

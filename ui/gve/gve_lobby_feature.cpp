@@ -80,8 +80,10 @@ constexpr HallScreenRow screens[] = {
 
 // In the middle of the first chapter.
 void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo = {
-        .level_infos = {{.level = 5, .received_stages = {5}}}, .unlock_gve_level = {0b11111}, .energy = 86};
+    Store<CampaignProgress>().gveLevelInfo = {.level_infos = {{.level = 5, .received_stages = {5}}},
+                                              .unlock_gve_level = {0b11111},
+                                              .offline_time_sum = 42 * 60'000,
+                                              .energy = 86};
     Store<UserCurrentDBVO>().passed_gve_level = {0b1111};
     screen.Open();
 }
@@ -97,7 +99,8 @@ void ShowFinalDamage(GVEFinalDamageAwardUI& screen) {
     screen.Open(4);
 }
 void ShowMultiples(RewardSelectTipUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo = {.energy = 86, .multiple_reward_num = 2};
+    Store<CampaignProgress>().gveLevelInfo = {
+        .offline_time_sum = 42 * 60'000, .energy = 86, .multiple_reward_num = 2};
     screen.Open(4);
 }
 void ShowRun(GveRankPlayersPop& screen) {

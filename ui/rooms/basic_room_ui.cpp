@@ -161,12 +161,14 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     ready_button.SetActive(!is_leader && !is_ready);
     cancel_ready_button.SetActive(!is_leader && is_ready);
     start_game_button.SetActive(is_leader);
-    start_game_button->SetInteractable(room.IsAllReady());
+    const bool is_alone = room.members.size() < 2;
+    start_game_button->SetInteractable(room.IsAllReady() && !(is_alone && rules_->needs_others));
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
         if (!is_leader) return is_ready ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_READY";
         if (waiting > 0) return "ROOM_WAITS_FOR_OTHERS";
-        return room.members.size() > 1 ? "ROOM_ALL_READY" : "ROOM_ALONE";
+        if (!is_alone) return "ROOM_ALL_READY";
+        return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";
     };
     start_note->SetValue(TextOf(note()));
 }

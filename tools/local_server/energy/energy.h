@@ -34,6 +34,9 @@ struct Purchases {
 };
 // How much more the player has of something, as a noble.
 int32_t Privilege(const Asked& asked, const Player& player, int32_t kind);
+// The same of gods, whose level rises with what nobles have paid. 0 for who has none.
+int32_t GodPrivilege(const Asked& asked, const Player& player, int32_t kind);
+Said TellGodLevel(const Asked& asked);
 struct SoldPack {
     int32_t count = 0;  // what it holds: 0 if it was refused
     Refused why_not = Refused::TooDear;

@@ -1,3 +1,4 @@
+#include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
 
@@ -48,7 +49,10 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
                                                .server_id = server_id,
                                                .user_id = asked.player,
                                                .token = asked.players.PassFor(asked.player),
-                                               .create_time = asked.Self().character.create_time})};
+                                               .chat_url = asked.service.chat_url,
+                                               .create_time = asked.Self().character.create_time,
+                                               .lobby_chat_channel = std::string(SmallTalk::world),
+                                               .callup_chat_channel = std::string(SmallTalk::world)})};
 }
 
 Messages ComeIn(const Asked& asked) {

@@ -237,6 +237,7 @@ Messages TellResult(const Asked& asked) {
     result.game_params = report.game_params;
     if constexpr (requires { result.users_reward; }) result.users_reward = std::move(report.users_reward);
     if constexpr (requires { result.exp; }) result.exp = report.exp;
+    if constexpr (requires { result.offline_sum_time; }) result.offline_sum_time = settled.time_away;
     if constexpr (requires { result.wave_index; }) {
         result.is_win = report.is_win;
         result.wave_index = report.wave_index;
