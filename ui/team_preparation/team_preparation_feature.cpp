@@ -25,9 +25,6 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
         window.Open();
         // Into the hall, or the player's home.
         Listen(window.close, [this, before = self.LastStateName()] { WayBack::To(self, before); });
-        ShowRefusals({S2C_MESSAGE_TYPE::GVE_SET_BAN_CARD_POOL_ERROR,
-                      S2C_MESSAGE_TYPE::PVP_SET_BAN_CARD_POOL_ERROR,
-                      S2C_MESSAGE_TYPE::SET_PVP_FAIR_BAN_CARD_POOL_ERROR});
         TellGuides();
     }
     void CloseUI() override {

@@ -131,6 +131,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.hero_soul_map = setup.souls;
     player.skill_info = setup.skill;
     player.pet = setup.pet;
+    player.equips = setup.pet_equips;
     player.map_skin = setup.map_skin;
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;

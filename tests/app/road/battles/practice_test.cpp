@@ -11,6 +11,7 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/training/train_ui.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_replay_ui.h"
@@ -29,6 +30,27 @@ TEST_P(PracticeRoadTest, LeadsBackIntoTheHall) {
     EXPECT_TRUE(PlayBattle(GetParam()));
 }
 INSTANTIATE_TEST_SUITE_P(In, PracticeRoadTest, testing::Values("endless", "bsyz"), PracticeRoadTest::NameOf);
+
+TEST_F(BattleRoadTest, WhoTrainsTurnsToOtherLevelsWhileHeFights) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"train", 7});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING") && BattleHud::Current(); }));
+    TrainUI& training = *BattleHud::Current()->Object().Root().FindBelow("trainUI")->Get<TrainUI>();
+    engine::DropDown& levels = *training.battle_level_drop_down;
+    ASSERT_GT(levels.Options().size(), 1u);
+    training.SetTrainSpeed(8);
+    const auto level = [] { return BattleUserDBManager::Instance().userDB.battle_level; };
+    for (int change = 1; change <= 10; ++change) {
+        const int32_t before = level();
+        TapOn(*training.make_all_enemy_button);
+        levels.SetValue(change % 2);
+        ASSERT_TRUE(Await([&] { return level() != before; })) << change;
+    }
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(ComeBack());
+}
 
 TEST_F(BattleRoadTest, WhoWatchesAnOldBattleSeesItAtDoubleSpeed) {
     Start();
