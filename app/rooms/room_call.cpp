@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/chat/chat_sender.h"
+#include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
@@ -27,12 +28,11 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
 namespace {
 
 constexpr int64_t pause = 30'000;  // ms between two calls
-int64_t called_at = 0;
 
 }  // namespace
 
 int64_t CallUpRests() {
-    return std::clamp<int64_t>(called_at + pause - Server::Now(), 0, pause);
+    return std::clamp<int64_t>(Store<Rooms>().called_at + pause - Server::Now(), 0, pause);
 }
 
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
@@ -48,7 +48,7 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
         UIUtils::ShowTip(why_not);
         return false;
     }
-    called_at = Server::Now();
+    Store<Rooms>().called_at = Server::Now();
     Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(channel)});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
     return true;

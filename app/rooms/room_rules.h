@@ -18,6 +18,8 @@ enum class RoomWay { Create, Quick, Join, Invite };
 
 // What rooms and their lists tell of a level.
 struct RoomLevel {
+    static constexpr int32_t hall = 1, alone = 2, prologue = 5;  // of hall_type
+
     int32_t seats = 0;          // 0: there is no such level
     std::string name, chapter;  // text keys
     int32_t hall_type = 0;
@@ -41,6 +43,9 @@ struct RoomRules {
     RoomLevel (*level)(int32_t level);
     // A text key; empty when nothing is in the way.
     std::string_view (*why_not)(int32_t level, RoomWay way) = nullptr;
+
+    // What its leader is asked before he begins: a text key; empty when there is nothing to ask.
+    std::string_view (*start_question)(const RoomView& room) = nullptr;
 
     // Requests. The room's next record shows what has come of them.
     void (*join)(int32_t room, const std::string& password) = nullptr;

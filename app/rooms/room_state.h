@@ -3,8 +3,12 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/states/screen_state.h"
+#include "app/stores/people/people_events.h"
 
 namespace game {
+
+// Whoever wants to be the player's friend is seen over rooms, and where one looks for them.
+void ShowFriendApplications();
 
 namespace detail {
 
@@ -33,6 +37,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->LeadToPlayers();
         this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
+        this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         const RoomRules* current = Rooms::Current();
         screen.Open(current && current->prepare == rules.prepare ? *current : rules);
         Refresh(true);

@@ -146,6 +146,10 @@ Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
     return Tell(asked);
 }
 
+int32_t WeekTimes(const Asked& asked) {
+    return asked.players.Find(asked.player, energy).WeekTimes();
+}
+
 int32_t Purchases::Today() const {
     return day == Calendar::Today() ? count : 0;
 }

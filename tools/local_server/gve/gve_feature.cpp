@@ -7,6 +7,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
@@ -82,6 +83,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
     settled.more = std::move(run.once);
+    settled.week_times = WeekTimes(asked);
     settled.time_away = asked.players.Find(asked.player, level_records).time_away;
     return settled;
 }
@@ -106,8 +108,10 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
         KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+        KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+    }
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 

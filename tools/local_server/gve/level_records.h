@@ -25,8 +25,10 @@ struct LevelRecords {
     std::string battle_uid;
     S2C_GVERankPlayerInfo run;
     bool is_paid = false;
-    int32_t times = 1;  // that a victory pays: 0 without energy
+    bool helps = false;  // somebody who has just begun to play, and leads the room
+    int32_t times = 1;   // that a victory pays: 0 without energy
     S2C_UserReward once;
+    int64_t help_day = 0;  // when he was last paid for that
 
     static const tolvi::RecordType Type;
 };

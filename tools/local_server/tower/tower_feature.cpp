@@ -90,13 +90,9 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
 // victory there is time.
 Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
-<<<<<<< HEAD
     const std::optional<TowerBattle> together = TowerBattleOf(asked);
-    InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
-=======
     int32_t level = 0;
-    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
->>>>>>> collection
+    InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
         // What the common base has lost, the player has lost.
@@ -111,8 +107,11 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
     });
-<<<<<<< HEAD
-    if (messages.empty()) messages = SettleTrainingFloor(asked, result);
+    if (messages.empty()) {
+        messages = SettleTrainingFloor(asked, result);
+    } else {
+        MeetEnemies(asked, GameMode::tower, level);
+    }
     if (together) {
         FinishTowerBattle(asked, result.is_win);
         messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
@@ -123,11 +122,6 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
 Messages TellRewards(const Asked& asked) {
     return PlayIn<S2C_MESSAGE_TYPE::TOWER_BATTLE_RESULT, &Climb::TellRewards>(asked, PlayedPlace(asked),
                                                                               C2S_EmptyVO());
-=======
-    if (messages.empty()) return SettleTrainingFloor(asked, result);
-    MeetEnemies(asked, GameMode::tower, level);
-    return messages;
->>>>>>> collection
 }
 
 // ---- ranks
