@@ -65,8 +65,8 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, collection_button, first_charge_button, gift_button, season_button, chat_button,
-       gveBoxButton, limitTimeLuckyBoxButton,
+       level_reward_button, collection_button, first_charge_button, gift_button, season_button, gveBoxButton,
+       limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
@@ -93,7 +93,6 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
     {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
-    {&MainUI::chat_button, "GAME_STATE_GVE_CHAT", {}, true},
 };
 
 Widget<Button> MainUI::ButtonTo(std::string_view state) const {
@@ -230,7 +229,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
-    chatMainSmallUI->SetChatPage(ChatMainSmallUI::all_call_up, true);
+    chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_World);
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });

@@ -5,6 +5,7 @@ namespace game {
 namespace {
 
 constexpr Reference references[] = {
+    {"PetAccessoriesLevel.trigger_id", "gve_pet_config.buff_pool.id"},
     {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
     {"PetDataVO.name", "string"},
     {"PetDataVO.pet_buff_desc", "string"},
