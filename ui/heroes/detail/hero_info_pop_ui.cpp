@@ -90,9 +90,15 @@ void HeroInfoPopUI::SetPage(int32_t page) {
     ShowCounts();
     if (!pages_gob) return;
     for (int i = 0; i < pages_gob->ChildCount(); ++i) pages_gob->Child(i).SetActive(false);
+    bool is_covered = false;
     for (const HeroPageRow* row : rows_) {
-        if (row->page == page) PageAt(*row)->Open(heroChangeUI->current_hero_id);
+        if (row->page != page) continue;
+        is_covered = row->lies_on_hero;
+        PageAt(*row)->Open(heroChangeUI->current_hero_id);
     }
+    heroChangeUI->text_gob.SetActive(!is_covered);
+    heroSkinUI.SetActive(!is_covered);
+    read_story_button.SetActive(!is_covered);
 }
 
 void HeroInfoPopUI::ShowTabs() {
