@@ -26,9 +26,11 @@ void DrawnHeroCard::Turn() {
         face.SetActive(true);
         SoundPlayManager::Instance().PlayFunctionSound(appears);
     };
-    engine::PlayTween(engine::InTurn(
-        {engine::ScaleTo(Object(), {0, 1, 1}, half).Ease(engine::easing::InQuad).WhenDone(Callback<void()>(show)),
-         engine::ScaleTo(Object(), {1, 1, 1}, half).Ease(engine::easing::OutQuad)}));
+    engine::PlayTween(
+        engine::InTurn({engine::ScaleTo(Object(), {0, 1, 1}, half)
+                            .Ease(engine::easing::InQuad)
+                            .WhenDone(Callback<void()>(show)),
+                        engine::ScaleTo(Object(), {1, 1, 1}, half).Ease(engine::easing::OutQuad)}));
 }
 
 }  // namespace game

@@ -28,7 +28,8 @@ void HeroSkillTipsUI::SetData(const std::string& skill_id) {
     const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
     const bool is_passive = type != 0 && type != 2;
     if (is_passive) std::erase(text, '|');
-    skill_type_text->SetValue(skill ? texts.GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213") : "");
+    skill_type_text->SetValue(skill ? texts.GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213")
+                                    : "");
     desc->SetValue(text);
     icon.SetActive(skill != nullptr);
     if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});

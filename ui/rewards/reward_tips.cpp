@@ -108,8 +108,8 @@ void Introduce(AnyInfos& rewards) {
     for (ptrdiff_t i = 0; i < end; ++i) {
         ItemAnyInfo& info = rewards[static_cast<size_t>(i)];
         if (info.item_type != ITEM_TYPE::hero) continue;
-        const bool is_new = Store<NewHeroes>().Take(HeroUtils::GetHeroConfigId(info.item_id)) ||
-                            RewardTips::IsNewHero(info);
+        const bool is_new =
+            Store<NewHeroes>().Take(HeroUtils::GetHeroConfigId(info.item_id)) || RewardTips::IsNewHero(info);
         if (!is_new) continue;
         const int64_t cards = info.item_count - 1;
         info.item_count = 1;

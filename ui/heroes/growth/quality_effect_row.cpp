@@ -39,7 +39,7 @@ void QualityEffectRow::SetData(const Shown& shown) {
     reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
     reached_icon->SetTint(shown.is_reached ? engine::look::good : engine::look::note);
     name_text->SetValue(shown.name);
-    name_text->SetColor(shown.is_chosen                   ? engine::look::gold
+    name_text->SetColor(shown.is_chosen              ? engine::look::gold
                         : opens && !shown.is_reached ? engine::look::note
                                                      : engine::look::text);
     before_text->SetValue(shown.before);
