@@ -30,7 +30,7 @@ class HeroSoulBuffDetailUI : public BasicUIScreen {
     enum Kind { accessories = 2, souls = 3, runes = 5 };
     void SetData(int32_t hero, int32_t kind);
     void SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn);
-    void Clear() { SetData({}, {}); }
+    void Clear() { SetData(std::vector<BonusLine>(), {}); }
 
     engine::Template<HeroSoulBuffDetailItem> base_template, item_template;
     Widget<Text> none_text;  // nothing gives any
