@@ -25,6 +25,7 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
+#include "ui/heroes/wearing/hero_wing_ui.h"
 
 namespace game {
 
@@ -96,8 +97,7 @@ void HeroSkinUI::OnShow() {
            Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroAnnalUI>(); }));
     Listen(hero_stone_button,
            Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroStoneUI>(); }));
-    Listen(wing_button,
-           Callback<void()>([this] { YVKBridgeManager::Instance().OpenWingConfigUI(select_hero_id_); }));
+    Listen(wing_button, Bind<&HeroSkinUI::ShowWings>(this));
     Listen(EVENT_DEFINE::UPDATE_CHOOSE_SKIN, Bind<&HeroSkinUI::SkinChange>(this));
     Listen(S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR, &UIUtils::ShowRefusal);
     for (const auto& changed :
@@ -193,6 +193,11 @@ void HeroSkinUI::ShowFilm() {
 
 void HeroSkinUI::ShowHero() {
     HallScreens::Open<HeroShowUI>([skin = select_hero_id_](HeroShowUI& show) { show.Open(skin); });
+}
+
+void HeroSkinUI::ShowWings() {
+    if (Scripts()) return YVKBridgeManager::Instance().OpenWingConfigUI(select_hero_id_);
+    HallScreens::Open<HeroWingUI>([skin = select_hero_id_](HeroWingUI& wings) { wings.Open(skin); });
 }
 
 template <auto screen>

@@ -46,6 +46,7 @@ class HeroSkinUI : public BasicUIScreen {
     void ShowWays();
     void ShowFilm();
     void ShowHero();
+    void ShowWings();
     template <auto screen>
     void OpenOfOwnHero();
 
