@@ -12,6 +12,7 @@
 #include "app/trials/screen_preview.h"
 #include "app/trials/start_times.h"
 #include "app/trials/wanderer.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
@@ -76,6 +77,11 @@ void Play(const Options& options, Runtime& runtime, Display& display) {
         } else if (options.until.empty() && game::IsFoughtAlone()) {
             game::PlayUntil("GAME_STATE_MAIN");
         }
+    }
+    if (options.tutorials && options.headless && options.battle.name.empty() && !options.until.empty()) {
+        // What the hall teaches ends in a battle.
+        game::PlayUntil("GAME_STATE_PLAYING");
+        game::HurryBattle();
     }
     if (!options.until.empty()) {
         if (options.times && !times) times.emplace(game::StartTimes::Way::IntoHall);
@@ -155,6 +161,7 @@ int main(int count, char** words) {
         }
         if (MakeFolder(PersistentFolder())) log_file.emplace(PersistentFolder() + "/log.txt");
         game::HostSettings::Set(options.hosts);
+        game::TutorialDBManager::is_on = options.tutorials;
         Run(options);
         if (game::Game::RestartAsked()) {
             log_file.reset();

@@ -88,6 +88,8 @@ constexpr Row rows[] = {
      Keep<&Options::until>},
     {"--press", "WIDGETS", "then presses these, by their names: shop_button,noble_button",
      Keep<&Options::press>},
+    {"--tutorials", "", "teaches new players also with these: --until, --battle... They do as they are told",
+     TurnOn<&Options::tutorials>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
     {"--wander", "SECONDS", "signs in and touches everything at random for as long, to find what breaks",
      ReadWander},
@@ -167,6 +169,9 @@ Options Options::Read(std::span<const char* const> words) {
         }
         if (!is_good) Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
     }
+    const bool tries_something = options.joins || options.wander > 0 || !options.until.empty() ||
+                                 !options.battle.name.empty() || !options.screen.empty();
+    options.tutorials |= !tries_something;
     return options;
 }
 

@@ -22,6 +22,7 @@ struct Options {
     int rounds = 0;  // of that battle
     bool times = false;
     bool joins = false;      // whoever opens a room
+    bool tutorials = false;  // new players are taught: whoever just plays is one
     std::string press;       // names of widgets
     int wander = 0;          // seconds
     std::string screenshot;  // a PNG file, written at the end

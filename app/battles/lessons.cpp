@@ -183,6 +183,13 @@ void Save(int32_t type) {
     tutorials.SendUpdateTutorial();
 }
 
+void Record(const std::vector<C2S_TutorialStep>& steps, bool sends) {
+    TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    for (const C2S_TutorialStep& step : steps)
+        tutorials.AddRecordStep(static_cast<TutorialType>(step.type), step.step, step.is_skip);
+    if (sends) tutorials.SendRecordStep();
+}
+
 void Reset() {
     TutorialGates::Instance().Reset();
 }
@@ -219,7 +226,7 @@ Lessons::Lessons() {
     Listen(EVENT_DEFINE::TUTORIAL_CHANGE_HERO, Bind<&ChangeHeroes>());
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&Skip>());
     Listen(EVENT_DEFINE::TUTORIAL_SAVE, Bind<&Save>());
-    Listen(EVENT_DEFINE::TUTORIAL_RECORD, Bind<&Lessons::Record>(this));
+    Listen(EVENT_DEFINE::TUTORIAL_RECORD, Bind<&Record>());
     Listen(EVENT_DEFINE::TUTORIAL_RESET, Bind<&Reset>());
 }
 
@@ -235,12 +242,6 @@ bool Lessons::FinishLevel(int32_t level) {
     const int32_t type = FieldOf(config.GetStepsConfigByLevel(level), &TutorialLevelVO::is_save);
     if (type > 0) engine::MainThread::Post([type] { Save(type); });
     return taught > 0;
-}
-
-void Lessons::Record(const std::vector<C2S_TutorialStep>& steps, bool sends) {
-    recorded_.insert(recorded_.end(), steps.begin(), steps.end());
-    if (!sends || recorded_.empty()) return;
-    Server::Send(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP, {.list = std::exchange(recorded_, {})});
 }
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <vector>
+#include <cstdint>
 
 #include "app/handlers/listener.h"
 #include "engine/core/ref.h"
-#include "net/messages/account.h"
 
 namespace game {
 
@@ -18,11 +17,6 @@ class Lessons : public engine::Referable, Listener {
     // A level of the prologue is over, on any thread. Answers whether there is a result to look at: the one
     // that teaches may lead straight into the hall.
     static bool FinishLevel(int32_t level);
-
-  private:
-    void Record(const std::vector<C2S_TutorialStep>& steps, bool sends);
-
-    std::vector<C2S_TutorialStep> recorded_;  // for the server
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
@@ -77,9 +78,9 @@ void GameStateMain::Enter() {
         hall->mainUI->all_button_shield->Object().SetActive(is_frist_enter_state_);
         hall->SetSkyBox();
     }
-    TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    tutorials.SetTutorialFinishValue(TutorialType::BASE, 0);
-    tutorials.SendUpdateTutorial();
+    TutorialMainManager& lesson = TutorialMainManager::Instance();
+    const bool is_taught = TutorialDBManager::Instance().GetIsOpenTutorial(TutorialType::MAIN, false);
+    if (is_taught && !lesson.IsFinish()) lesson.MainInit();
     IntoMain();
     if (Store<Accessories>().petRuneSuit.pet_suit_rune_map.Empty()) {
         Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO);

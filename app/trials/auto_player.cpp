@@ -25,6 +25,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/mode_card.h"
 #include "ui/settlement/battle_clean_ui.h"
+#include "ui/tutorial/teach_overlay.h"
 
 namespace game {
 
@@ -108,6 +109,10 @@ std::string_view LeaveHallFor(std::string_view state) {
 }  // namespace
 
 std::string_view MakeMove(std::string_view towards) {
+    if (const std::optional<Vec2> place = TeachOverlay::NextTouch()) {
+        Tap(*place);
+        return "what a tutorial points at";
+    }
     std::string_view touched;
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways, towards);
@@ -144,8 +149,13 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             const BattleCanvasUI* field = BattleCanvasUI::Instance();
             const bool has_result = field && field->battleCleanUI->btn_continue->Visible();
             const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
-            if (there_since < 0 || is_on_its_way) there_since = now;
+            const bool is_taught = TeachOverlay::IsTeaching();
+            if (there_since < 0 || is_on_its_way || is_taught) there_since = now;
             if (is_on_its_way) TakeWay(no_other_battle);
+            if (is_taught && now >= next_move) {
+                MakeMove(state);
+                next_move = now + pause;
+            }
             return now - there_since > settled_for;
         }
         if (now >= next_move) {

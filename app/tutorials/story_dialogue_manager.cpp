@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/tutorials/step_words.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/tutorial_events.h"
 #include "battle/loop/battle_events.h"
@@ -15,7 +16,6 @@
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/tutorial.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "ui/battle/field/camera_events.h"
 
 namespace game {
@@ -24,23 +24,6 @@ using engine::Bind;
 using engine::Callback;
 
 namespace {
-
-using Values = std::vector<std::string>;
-
-// A number of a table; nothing for what is none or isn't there.
-std::optional<int32_t> Number(const Values& values, size_t index) {
-    int32_t number = 0;
-    if (index >= values.size() || !engine::ParseNumber(values[index], number)) return std::nullopt;
-    return number;
-}
-
-// Operators that a table doesn't know leave all as it is.
-bool Compare(int32_t value, std::string_view how, int32_t with) {
-    if (how == "<") return value < with;
-    if (how == ">") return value > with;
-    if (how == "=") return value == with;
-    return true;
-}
 
 int32_t ResourceOf(const PlayerInGameVO& player, int32_t kind) {
     switch (kind) {
@@ -172,20 +155,21 @@ bool StoryDialogueManager::MayBegin(const StoryDialogueStepVO& step) const {
 bool StoryDialogueManager::IsMet(std::string_view id) const {
     const auto* condition = StoryDialogueConfigManager::Instance().GetConditionDataByID(id);
     const std::string& type = condition->condition_type;
-    const Values& values = condition->condition_value;
-    const std::optional<int32_t> first = Number(values, 0), second = Number(values, 1),
-                                 third = Number(values, 2);
+    const StepValues& values = condition->condition_value;
+    const std::optional<int32_t> first = NumberAt(values, 0), second = NumberAt(values, 1),
+                                 third = NumberAt(values, 2);
     if (type == end_of_battle) return play_.exit && play_.exit == first;
     if (type == "wavetime")
         return first && second && play_.wave >= *first && Now() >= play_.wave_began + *second;
-    if (type == "wave") return second && Compare(play_.wave, values[0], *second);
+    if (type == "wave") return second && Compare(play_.wave, values[0], *second).value_or(true);
     if (type == "makeenemy") {
         const auto enemy = values.empty() ? play_.enemies.end() : play_.enemies.find(values[0]);
         return enemy != play_.enemies.end() && second && Now() >= enemy->second + *second;
     }
     if (type == "resources") {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
-        return player && first && third && Compare(ResourceOf(*player, *first), values[1], *third);
+        return player && first && third &&
+               Compare(ResourceOf(*player, *first), values[1], *third).value_or(true);
     }
     return true;
 }
@@ -197,7 +181,7 @@ void StoryDialogueManager::Begin(const StoryDialogueStepVO& step) {
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Queue(step.id);
     EVENT_DEFINE::STORYDIALOGUE_CAMERA_CANMOVE.Raise(!play_.is_paused);
     const bool is_timed = step.finish_type == "delay_finish";
-    const std::optional<int32_t> lasts = is_timed ? Number(step.finish_value, 0) : std::nullopt;
+    const std::optional<int32_t> lasts = is_timed ? NumberAt(step.finish_value, 0) : std::nullopt;
     if (lasts) play_.ends_at = Now() + *lasts;
     const bool waits = step.finish_type != "start_finish" && is_timed == lasts.has_value();
     if (!waits || play_.is_quick || play_.is_passed) EndStep();

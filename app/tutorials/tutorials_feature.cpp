@@ -9,8 +9,10 @@ namespace game {
 namespace {
 
 constexpr StoreRow stores[] = {
-    StoreOf<TutorialDBManager>(),   {.each_login = [] { Store<TutorialDBManager>().Clear(); }},
-    StoreOf<TutorialMainManager>(), StoreOf<TutorialBattleManager>(),
+    StoreOf<TutorialDBManager>(),
+    StoreOf<TutorialMainManager>(),
+    {.each_login = [] { Store<TutorialMainManager>().Init(); }},
+    StoreOf<TutorialBattleManager>(),
     StoreOf<GuideManager>(),
 };
 

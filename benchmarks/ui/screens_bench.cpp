@@ -6,6 +6,9 @@
 #include "app/feature.h"
 #include "app/scenes/scene_contents.h"
 #include "app/trials/screen_preview.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_screen.h"
 #include "engine/assets/assets.h"
@@ -17,6 +20,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/tutorial/tutorial_main_ui.h"
 
 namespace game {
 namespace {
@@ -55,24 +59,55 @@ void SlowestScreen(benchmark::State& state) {
     }
 }
 
+// The hall, open.
+struct Hall {
+    Hall() {
+        const auto files = engine::Assets::Current().Files().Initialise();
+        runtime.Run([&] { return files->Done(); });
+        DefineScenes();
+        const auto scene = runtime.LoadScene("main");
+        runtime.Run([&] { return scene->Done(); });
+        HeroPreviewManager::Instance()->ShowPet(false);
+        MainSceneCanvasUI::Instance()->mainUI->Open();
+        Frames(200);
+    }
+    // How long they take, in seconds.
+    double Frames(int count) {
+        const auto begin = Clock::now();
+        for (int frame = 0; frame < count; ++frame) runtime.Frame();
+        glFinish();
+        return std::chrono::duration<double>(Clock::now() - begin).count();
+    }
+
+    engine::Runtime runtime;
+    engine::Display display{Screen(), runtime};
+};
+
 // Nobody does anything: 60 of these a second are 5% of one core.
 void IdleHall(benchmark::State& state) {
     ReadContent();
-    engine::Runtime runtime;
-    engine::Display display(Screen(), runtime);
-    const auto files = engine::Assets::Current().Files().Initialise();
-    runtime.Run([&] { return files->Done(); });
-    DefineScenes();
-    const auto scene = runtime.LoadScene("main");
-    runtime.Run([&] { return scene->Done(); });
-    HeroPreviewManager::Instance()->ShowPet(false);
-    MainSceneCanvasUI::Instance()->mainUI->Open();
-    for (int frame = 0; frame < 200; ++frame) runtime.Frame();
+    Hall hall;
+    for (auto _ : state) state.SetIterationTime(hall.Frames(1));
+}
+
+// What it costs a frame to be taught: the same with the dark, the hand and whoever speaks, less that without
+// them.
+void Lesson(benchmark::State& state) {
+    constexpr int settles = 200, taps = 960;  // frames
+    ReadContent();
+    Hall hall;
+    TutorialDBManager::is_on = true;
+    TutorialMainManager& lesson = TutorialMainManager::Instance();
     for (auto _ : state) {
-        const auto begin = Clock::now();
-        runtime.Frame();
-        glFinish();
-        state.SetIterationTime(std::chrono::duration<double>(Clock::now() - begin).count());
+        lesson.Clear();
+        MainSceneCanvasUI::Instance()->tutorialUI->overlay->ClearUI();
+        hall.Frames(settles);
+        const double without = hall.Frames(taps);
+        lesson.MainInit();
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+        hall.Frames(settles);
+        if (!TeachOverlay::IsTeaching()) state.SkipWithError("nobody is taught");
+        state.SetIterationTime(std::max((hall.Frames(taps) - without) / taps, 1e-6));
     }
 }
 
@@ -80,6 +115,8 @@ BENCHMARK(SlowestScreen)->Name("screens/ours")->UseManualTime()->Iterations(3);
 BENCHMARK(MayTake<100'000>)->Name("screens/peer")->UseManualTime();
 BENCHMARK(IdleHall)->Name("hall_idle/ours")->UseManualTime()->Iterations(600);
 BENCHMARK(MayTake<833>)->Name("hall_idle/peer")->UseManualTime();
+BENCHMARK(Lesson)->Name("lesson/ours")->UseManualTime()->Iterations(5);
+BENCHMARK(MayTake<200>)->Name("lesson/peer")->UseManualTime();
 
 }  // namespace
 }  // namespace game

@@ -11,6 +11,7 @@ enum class SYSTEMCONFIG_ID : int32_t {
     GVEOPEN_PVPPOINT = 10022,  // PVP rank level
     FRIEND_LIST_LIMIT = 10023,
     BLACK_LIST_LIMIT = 10024,
+    LIKE_COST = 10032,       // resource: of each like but the first one of a player
     CALL_CLOSETIPS = 10035,  // longest time; param: count
     CALL_OPENTIPS = 10038,   // longest time; param: count
     HEROS_GIFT_OPENTIPS = 10046,

@@ -13,6 +13,7 @@
 #include "engine/ui/layout_group.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/touch_shape.h"
 
 namespace engine {
 
@@ -130,9 +131,9 @@ void Canvas::ListAt(Vec2 point, std::vector<SceneObject*>& found) {
         SceneObject& object = item.area->Object();
         if (!found.empty() && found.back() == &object) continue;
         const bool turned = item.placement.degrees != 0;
-        if (turned ? item.area->ContainsScreenPoint(point) : item.upright.Contains(point)) {
-            found.push_back(&object);
-        }
+        if (!(turned ? item.area->ContainsScreenPoint(point) : item.upright.Contains(point))) continue;
+        const auto* shape = dynamic_cast<const TouchShape*>(item.graphic);
+        if (!shape || shape->CatchesAt(point)) found.push_back(&object);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
 
 #include "tools/local_server/players.h"
 
@@ -12,9 +13,12 @@ namespace game {
 struct Person {
     Player player;
     int32_t minutes_away = 0;  // since he has left the game; 0: he is in it
+    std::string guild;         // empty: he has none
 };
 
 // 24 of them, whose ids begin with 90001: the best players first.
 std::span<const Person> People();
+// Null for everybody else.
+const Person* FindPerson(int32_t id);
 
 }  // namespace game

@@ -32,6 +32,13 @@ enum class Refused : int32_t {
     BadName = 1982,
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
+    NoSuchReplay = 2010,
+    NothingToEnter = 2050,
+    TooManyFriends = 2070,  // of one of the two
+    NoSuchPlayer = 2071,
+    BlockedByHim = 2072,
+    TooManyBlocked = 2073,
+    TextTooLong = 2074,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -16,6 +16,8 @@
 
 namespace game {
 
+class TutorialMainUI;
+
 // What the hall always has. Its other screens are loaded when somebody first opens them: HallScreens.
 class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, engine::View> {
   public:
@@ -37,6 +39,7 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
 
     Widget<MainUI> mainUI;
     Widget<FriendApplyTipUI> friendApplyTipUI, friendApplyTipUI_alone;
+    Widget<TutorialMainUI> tutorialUI;
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;
     Widget<CommonTipsUI> common_tips_ui;

@@ -1,12 +1,11 @@
 #include "ui/main/friend_apply_tip_ui.h"
 
-#include "app/services/lobby_reports.h"
+#include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -26,12 +25,9 @@ void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
 }
 
 void FriendApplyTipUI::OnAgree() {
-    if (session_id_ < 1) return;
-    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM,
-                                  {.session_id = session_id_, .is_agree = true},
-                                  {S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM});
-    UIUtils::ShowTip("SYSTEM_TIPS_178");
-    OnClose();
+    // The next one may come into this place.
+    Close();
+    PlayerActions::Instance().Answer(session_id_, true);
 }
 
 void FriendApplyTipUI::OnClose() {

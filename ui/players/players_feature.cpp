@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "net/messages/friends.h"
 #include "ui/players/choose_day_ui.h"
+#include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/player_row.h"
 #include "ui/players/user_info_ui.h"
 
@@ -61,7 +62,10 @@ FIELDS(PlayerIconSection, player_icon, suspended_icon, own_icon);
 void ChooseBirthday(ChooseDayUI& screen) {
     screen.Open();
 }
-constexpr HallScreenRow screens[] = {HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot")};
+constexpr HallScreenRow screens[] = {
+    HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot"),
+    HallScreen<LikeCostConfirmUI>("mainui/like_cost", "likeCostConfirmUIRoot"),
+};
 
 void ShowStranger(UserInfoUI& screen) {
     screen.Open(90001);
@@ -76,8 +80,14 @@ void ShowStranger(UserInfoUI& screen) {
                  .age = 24,
                  .achievement = 640});
 }
+void AskForLike(LikeCostConfirmUI& question) {
+    ResourceCountVO cost;
+    cost.count = 500;
+    question.Open(cost, [] {});
+}
 constexpr TrialRow trials[] = {
     Trial<UserInfoUI, ShowStranger>("test/user_info"),
+    Trial<LikeCostConfirmUI, AskForLike>("test/like_cost"),
     Trial<ChooseDayUI, ChooseBirthday>("test/birthday"),
     Trial<PlayerIconSection>("test/shared/player_icon"),
     Trial<PlayerRowSection>("test/shared/player_row"),

@@ -1,15 +1,13 @@
 #include "ui/settlement/settlement_player_item.h"
 
+#include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/templates/fields.h"
-#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_report_ui.h"
@@ -63,11 +61,7 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
 }
 
 void SettlementPlayerItem::AddFriend() {
-    constexpr int32_t from_battle = 1;
-    if (player_session_id_ > 0)
-        Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player_session_id_, .type = from_battle});
-    // Robots are asked, too, as far as the player knows.
-    UIUtils::ShowTip("SYSTEM_TIPS_22");
+    PlayerActions::Instance().Befriend({.session_id = player_session_id_}, PlayerActions::Met::Battle);
 }
 
 void SettlementPlayerItem::OpenFormation() {

@@ -1,5 +1,6 @@
 #include "ui/story/story_dialogue_ui.h"
 
+#include "app/tutorials/step_words.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "base/string_data.h"
@@ -8,7 +9,6 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
-#include "ui/base/typed_text.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
@@ -20,12 +20,7 @@ FIELDS(StoryDialogueUI, In(guider_gob, img_left, img_right, name_text_left, name
 namespace {
 
 constexpr float usual_letter = 0.1f;   // seconds
-constexpr float touches_wait = 0.6f;   // seconds, so that nobody skips a line that he hasn't seen
 constexpr float goes_on_after = 1.5f;  // seconds, where the talk goes on by itself
-
-bool IsNamed(const std::string& text) {
-    return !text.empty() && text != "empty";
-}
 
 // Whoever only listens stands in the shade.
 void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const std::string& address,
@@ -73,7 +68,7 @@ void StoryDialogueUI::OnStepStart() {
 }
 
 void StoryDialogueUI::ClearUI() {
-    info_arr_.clear();
+    lines_.Clear();
     ShowTalk(false);
     tutorial_bkg_button.SetActive(false);
     skip_gob->Close();
@@ -96,53 +91,28 @@ void StoryDialogueUI::ShowTalk(bool is_shown) {
 
 void StoryDialogueUI::GuiderShow(const StoryDialogueTipsVO& talk) {
     if (talk.des.empty()) return;
-    info_arr_ = talk.des;
     const bool is_left = talk.img_dir != 2, is_right = talk.img_dir != 1;
     ShowSpeaker(img_left, name_text_left, talk.img_id_left, talk.name_left, is_left);
     ShowSpeaker(img_right, name_text_right, talk.img_id_right, talk.name_right, is_right);
-    letter_seconds_ =
+    const float letter =
         talk.speed > 0 ? static_cast<float>(talk.speed) / BATTLE_DEFINE::FRAME_RATE : usual_letter;
     ShowTalk(true);
-    SetDesLabel(0);
-}
-
-void StoryDialogueUI::SetDesLabel(size_t line) {
-    des_index_ = line;
-    seconds_shown_ = seconds_read_ = 0;
-    TypedText::On(desc_text)->Type(tolvi::StringData::Instance().GetString(info_arr_[line]), letter_seconds_);
+    lines_.Begin(desc_text, talk.des, letter);
 }
 
 void StoryDialogueUI::OnStep() {
     BasicUIScreen::OnStep();
-    if (info_arr_.empty()) return;
-    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    seconds_shown_ += seconds;
-    if (!TypedText::On(desc_text)->IsDone()) return;
-    seconds_read_ += seconds;
+    if (lines_.IsEmpty()) return;
+    lines_.Pass(static_cast<float>(engine::Runtime::Current().Clock().delta));
     const bool goes_on = StoryDialogueManager::Instance().GetCurrentStepFinishType() == "auto_finish";
-    if (goes_on && seconds_read_ >= goes_on_after) StoryDialogueBkgOnClick();
+    if (goes_on && lines_.SecondsRead() >= goes_on_after) StoryDialogueBkgOnClick();
 }
 
 void StoryDialogueUI::StoryDialogueBkgOnClick() {
-    if (!SkipDuihua()) return;
+    if (!lines_.GoOn()) return;
     StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
     if (dialogue.GetCurrentStepFinishType() == "click_any") return dialogue.FinishCurretStep();
     EVENT_DEFINE::STORYDIALOGUE_DIALOGUE_FINISH.Raise();
-}
-
-bool StoryDialogueUI::SkipDuihua() {
-    if (info_arr_.empty()) return true;
-    if (seconds_shown_ < touches_wait) return false;
-    const Widget<TypedText> typed = TypedText::On(desc_text);
-    const bool is_typed = typed->IsDone();
-    if (!is_typed) {
-        typed->Finish();
-    } else if (des_index_ + 1 < info_arr_.size()) {
-        SetDesLabel(des_index_ + 1);
-    } else {
-        return true;
-    }
-    return false;
 }
 
 void StoryDialogueUI::OpenSkipUI() {

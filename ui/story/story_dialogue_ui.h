@@ -1,11 +1,11 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "config/records/story_dialogue.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/tutorial/spoken_lines.h"
 
 namespace game {
 
@@ -36,16 +36,9 @@ class StoryDialogueUI : public BasicUIScreen {
     void ClearUI();
     void ShowTalk(bool is_shown);
     void StoryDialogueBkgOnClick();
-    // Answers whether all has been said.
-    bool SkipDuihua();
-    void SetDesLabel(size_t line);
     void OpenSkipUI();
 
-    std::vector<std::string> info_arr_;  // the lines
-    size_t des_index_ = 0;
-    float letter_seconds_ = 0;
-    float seconds_shown_ = 0;  // the line
-    float seconds_read_ = 0;   // since all of it is there
+    SpokenLines lines_;
 };
 
 }  // namespace game

@@ -28,6 +28,7 @@ void CampaignProgress::SetGveLevelInfo(const S2C_GVEInfo& info) {
     gveLevelInfo = info;
     IsOpenSpecialChannel = info.guide_level_open;
     BattleTutorialManager::Instance().is_special_channel = IsOpenSpecialChannel;
+    TutorialDBManager::Instance().CheckVerData();
     SetPrologueChapter();
 
     newChpater_Redpoint() = std::max(newChpater_Redpoint(), User().OpenMaxChapter(false));

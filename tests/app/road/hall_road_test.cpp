@@ -16,6 +16,8 @@
 #include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/payment/confirm_order_ui.h"
+#include "ui/players/follow_toggle.h"
+#include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/tower/tower_main_ui.h"
@@ -107,14 +109,17 @@ TEST_F(HallRoadTest, LikesAndFollowsAnotherPlayer) {
     };
     ASSERT_TRUE(look());
     const std::string likes = page()->like_text->Value();
-    EXPECT_FALSE(page()->follow_toggle->On());
+    const auto is_followed = [&] { return FollowToggle::On(page()->follow_toggle)->IsFollowed(); };
+    EXPECT_FALSE(is_followed());
     TapOn(*page()->btn_like);
     TapOn(*page()->follow_toggle);
     EXPECT_TRUE(Await([&] { return page()->like_text->Value() != likes; }));
     page()->Close();
     ASSERT_TRUE(look());
-    EXPECT_TRUE(Await([&] { return page()->follow_toggle->On(); }));
-    EXPECT_FALSE(page()->btn_like->Interactable()) << "once is enough";
+    EXPECT_TRUE(Await(is_followed));
+    TapOn(*page()->btn_like);
+    EXPECT_TRUE(Await([] { return HallScreens::Held<LikeCostConfirmUI>().Active(); }))
+        << "it costs something";
 }
 
 // Without a word of the order in the log: ClientTest looks for the token.

@@ -5,6 +5,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "base/number_set.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 

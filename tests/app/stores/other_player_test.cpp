@@ -127,7 +127,7 @@ const Known things[] = {
     {"end of a climb", Back::Finds, [] { TowerDBManager::Instance().UpdateChallengeResultInfo({}); },
      [] { return TowerDBManager::Instance().HasEnd(); }},
 
-    {"hint that was given", Back::Hears,
+    {"hint that was given", Back::Finds,
      [] { TutorialDBManager::Instance().SetTutorialFinishValue(TutorialType::MAIN, 3); },
      [] { return TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 3); }},
     {"red dot", Back::Hears,

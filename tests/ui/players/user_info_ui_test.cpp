@@ -40,8 +40,6 @@ TEST_F(UserInfoTest, TellsOfThePlayerWhoWasTouched) {
     EXPECT_EQ(screen.age_text->Value(), "未成年");
     screen.Show({.session_id = 90001, .age = 18});
     EXPECT_EQ(screen.age_text->Value(), "18 岁");
-    Press(screen.btn_like);
-    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::USER_LIKE));
 }
 
 TEST_F(UserInfoTest, OffersWhatCanBeDoneAboutHim) {

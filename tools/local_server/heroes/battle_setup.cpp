@@ -48,6 +48,7 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
                       .formations = FormationsOf(asked),
                       .skill = SkillInUse(asked, mode),
                       .pet = {.pet_id = PresetInUse(asked, mode, PRESET_TYPE::PET_SKIN)},
+                      .pet_equips = PetAccessoriesInUse(asked, mode),
                       .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
     for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;
     return setup;

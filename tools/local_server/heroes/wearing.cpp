@@ -164,4 +164,27 @@ S2C_WingShowInfo WornWings::ShownOn(const S2C_WingPackage& package, int32_t hero
     return {};
 }
 
+std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
+                                                  int32_t suit) {
+    constexpr int32_t no_equipment = -1, everybody = -1;
+    std::vector<S2C_GveEquipBattle> pieces;
+    const S2C_PetPosAccessory* worn = owned.pet_suit_accessory.Find(suit);
+    if (!worn) return pieces;
+    const GvePetConfigVO& table = tables.Get<GvePetConfigVO>();
+    for (const int32_t id : worn->pos_to_accessory_map.Values()) {
+        const S2C_PetAccessoryItem* piece = owned.bag_map.Find(id);
+        const PetAccessoriesLevel* level =
+            piece ? FirstWhere(table.pet_accessories_level, &PetAccessoriesLevel::id, id,
+                               &PetAccessoriesLevel::star, piece->star)
+                  : nullptr;
+        if (!level) continue;
+        S2C_GveEquipBattle& one = pieces.emplace_back(S2C_GveEquipBattle{.id = no_equipment});
+        for (const int32_t pool : level->trigger_id) {
+            one.buffs.push_back(BuffOf(table.buff_pool, pool, level->trigger_ratio));
+            one.buffs.back().type = everybody;
+        }
+    }
+    return pieces;
+}
+
 }  // namespace game

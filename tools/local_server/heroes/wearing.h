@@ -49,4 +49,8 @@ struct WornWings {
 };
 inline constexpr Kept<S2C_WingPackage> kept_wings{"wings"};
 
+// What a set of the pet's accessories, from 1, adds to all heroes of its owner.
+std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
+                                                  int32_t suit);
+
 }  // namespace game

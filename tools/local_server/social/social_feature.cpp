@@ -1,184 +1,263 @@
 #include <algorithm>
-#include <iterator>
+#include <chrono>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <utility>
 #include <vector>
 
+#include "config/constants/system_config_id.h"
+#include "config/managers/lookup.h"
+#include "config/records/system.h"
 #include "net/messages/account.h"
-#include "net/messages/friends.h"
-#include "net/messages/profile.h"
-#include "net/messages/shared.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/price.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
 
+// What players show of themselves, and who looks at it, likes it and follows them.
 namespace game {
 
 namespace {
 
-struct Ties {
-    std::vector<int32_t> followed, friends;
-    std::vector<int32_t> asking;    // to be a friend
-    std::vector<int32_t> answered;  // sample players who have asked
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 
-    static const tolvi::RecordType Type;
-};
-const tolvi::RecordType Ties::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"players", offsetof(Ties, followed), tolvi::value_type<std::vector<int32_t>>},
-        {"friends", offsetof(Ties, friends), tolvi::value_type<std::vector<int32_t>>},
-        {"asking", offsetof(Ties, asking), tolvi::value_type<std::vector<int32_t>>},
-        {"answered", offsetof(Ties, answered), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Ties>("Ties", fields);
-}();
-constexpr Kept<Ties> ties{"social"};
-
-// All have some from others already.
-int32_t LikesOf(int32_t session_id, bool is_liked) {
-    return session_id % 100 * 7 + (is_liked ? 1 : 0);
-}
-bool Has(const std::vector<int32_t>& players, int32_t session_id) {
-    return std::find(players.begin(), players.end(), session_id) != players.end();
+std::string Told(std::string_view text) {
+    return std::string(text.empty() ? "empty" : text);
 }
 
-S2C_SimplePannel PageOf(const Asked& asked, int32_t session_id, const S2C_UserInfo& character) {
-    const bool is_liked = Has(asked.Self().character.liked_session_ids, session_id);
-    return {.session_id = session_id,
-            .name = character.name,
-            .image = character.image,
-            .level = character.level,
-            .like_count = LikesOf(session_id, is_liked),
-            .followed = Has(asked.players.Find(asked.player, ties).followed, session_id),
-            .age = -1,
-            .peerage_info = character.peerage_info};
-}
-Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    const std::optional<Player> player = asked.players.Find(wanted.session_id);
-    if (!player) return {Say(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, S2C_Lobby_Error())};
-    return {Say(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, PageOf(asked, wanted.session_id, player->character))};
+// ---- his page
+
+int32_t BestHero(const Player& player) {
+    const S2C_UserInfo& character = player.character;
+    if (character.show_skin_id > 0) return character.show_skin_id;
+    int32_t best = 0, level = -1;
+    for (const auto& [hero, info] : player.heroes.gve_card_package) {
+        if (info.level > level) std::tie(best, level) = std::pair(hero, info.level);
+    }
+    return best;
 }
 
-Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    S2C_UserInfo self;
-    asked.players.Change(asked.player, ties, [&](Ties&, Player& player) {
-        std::vector<int32_t>& liked = player.character.liked_session_ids;
-        if (!Has(liked, wanted.session_id)) liked.push_back(wanted.session_id);
-        self = player.character;
+void KeepVisit(const Asked& asked, int32_t player) {
+    if (player == asked.player || IsSample(player)) return;
+    using std::chrono::system_clock, std::chrono::milliseconds;
+    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
+    asked.players.Change(player, ties, [&](Ties& other, Player&) {
+        std::erase_if(other.visits, [&](const Visit& visit) { return visit.player == asked.player; });
+        other.visits.push_back({.player = asked.player, .time = now.count(), .day = Calendar::Today()});
     });
-    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self),
-            Say(S2C_MESSAGE_TYPE::USER_LIKE, {.num = LikesOf(wanted.session_id, true)})};
+    asked.service.Tell(player, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {asked.player}}));
 }
+
+Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    const int32_t id = wanted.session_id;
+    if (!asked.players.Find(id)) return {Refuse(answer::USER_SIMPLE_PANNEL_ERROR, Refused::NoSuchPlayer)};
+    KeepVisit(asked, id);
+    return {Say(answer::USER_SIMPLE_PANNEL, PageOf(asked, id))};
+}
+
+Messages ListVisitors(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    const std::vector<Visit> visits = asked.players.Find(wanted.session_id, ties).visits;
+    const auto on_day = [&](int64_t day) {
+        return static_cast<int32_t>(std::ranges::count(visits, day, &Visit::day));
+    };
+    S2C_UserVisitorsInfo info{.day_count = on_day(Calendar::Today()),
+                              .yestoday_count = on_day(Calendar::Today() - 1),
+                              .total_count = static_cast<int32_t>(visits.size())};
+    for (auto visit = visits.rbegin(); visit != visits.rend(); ++visit) {
+        if (!asked.players.Find(visit->player)) continue;
+        info.visitors.push_back(Shown<S2C_Visitor>(PageOf(asked, visit->player)));
+        info.visitors.back().visit_time = visit->time;
+        info.visitors.back().location = "empty";
+    }
+    return {Say(answer::USER_VISITORS, info)};
+}
+
+Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& wanted) {
+    constexpr size_t longest = 400;  // bytes: much more than clients let him write
+    if (wanted.introduction.size() > longest)
+        return {Refuse(answer::USER_UPDATE_INTRODUCTION_ERROR, Refused::TextTooLong)};
+    asked.players.Change(asked.player,
+                         [&](Player& player) { player.character.introduction = wanted.introduction; });
+    return {Say(answer::USER_UPDATE_INTRODUCTION), Say(answer::UPDATE_USER_DATA, asked.Self().character)};
+}
+
+// ---- who likes him
+
+// The first like of a player is free.
+Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    const int32_t id = wanted.session_id;
+    if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, Refused::NoSuchPlayer)};
+    constexpr auto cost = static_cast<int32_t>(SYSTEMCONFIG_ID::LIKE_COST);
+    const SystemVO* row =
+        FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, cost);
+    const Price price = row ? Price::Of(row->resource, row->item_rewards) : Price();
+    bool is_done = false;
+    asked.players.Change([&](Changes& all) {
+        Player& self = all.Of(asked.player);
+        std::vector<int32_t>& liked = self.character.liked_session_ids;
+        is_done = !IsIn(liked, id) || price.TakeFrom(self);
+        if (!is_done) return;
+        if (!IsIn(liked, id)) liked.push_back(id);
+        if (all.Has(id)) {
+            all.Of(id, ties).likers[asked.player] += 1;
+            all.Of(id).character.like_count += 1;
+        } else {
+            all.Of(asked.player, ties).liked[id] += 1;
+        }
+    });
+    if (!is_done) return {Refuse(answer::USER_LIKE_ERROR, Refused::TooDear)};
+    if (id != asked.player)
+        asked.service.Tell(id, Say(answer::UPDATE_USER_DATA, asked.players.Find(id)->character));
+    return {Say(answer::UPDATE_USER_DATA, asked.Self().character),
+            Say(answer::USER_LIKE, {.num = PageOf(asked, id).like_count})};
+}
+
+// ---- who follows him
 
 template <bool is_on>
 Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
-        std::erase(own.followed, wanted.session_id);
-        if (is_on) own.followed.push_back(wanted.session_id);
-    });
-    return {Say(is_on ? S2C_MESSAGE_TYPE::FOLLOW : S2C_MESSAGE_TYPE::UNFOLLOW)};
-}
-
-Messages TellFriends(const Asked& asked) {
-    S2C_FriendList list;
-    for (const int32_t id : asked.players.Find(asked.player, ties).friends) {
-        if (asked.players.Find(id)) list.friend_list.push_back(FriendOf(asked, id));
-    }
-    return {Say(S2C_MESSAGE_TYPE::GET_FRIEND_LIST, list)};
-}
-// Two of the sample players ask, once they see that somebody stays.
-std::vector<int32_t> AskingOf(const Asked& asked) {
-    constexpr int32_t least_level = 3;
-    const Ties own = asked.players.Find(asked.player, ties);
-    std::vector<int32_t> asking = own.asking;
-    if (asked.Self().character.level < least_level) return asking;
-    for (const size_t place : {4, 11}) {
-        const int32_t sample = People()[place].player.id;
-        if (!Has(own.answered, sample)) asking.push_back(sample);
-    }
-    return asking;
-}
-Said TellOfAsking(const Player& other) {
-    return Say(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = other.id,
-                                                     .image = other.character.image,
-                                                     .name = other.character.name,
-                                                     .peerage_info = other.character.peerage_info});
-}
-
-Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     const int32_t id = wanted.session_id;
-    bool is_new = false;
-    asked.players.Change(id, ties, [&](Ties& other, Player&) {
-        is_new = id != asked.player && !Has(other.friends, asked.player) && !Has(other.asking, asked.player);
-        if (is_new) other.asking.push_back(asked.player);
-    });
-    if (is_new) asked.service.Tell(id, TellOfAsking(asked.Self()));
-    return {Say(S2C_MESSAGE_TYPE::ADD_FRIEND)};
-}
-// Both have each other then. Nobody becomes the friend of somebody who hasn't asked.
-Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& answer) {
-    const int32_t id = answer.session_id;
-    if (Has(AskingOf(asked), id)) {
-        asked.players.Change([&](Changes& all) {
-            Ties& own = all.Of(asked.player, ties);
-            Ties& other = all.Of(id, ties);
-            std::erase(own.asking, id);
-            std::erase(other.asking, asked.player);
-            if (!all.Has(id)) own.answered.push_back(id);
-            if (!answer.is_agree) return;
-            if (!Has(own.friends, id)) own.friends.push_back(id);
-            if (!Has(other.friends, asked.player)) other.friends.push_back(asked.player);
-        });
-        if (answer.is_agree) asked.service.Tell(id, TellFriends(asked.service.For(id)).front());
+    if constexpr (is_on) {
+        const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::FOLLOW_ERROR, why)}; };
+        if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
+        if (HasBlocked(asked.players, id, asked.player)) return refuse(Refused::BlockedByHim);
     }
-    Messages messages = TellFriends(asked);
-    messages.push_back(Say(S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
-    return messages;
+    bool is_new = false;
+    asked.players.Change([&](Changes& all) {
+        Ties& own = all.Of(asked.player, ties);
+        is_new = is_on && !IsIn(own.followed, id);
+        Put(own.followed, id, is_on);
+        if (!is_on) std::erase(own.followed_closely, id);
+        Put(all.Of(id, ties).fans, asked.player, is_on);
+    });
+    if (is_new) asked.service.Tell(id, Say(answer::PUSH_NEW_FANS, {.fan_session_ids = {asked.player}}));
+    return {Say(is_on ? answer::FOLLOW : answer::UNFOLLOW)};
+}
+template <bool is_on>
+Messages FollowClosely(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
+        if (IsIn(own.followed, wanted.session_id)) Put(own.followed_closely, wanted.session_id, is_on);
+    });
+    return {Say(is_on ? answer::SPECIAL_FOLLOW : answer::CANCEL_SPECIAL_FOLLOW)};
 }
 
-using namespace C2S_MESSAGE_TYPE;
+S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
+    const Ties other = asked.players.Find(player, ties);
+    S2C_Relation relation = Shown<S2C_Relation>(PageOf(asked, player));
+    relation.online = static_cast<int32_t>(PresenceOf(asked.service, player));
+    relation.special_follow = IsIn(own.followed_closely, player);
+    relation.follow_count = static_cast<int32_t>(other.followed.size());
+    relation.fans_count = static_cast<int32_t>(other.fans.size());
+    return relation;
+}
+
+// The latest come first, unless the player wants another order.
+void Sort(std::vector<S2C_Relation>& relations, int32_t order) {
+    enum Order : int32_t { level = 1, rank, fans, online };  // others are a matter of time
+    const auto worth = [order](const S2C_Relation& relation) {
+        return order == level    ? relation.level
+               : order == rank   ? relation.rank_level_info.rank_level_info.rank_level
+               : order == fans   ? relation.fans_count
+               : order == online ? std::min(relation.online, 1)
+                                 : 0;
+    };
+    std::ranges::reverse(relations);
+    std::ranges::stable_sort(relations, std::greater(), worth);
+}
+
+Messages ListRelations(const Asked& asked, const C2S_Relationship& wanted) {
+    constexpr int32_t fans = 2;  // 1: those whom he follows
+    constexpr size_t rows = 20;  // of a page
+    const Ties his = asked.players.Find(wanted.target_session_id, ties);
+    std::vector<S2C_Relation> all;
+    for (const int32_t id : wanted.type == fans ? his.fans : his.followed) {
+        const bool is_wanted = !wanted.need_mutual_follow || (IsIn(his.fans, id) && IsIn(his.followed, id));
+        if (is_wanted && asked.players.Find(id)) all.push_back(RelationOf(asked, his, id));
+    }
+    Sort(all, wanted.order_type);
+    const size_t first = std::min(static_cast<size_t>(std::max(wanted.page, 1) - 1) * rows, all.size());
+    S2C_Relations page{.count = static_cast<int32_t>(all.size())};
+    page.relations.assign(all.begin() + static_cast<std::ptrdiff_t>(first),
+                          all.begin() + static_cast<std::ptrdiff_t>(std::min(first + rows, all.size())));
+    return {Say(answer::RELATIONSHIP, page)};
+}
+
 constexpr ServerAnswer answers[] = {
-    On<GET_FRIEND_LIST, TellFriends>(),
-    On<ADD_FRIEND, AskToBeFriend>(),
-    On<ADD_FRIEND_CONFIRM, AnswerFriend>(),
-    On<USER_SIMPLE_PANNEL, TellOfPlayer>(),
-    On<USER_LIKE, Like>(),
-    On<FOLLOW, Follow<true>>(),
-    On<UNFOLLOW, Follow<false>>(),
+    On<ask::USER_SIMPLE_PANNEL, TellOfPlayer>(),
+    On<ask::USER_VISITORS, ListVisitors>(),
+    On<ask::USER_UPDATE_INTRODUCTION, KeepIntroduction>(),
+    On<ask::USER_LIKE, Like>(),
+    On<ask::FOLLOW, Follow<true>>(),
+    On<ask::UNFOLLOW, Follow<false>>(),
+    On<ask::SPECIAL_FOLLOW, FollowClosely<true>>(),
+    On<ask::CANCEL_SPECIAL_FOLLOW, FollowClosely<false>>(),
+    On<ask::RELATIONSHIP, ListRelations>(),
 };
 
 }  // namespace
 
 bool IsSample(int32_t player) {
-    return std::ranges::any_of(People(), [player](const Person& one) { return one.player.id == player; });
+    return FindPerson(player) != nullptr;
 }
 
 // Sample players who keep somebody company have no time for others.
 Presence PresenceOf(GameService& service, int32_t player) {
-    const auto sample =
-        std::ranges::find(People(), player, [](const Person& person) { return person.player.id; });
-    const bool is_there = sample == People().end() ? service.IsOnline(player) : sample->minutes_away == 0;
+    const Person* sample = FindPerson(player);
+    const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
     if (!is_there) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
-    const bool is_busy = room && (sample != People().end() || room->Find(player)->IsInBattle());
+    const bool is_busy = room && (sample || room->Find(player)->IsInBattle());
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 
+S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
+    const Player player = asked.players.Find(id).value();
+    const S2C_UserInfo& character = player.character;
+    const Ties own = asked.players.Find(asked.player, ties);
+    S2C_SimplePannel page{.session_id = id,
+                          .name = character.name,
+                          .image = character.image,
+                          .level = character.level,
+                          .guild_name = "empty",
+                          .guild_icon = "empty",
+                          .like_count = character.like_count,
+                          .followed = IsIn(own.followed, id),
+                          .gender = character.gender,
+                          .cover = Told(character.cover),
+                          .introduction = Told(character.introduction),
+                          .age = character.age > 0 ? character.age : -1,
+                          .show_hero_id = character.show_hero_id,
+                          .show_skin_id = BestHero(player),
+                          .peerage_info = character.peerage_info};
+    // The longer a sample player has been there, the more he has of everything.
+    if (const Person* sample = FindPerson(id)) {
+        constexpr int32_t levels_of_rank = 8;
+        const int32_t* liked = own.liked.Find(id);
+        page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
+        page.achievement = character.level * 32;
+        page.rank_level_info.rank_level_info = {.rank_level = character.level / levels_of_rank,
+                                                .rank_star = character.level % 3 + 1};
+        if (!sample->guild.empty()) {
+            page.guild_name = sample->guild;
+            page.guild_icon = "guild/flag";
+        }
+    }
+    return page;
+}
+
 S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
-    return {.pannel = PageOf(asked, player, asked.players.Find(player).value().character),
+    return {.pannel = PageOf(asked, player),
             .state = static_cast<int32_t>(PresenceOf(asked.service, player))};
 }
 
-bool AreFriends(const Asked& asked, int32_t player) {
-    return Has(asked.players.Find(asked.player, ties).friends, player);
-}
-
-Messages AskForFriendship(const Asked& asked) {
-    Messages messages;
-    for (const int32_t id : AskingOf(asked)) messages.push_back(TellOfAsking(*asked.players.Find(id)));
-    return messages;
-}
-
 namespace server_features {
-extern const ServerFeature social{.answers = answers, .after_login = AskForFriendship};
+extern const ServerFeature social{.answers = answers};
 }  // namespace server_features
 
 }  // namespace game

@@ -36,7 +36,7 @@ void GveHeroModelEquipUI::Show(const EquipmentAdvice& advice, const Equipment& i
             const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
             return model ? std::optional(model->Head()) : std::nullopt;
         };
-        TargetFollower::On(engine::Ref(Object()))->Follow(TargetFollower::Place(place), {0, 64});
+        TargetFollower::On(engine::Ref(Object()))->Follow(ScreenTarget::Place(place), {0, 64});
     }
     advice_text->SetValue(advice.Text());
     advice_text->SetColor(advice.IsPossible() ? engine::look::good : engine::look::bad);

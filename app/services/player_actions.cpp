@@ -1,0 +1,153 @@
+#include "app/services/player_actions.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "app/services/lobby_reports.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "engine/scene/kept_component.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/players/like_cost_confirm_ui.h"
+#include "ui/players/player_card.h"
+
+namespace game {
+
+namespace {
+
+// Counts the seconds.
+struct ActionPatience final : engine::Component {};
+
+bool IsIn(const auto& players, int32_t player) {
+    return std::ranges::find(players, player) != players.end();
+}
+
+}  // namespace
+
+// ---- requests whose answers name nobody
+
+void PlayerActions::WaitForAnswers() {
+    constexpr float patience = 5;  // seconds since something was heard or asked
+    const engine::Callback<void()> give_up = engine::Bind<&PlayerActions::GiveUp>(this);
+    auto& clock = engine::KeptComponent<ActionPatience>();
+    clock.CancelCall(give_up);
+    if (!follows_.empty() || !likes_.empty()) clock.CallLater(patience, give_up);
+}
+
+void PlayerActions::GiveUp() {
+    likes_.clear();
+    // Each is as he was before the first request.
+    std::set<int32_t> told;
+    for (const Wish& wish : std::exchange(follows_, {})) {
+        if (told.insert(wish.player).second) followed.Raise(wish.player, !wish.on);
+    }
+}
+
+bool PlayerActions::IsFollowAsked(int32_t player) const {
+    return std::ranges::any_of(follows_, [player](const Wish& wish) { return wish.player == player; });
+}
+
+void PlayerActions::Follow(int32_t player, bool on) {
+    follows_.push_back({player, on});
+    WaitForAnswers();
+    Server::Send(on ? C2S_MESSAGE_TYPE::FOLLOW : C2S_MESSAGE_TYPE::UNFOLLOW, {.session_id = player});
+    EVENT_DEFINE::RADAR_CHOOSE_ITEM.Raise(player);
+}
+
+void PlayerActions::TakeFollow(bool on, bool is_done) {
+    const auto wish = std::ranges::find(follows_, on, &Wish::on);
+    if (wish == follows_.end()) return;
+    const int32_t player = wish->player;
+    follows_.erase(wish);
+    WaitForAnswers();
+    // He may have changed his mind meanwhile.
+    if (!IsFollowAsked(player)) followed.Raise(player, on == is_done);
+}
+
+void PlayerActions::Like(int32_t player) {
+    if (IsIn(likes_, player)) return;
+    const bool is_first = !IsIn(Store<UserCurrentDBVO>().liked_session_ids, player);
+    if (is_first || UserDBManager::Instance().liked_cost_hint != 0) return SendLike(player);
+    const SystemVO* cost = Setting(SYSTEMCONFIG_ID::LIKE_COST);
+    if (!cost || cost->resource.Empty()) return;
+    HallScreens::OpenAnywhere<LikeCostConfirmUI>([this, player, cost](LikeCostConfirmUI& question) {
+        question.Open(cost->resource[0], [this, player] { SendLike(player); });
+    });
+}
+
+void PlayerActions::SendLike(int32_t player) {
+    likes_.push_back(player);
+    WaitForAnswers();
+    Server::Send(C2S_MESSAGE_TYPE::USER_LIKE, {.session_id = player});
+}
+
+void PlayerActions::TakeLike(const S2C_NumHolder& likes) {
+    if (likes_.empty()) return;
+    const int32_t player = likes_.front();
+    DropLike();
+    std::vector<int32_t>& liked_players = Store<UserCurrentDBVO>().liked_session_ids;
+    if (!IsIn(liked_players, player)) liked_players.push_back(player);
+    liked.Raise(player, likes.num);
+}
+
+void PlayerActions::DropLike() {
+    if (likes_.empty()) return;
+    likes_.pop_front();
+    WaitForAnswers();
+}
+
+// ---- friends
+
+bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
+    const Friends& people = Store<Friends>();
+    const int32_t player = card.session_id;
+    const char* why_not = card.suspended                    ? "SYSTEM_TIPS_567"
+                          : people.IsHasBlackPlayer(player) ? "SYSTEM_TIPS_193"
+                          : people.IsHasFriend(player)      ? "SYSTEM_TIPS_191"
+                                                            : nullptr;
+    if (why_not) {
+        UIUtils::ShowTip(why_not);
+        return false;
+    }
+    // Robots are asked, too, as far as the player knows.
+    if (player >= 1)
+        Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
+    UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
+    return true;
+}
+
+void PlayerActions::Unfriend(int32_t player) {
+    Server::Send(C2S_MESSAGE_TYPE::DELETE_FRIEND, {.session_id = player});
+    UIUtils::ShowTip("SYSTEM_TIPS_532");
+}
+
+void PlayerActions::Answer(int32_t player, bool agree) {
+    if (player < 1) return;
+    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM,
+                                  {.session_id = player, .is_agree = agree},
+                                  {S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM});
+    if (agree) UIUtils::ShowTip("SYSTEM_TIPS_178");
+    Store<Friends>().ClearFriendApplyBySessionid(player);
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+    EVENT_DEFINE::AGREE_FRIEND_ID.Raise(player);
+    EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID.Raise(player, agree);
+}
+
+void PlayerActions::Block(int32_t player, bool on) {
+    Server::Send(on ? C2S_MESSAGE_TYPE::BAN_USER_FRIEND : C2S_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND,
+                 {.session_id = player});
+}
+
+}  // namespace game
+
+INSTANCE(game::PlayerActions)

@@ -1,0 +1,185 @@
+#include "net/messages/friends.h"
+
+#include <gmock/gmock.h>
+#include <limits>
+
+#include "net/messages/account.h"
+#include "net/messages/profile.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t glad = 90002, shy = 90003;  // sample players
+
+struct FriendsTogether : Together {
+    static std::vector<int32_t> Ids(const S2C_FriendList& list) {
+        std::vector<int32_t> ids;
+        for (const S2C_FriendVO& one : list.friend_list) ids.push_back(one.pannel.session_id);
+        return ids;
+    }
+    std::vector<int32_t> FriendsOf(Guest& guest) {
+        return Ids(guest.Ask(ask::GET_FRIEND_LIST, answer::GET_FRIEND_LIST));
+    }
+    std::vector<int32_t> AskingOf(Guest& guest, int32_t page = 1) {
+        return Ids(guest.Ask(ask::GET_APPLY_FRIEND_LIST, answer::GET_APPLY_FRIEND_LIST, {.int_value = page}));
+    }
+    void BecomeFriends() {
+        anna.Ask(ask::ADD_FRIEND, {.session_id = ben.id});
+        ben.Ask(ask::ADD_FRIEND_CONFIRM, {.session_id = anna.id, .is_agree = true});
+        ASSERT_THAT(FriendsOf(ben), ElementsAre(anna.id));
+    }
+    template <class Record>
+    Refused WhyNot(Guest& guest, Request<Record> request, Reply<S2C_Lobby_Error> refusal,
+                   const std::type_identity_t<Record>& data) {
+        return static_cast<Refused>(guest.Ask(request, refusal, data).error_code);
+    }
+    S2C_SimplePannel PageOf(Guest& viewer, int32_t player) {
+        return viewer.Ask(ask::USER_SIMPLE_PANNEL, answer::USER_SIMPLE_PANNEL, {.session_id = player});
+    }
+};
+
+TEST_F(FriendsTogether, AskAcceptAndPart) {
+    anna.Ask(ask::ADD_FRIEND, {.session_id = ben.id});
+    anna.Ask(ask::ADD_FRIEND, {.session_id = ben.id});
+    EXPECT_THAT(AskingOf(ben), ElementsAre(anna.id)) << "once";
+    ben.Ask(ask::ADD_FRIEND_CONFIRM, {.session_id = anna.id, .is_agree = false});
+    EXPECT_THAT(AskingOf(ben), IsEmpty());
+    EXPECT_THAT(FriendsOf(anna), IsEmpty());
+
+    anna.Ask(ask::ADD_FRIEND, {.session_id = ben.id});
+    ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});  // wants the same
+    EXPECT_THAT(Ids(anna.Told(answer::GET_FRIEND_LIST)), ElementsAre(ben.id)) << "she hears it at once";
+    EXPECT_THAT(FriendsOf(ben), ElementsAre(anna.id));
+
+    ben.Ask(ask::DELETE_FRIEND, {.session_id = anna.id});
+    EXPECT_THAT(Ids(anna.Told(answer::GET_FRIEND_LIST)), IsEmpty());
+    EXPECT_THAT(FriendsOf(ben), IsEmpty());
+}
+
+TEST_F(FriendsTogether, ABlockEndsFriendshipOnBothSides) {
+    BecomeFriends();
+    EXPECT_THAT(Ids(anna.Ask(ask::BAN_USER_FRIEND, answer::BAN_USER_FRIEND, {.session_id = ben.id})),
+                ElementsAre(ben.id));
+    EXPECT_THAT(Ids(ben.Told(answer::GET_FRIEND_LIST)), IsEmpty());
+    EXPECT_THAT(FriendsOf(anna), IsEmpty());
+    EXPECT_EQ(WhyNot(ben, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = anna.id}),
+              Refused::BlockedByHim);
+    EXPECT_EQ(WhyNot(ben, ask::FOLLOW, answer::FOLLOW_ERROR, {.session_id = anna.id}), Refused::BlockedByHim);
+    EXPECT_TRUE(HasBlocked(players, anna.id, ben.id));
+    EXPECT_FALSE(HasBlocked(players, ben.id, anna.id));
+    EXPECT_THAT(
+        Ids(anna.Ask(ask::CANCEL_BAN_USER_FRIEND, answer::CANCEL_BAN_USER_FRIEND, {.session_id = ben.id})),
+        IsEmpty());
+    BecomeFriends();
+}
+
+TEST_F(FriendsTogether, SamplePlayersAcceptOrStaySilent) {
+    for (const int32_t sample : {glad, shy}) anna.Ask(ask::ADD_FRIEND, {.session_id = sample});
+    EXPECT_THAT(FriendsOf(anna), ElementsAre(glad));
+    anna.Ask(ask::BAN_USER_FRIEND, {.session_id = glad});
+    EXPECT_THAT(FriendsOf(anna), IsEmpty());
+}
+
+TEST_F(FriendsTogether, SomeAskWhoeverStays) {
+    EXPECT_THAT(AskingOf(anna), IsEmpty());
+    players.Change(anna.id, [](Player& player) { player.character.level = 3; });
+    const std::vector<int32_t> asking = AskingOf(anna);
+    ASSERT_EQ(asking.size(), 2u);
+    anna.Ask(ask::ADD_FRIEND_CONFIRM, {.session_id = asking[0], .is_agree = true});
+    anna.Ask(ask::ADD_FRIEND_CONFIRM, {.session_id = asking[1], .is_agree = false});
+    EXPECT_THAT(AskingOf(anna), IsEmpty());
+    EXPECT_THAT(FriendsOf(anna), ElementsAre(asking[0]));
+}
+
+TEST_F(FriendsTogether, NobodyHasMoreThanHeMay) {
+    constexpr int32_t most = 100;
+    players.Change(anna.id, ties, [](Ties& own, Player&) {
+        for (int32_t id = 1; id <= most; ++id) own.friends.push_back(id);
+    });
+    EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = glad}),
+              Refused::TooManyFriends);
+    ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});
+    EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND_CONFIRM, answer::ADD_FRIENDS_FINISH_ERROR,
+                     {.session_id = ben.id, .is_agree = true}),
+              Refused::TooManyFriends);
+    EXPECT_THAT(AskingOf(anna), ElementsAre(ben.id)) << "he still waits";
+}
+
+TEST_F(FriendsTogether, NobodyAsksWhoIsNotThere) {
+    for (const int32_t nobody : {0, -5, 12345, std::numeric_limits<int32_t>::min(), anna.id}) {
+        EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = nobody}),
+                  Refused::NoSuchPlayer);
+        EXPECT_EQ(WhyNot(anna, ask::BAN_USER_FRIEND, answer::BAN_USER_FRIEND_ERROR, {.session_id = nobody}),
+                  Refused::NoSuchPlayer);
+        EXPECT_EQ(WhyNot(anna, ask::FOLLOW, answer::FOLLOW_ERROR, {.session_id = nobody}),
+                  Refused::NoSuchPlayer);
+    }
+    EXPECT_EQ(AskingOf(anna, std::numeric_limits<int32_t>::min()).size(), 0u);
+}
+
+TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
+    anna.Ask(ask::FOLLOW, {.session_id = ben.id});
+    EXPECT_THAT(ben.Told(answer::PUSH_NEW_FANS).fan_session_ids, ElementsAre(anna.id));
+    EXPECT_TRUE(PageOf(anna, ben.id).followed);
+    EXPECT_THAT(ben.Told(answer::PUSH_NEW_VISITOR).visitor_session_ids, ElementsAre(anna.id));
+    EXPECT_FALSE(PageOf(ben, anna.id).followed);
+
+    constexpr int32_t followed = 1, fans = 2;
+    const auto list = [&](int32_t type, bool mutual) {
+        const S2C_Relations relations =
+            ben.Ask(ask::RELATIONSHIP, answer::RELATIONSHIP,
+                    {.type = type, .need_mutual_follow = mutual, .page = 1, .target_session_id = ben.id});
+        std::vector<int32_t> ids;
+        for (const S2C_Relation& one : relations.relations) ids.push_back(one.session_id);
+        return ids;
+    };
+    EXPECT_THAT(list(fans, false), ElementsAre(anna.id));
+    EXPECT_THAT(list(fans, true), IsEmpty());
+    for (const int32_t sample : {glad, anna.id}) ben.Ask(ask::FOLLOW, {.session_id = sample});
+    EXPECT_THAT(list(followed, false), ElementsAre(anna.id, glad)) << "the latest first";
+    EXPECT_THAT(list(fans, true), ElementsAre(anna.id));
+    anna.Ask(ask::UNFOLLOW, {.session_id = ben.id});
+    EXPECT_THAT(list(fans, false), IsEmpty());
+
+    const S2C_UserVisitorsInfo visitors =
+        ben.Ask(ask::USER_VISITORS, answer::USER_VISITORS, {.session_id = ben.id});
+    EXPECT_EQ(visitors.day_count, 1);
+    EXPECT_EQ(visitors.visitors.at(0).name, "anna");
+}
+
+TEST_F(FriendsTogether, OnlyTheFirstLikeOfAPlayerIsFree) {
+    constexpr size_t silver = 0;
+    players.Change(anna.id, [](Player& player) { player.character.resources = {700}; });
+    for (const int32_t liked : {ben.id, glad}) {
+        const int32_t before = PageOf(anna, liked).like_count;
+        EXPECT_EQ(anna.Ask(ask::USER_LIKE, answer::USER_LIKE, {.session_id = liked}).num, before + 1);
+        EXPECT_EQ(PageOf(ben, ben.id).like_count, 1);
+    }
+    EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).resources[silver], 700);
+    EXPECT_EQ(anna.Ask(ask::USER_LIKE, answer::USER_LIKE, {.session_id = ben.id}).num, 2);
+    EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).resources[silver], 200);
+    EXPECT_EQ(WhyNot(anna, ask::USER_LIKE, answer::USER_LIKE_ERROR, {.session_id = ben.id}),
+              Refused::TooDear);
+    EXPECT_EQ(ben.Told(answer::UPDATE_USER_DATA).like_count, 2) << "he is told";
+}
+
+TEST_F(FriendsTogether, OthersReadWhatOneWrites) {
+    EXPECT_EQ(PageOf(ben, anna.id).introduction, "empty");
+    anna.Ask(ask::USER_UPDATE_INTRODUCTION, {.introduction = "茶还是热的。"});
+    EXPECT_EQ(PageOf(ben, anna.id).introduction, "茶还是热的。");
+    EXPECT_EQ(WhyNot(anna, ask::USER_UPDATE_INTRODUCTION, answer::USER_UPDATE_INTRODUCTION_ERROR,
+                     {.introduction = std::string(5000, 'a')}),
+              Refused::TextTooLong);
+}
+
+}  // namespace
+}  // namespace game

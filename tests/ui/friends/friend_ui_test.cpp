@@ -1,0 +1,170 @@
+#include "ui/friends/friend_ui.h"
+
+#include <gmock/gmock.h>
+
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/store.h"
+#include "app/trials/hear.h"
+#include "tests/ui/lists/fresh_rows.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+S2C_FriendVO Player(int32_t id, const std::string& name, int32_t state = 1) {
+    return {.pannel = {.session_id = id, .name = name, .level = 9, .like_count = id % 100}, .state = state};
+}
+
+class FriendUITest : public ScreenTest {
+  protected:
+    FriendUITest() {
+        LoadScene("main");
+        Store<Friends>().SetFriends(
+            {.friend_list = {Player(12, "Cabin"), Player(34, "霜语 12", 0), Player(123, "AB", 2)}});
+        Store<Friends>().friendApplyList = {{.session_id = 56, .name = "赤焰"}, {.session_id = 78}};
+        HallScreens::Open<FriendUI>([](FriendUI& screen) { screen.Open(FriendUI::friends, 0); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<FriendUI>().Active(); }));
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    }
+
+    FriendUI& Window() { return *HallScreens::Held<FriendUI>(); }
+    template <class Row>
+    std::vector<std::string> Names(const engine::SceneObject& page) {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        std::vector<std::string> names;
+        for (const Row* row : RowsIn<Row>(page)) names.push_back(row->name_text->Value());
+        return names;
+    }
+    std::vector<std::string> Friends_() { return Names<FriendItem>(Window().friendListUI->Object()); }
+    void Search(const std::string& text) {
+        Window().friendListUI->inputField->SetValue(text);
+        WaitForNextTap();
+        Press(Window().friendListUI->find_button);
+    }
+};
+
+TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
+    EXPECT_THAT(Friends_(), ElementsAre("AB", "Cabin", "霜语 12")) << "who is away comes last";
+    for (const FriendItem* row : RowsIn<FriendItem>(Window().friendListUI->Object()))
+        EXPECT_EQ(engine::Area::Of(row->Object())->Opacity() < 1, row->name_text->Value() == "霜语 12");
+    EXPECT_EQ(Window().friend_count->Value(), "3 / 100");
+    EXPECT_EQ(Window().online_count->Value(), "2 人在线");
+    EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "AB");
+    Press(RowIn<FriendItem>(Window().friendListUI->Object(), [](const FriendItem& row) {
+              return row.name_text->Value() == "霜语 12";
+          })->row_button);
+    EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "霜语 12");
+    EXPECT_EQ(Window().friendInfoUI->like_text->Value(), "34");
+    // He is no friend any more.
+    Store<Friends>().SetFriends({.friend_list = {Player(12, "Cabin")}});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "Cabin");
+    Store<Friends>().SetFriends({});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_FALSE(Window().friendInfoUI.Active());
+    EXPECT_TRUE(Window().friendListUI->no_friend_gob.Active());
+}
+
+TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
+    const std::pair<const char*, std::vector<std::string>> searches[] = {
+        {" 12 ", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
+    for (const auto& [text, found] : searches) {
+        Search(text);
+        EXPECT_EQ(Friends_(), found) << text;
+    }
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "a new list is searched, too";
+    Search("nobody");
+    EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "as it was";
+    Search("霜");
+    Press(Window().friendListUI->reset_button);
+    EXPECT_EQ(Friends_().size(), 3u);
+}
+
+TEST_F(FriendUITest, WhoWaitsIsAnsweredInPlace) {
+    const Widget<NextApplyItem> next = Window().friendListUI->next_apply_item;
+    EXPECT_EQ(next->name_text->Value(), "赤焰");
+    EXPECT_EQ(next->others_text->Value(), "还有 1 份申请");
+    Press(next->agree_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM.id));
+    EXPECT_EQ(next->others_text->Value(), "");
+    WaitForNextTap();
+    Press(next->refuse_button);
+    EXPECT_FALSE(next.Active());
+}
+
+TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
+    Press(Window().apply_button);
+    const engine::SceneObject& page = Window().friendApplyUI->Object();
+    S2C_FriendList first{.all_page = 2};
+    for (int32_t id = 201; id <= 220; ++id) first.friend_list.push_back(Player(id, engine::Concat(id)));
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, first);
+    EXPECT_EQ(Names<FriendApplyItem>(page).front(), "201");
+    WaitForNextTap();
+    Press(RowIn<FriendApplyItem>(page)->refuse_button);
+    EXPECT_EQ(Names<FriendApplyItem>(page).front(), "202");
+    // One of the first page again: the others have moved up.
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST,
+               {.friend_list = {Player(220, "220"), Player(221, "221")}, .all_page = 2});
+    EXPECT_FALSE(Window().friendApplyUI->no_friend_gob.Active());
+}
+
+TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
+    Press(Window().black_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND.id));
+    const Widget<FriendBlackUI> page = Window().friendBlackUI;
+    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND,
+               {.friend_list = {Player(301, "赤焰"), Player(302, "夜鸦")}});
+    EXPECT_THAT(Names<FriendBlackItem>(page->Object()), ElementsAre("赤焰", "夜鸦"));
+    EXPECT_EQ(page->black_count->Value(), "2 / 100");
+    WaitForNextTap();
+    Press(RowIn<FriendBlackItem>(page->Object())->delete_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND.id));
+    game::Hear(S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, {});
+    EXPECT_TRUE(page->no_friend_gob.Active());
+}
+
+TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
+    Window().SetPage(FriendUI::applications, 0);
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.all_page = 1});
+    Window().is_init = false;
+    Window().Close();
+    sent.clear();
+    Window().Open(FriendUI::friends, 0);
+    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::applications);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id));
+    sent.clear();
+    Window().is_init = true;
+    Window().Open(FriendUI::applications, 0);
+    EXPECT_THAT(sent, IsEmpty()) << "it's there";
+    Window().Open(FriendUI::friends, 0);
+    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends);
+}
+
+class FriendRowsTest : public RowTest {
+  protected:
+    static std::vector<S2C_FriendVO> Players() {
+        S2C_FriendVO known = Player(12, "霜语", 2);
+        known.pannel.guild_name = "长夜灯";
+        known.pannel.guild_icon = "guild/flag";
+        known.pannel.rank_level_info.rank_level_info.rank_level = 5;
+        return {known, Player(13, "赤焰"), {.state = 9}};
+    }
+};
+
+TEST_F(FriendRowsTest, OfFriendsKeepNothing) {
+    ExpectNothingLeft<FriendItem>(Players());
+}
+TEST_F(FriendRowsTest, OfApplicationsKeepNothing) {
+    ExpectNothingLeft<FriendApplyItem>(Players());
+}
+
+}  // namespace
+}  // namespace game

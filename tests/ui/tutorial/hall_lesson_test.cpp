@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "app/stores/progress/campaign_progress.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/log.h"
+#include "net/messages/account.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/level_up_reward_ui.h"
+#include "ui/tutorial/tutorial_main_ui.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+
+// A new player comes into the hall.
+class HallLessonTest : public ScreenTest {
+  protected:
+    HallLessonTest() {
+        TutorialDBManager::is_on = true;
+        Store<UserCurrentDBVO>().level = 1;
+        Store<UserCurrentDBVO>().exp = 0;
+        Store<CampaignProgress>().SetGveLevelInfo({.guide_level_open = true});
+        TutorialDBManager::Instance().SetDataStep({});
+        lesson.Init();
+        LoadScene("main");
+        canvas = MainSceneCanvasUI::Instance();
+        hall().Open();
+        lesson.MainInit();
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+        runtime.Frame();
+    }
+    ~HallLessonTest() override {
+        TutorialDBManager::is_on = false;
+        lesson.Clear();
+    }
+
+    MainUI& hall() { return *canvas->mainUI; }
+    TeachOverlay& overlay() { return *canvas->tutorialUI->overlay; }
+    bool IsDark() { return overlay().total_gob.Active(); }
+    void Pass(double seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) runtime.Frame();
+    }
+    // As the player does whom the hand leads.
+    bool FollowTheHand() {
+        if (!Wait([] { return TeachOverlay::NextTouch().has_value(); })) return false;
+        Tap(*TeachOverlay::NextTouch());
+        WaitForNextTap();
+        return true;
+    }
+    static bool IsOver() { return TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 0); }
+
+    TutorialMainManager& lesson = TutorialMainManager::Instance();
+    MainSceneCanvasUI* canvas = nullptr;
+};
+
+// Through the real screens, so that a field of another name is found here.
+TEST_F(HallLessonTest, TheHandLeadsThroughAllOfIt) {
+    for (int step = 0; step < 3; ++step) {
+        EXPECT_EQ(lesson.current_step_id, step);
+        EXPECT_FALSE(IsOver());
+        ASSERT_TRUE(FollowTheHand()) << step;
+        if (step == 0) {
+            EXPECT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }))
+                << "the real button";
+        }
+    }
+    EXPECT_TRUE(IsOver());
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
+    Pass(1);
+    EXPECT_FALSE(IsDark());
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+    Pass(0.1);
+    EXPECT_TRUE(lesson.IsIdle()) << "once is enough";
+}
+
+TEST_F(HallLessonTest, NothingElseCanBePressed) {
+    Pass(0.5);
+    ASSERT_TRUE(IsDark());
+    Press(hall().mail_button);
+    Press(hall().start_button);
+    Pass(0.5);
+    EXPECT_EQ(lesson.current_step_id, 0);
+    EXPECT_FALSE(HallScreens::Held<LevelUpRewardUI>().Active());
+}
+
+TEST_F(HallLessonTest, LocksNobodyIn) {
+    const engine::LogCapture log;
+    Pass(1);
+    hall().level_reward_button.SetActive(false);
+    Pass(9);
+    EXPECT_TRUE(IsDark());
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "hall 0"), 0);
+    Pass(2);
+    EXPECT_FALSE(IsDark());
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "hall 0"), 1);
+    // It's back, and so is the lesson.
+    hall().level_reward_button.SetActive(true);
+    Pass(1);
+    EXPECT_TRUE(IsDark());
+    // A message has to be read first.
+    canvas->error_ui->OpenError("?");
+    Pass(1);
+    EXPECT_FALSE(IsDark());
+    canvas->error_ui->Close();
+    Pass(1);
+    EXPECT_TRUE(IsDark());
+}
+
+TEST_F(HallLessonTest, ATouchThatNothingFollowsGivesTheScreenBack) {
+    // The hall still opens the page, but nobody hears of it.
+    const engine::LogCapture log;
+    TaughtStep step{.name = "refused"};
+    TutorialFinishVO& finish = step.finishs.emplace_back();
+    finish.finish_type = "hero_level";
+    lesson.Clear();
+    overlay().ClearUI();
+    overlay().teach_mask->Hole(ScreenTarget("mainUI/pet_button"));
+    overlay().TutorialStepStart(std::move(step));
+    overlay().teach_mask->Hole(ScreenTarget("mainUI/pet_button"));
+    Pass(30);
+    EXPECT_TRUE(IsDark()) << "whoever reads slowly has all the time";
+    Press(hall().pet_button);
+    Pass(11);
+    EXPECT_FALSE(IsDark());
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "refused"), 1);
+}
+
+TEST_F(HallLessonTest, CanBeSkipped) {
+    Pass(0.5);
+    Press(overlay().tutorial_finish_button);
+    Press(overlay().skip_gob->btn_confirm);
+    EXPECT_TRUE(IsOver());
+    Pass(1);
+    EXPECT_FALSE(IsDark());
+    EXPECT_TRUE(lesson.IsIdle());
+}
+
+TEST_F(HallLessonTest, WhoHasFoughtIsTaughtNothing) {
+    lesson.Clear();
+    TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::MAIN, 0);
+    Store<UserCurrentDBVO>().level = 2;
+    lesson.MainInit();
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+    Pass(1);
+    EXPECT_FALSE(IsDark());
+    EXPECT_TRUE(IsOver());
+}
+
+}  // namespace
+}  // namespace game

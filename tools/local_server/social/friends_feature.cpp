@@ -1,0 +1,222 @@
+#include <algorithm>
+#include <limits>
+#include <span>
+#include <vector>
+
+#include "config/constants/system_config_id.h"
+#include "config/managers/lookup.h"
+#include "config/records/system.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
+
+// Friends, those who want to become one, and those of whom a player wants to hear nothing.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// Without the row there is no limit.
+size_t LimitOf(const Asked& asked, SYSTEMCONFIG_ID setting) {
+    const SystemVO* row = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
+                                     static_cast<int32_t>(setting));
+    return row ? static_cast<size_t>(row->intvalue) : std::numeric_limits<size_t>::max();
+}
+
+S2C_FriendList ListOf(const Asked& asked, std::span<const int32_t> players) {
+    S2C_FriendList list{.all_page = 1};
+    for (const int32_t id : players) {
+        if (asked.players.Find(id)) list.friend_list.push_back(FriendOf(asked, id));
+    }
+    return list;
+}
+Messages TellFriends(const Asked& asked) {
+    return {Say(answer::GET_FRIEND_LIST, ListOf(asked, asked.players.Find(asked.player, ties).friends))};
+}
+// He hears at once who is his friend now, and who no longer.
+void TellFriendsTo(const Asked& asked, int32_t player) {
+    asked.service.Tell(player, TellFriends(asked.service.For(player)).front());
+}
+
+// ---- who asks
+
+// Two of the sample players ask, once they see that somebody stays.
+std::vector<int32_t> AskingOf(const Asked& asked) {
+    constexpr int32_t least_level = 3;
+    const Ties own = asked.players.Find(asked.player, ties);
+    std::vector<int32_t> asking = own.asking;
+    if (asked.Self().character.level < least_level) return asking;
+    for (const size_t place : {4, 11}) {
+        const int32_t sample = People()[place].player.id;
+        const bool is_settled =
+            IsIn(own.answered, sample) || IsIn(own.friends, sample) || IsIn(own.blocked, sample);
+        if (!is_settled) asking.push_back(sample);
+    }
+    return asking;
+}
+Said TellOfAsking(const Asked& asked, int32_t player) {
+    return Say(answer::BE_APPLYED_FRIEND, Shown<S2C_NewFriendApply>(PageOf(asked, player)));
+}
+Messages ListAsking(const Asked& asked, const C2S_IntHolder& wanted) {
+    constexpr size_t rows = 20;  // of a page
+    const std::vector<int32_t> asking = AskingOf(asked);
+    const size_t first =
+        std::min(static_cast<size_t>(std::max(wanted.int_value, 1) - 1) * rows, asking.size());
+    S2C_FriendList list =
+        ListOf(asked, std::span(asking).subspan(first, std::min(rows, asking.size() - first)));
+    list.all_page = static_cast<int32_t>((asking.size() + rows - 1) / rows);
+    return {Say(answer::GET_APPLY_FRIEND_LIST, list)};
+}
+
+// Half of the sample players are glad of everybody; the others don't answer.
+bool IsGladOfEverybody(int32_t player) {
+    return IsSample(player) && player % 2 == 0;
+}
+
+// Whether both have room for one more.
+bool BecomeFriends(const Asked& asked, int32_t id) {
+    const size_t most = LimitOf(asked, SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT);
+    bool is_done = false;
+    asked.players.Change([&](Changes& all) {
+        Ties& own = all.Of(asked.player, ties);
+        Ties& other = all.Of(id, ties);
+        const auto has_room = [most](const Ties& one, int32_t friend_id) {
+            return one.friends.size() < most || IsIn(one.friends, friend_id);
+        };
+        is_done = has_room(own, id) && has_room(other, asked.player);
+        if (!is_done) return;
+        std::erase(own.asking, id);
+        std::erase(other.asking, asked.player);
+        if (!all.Has(id)) Put(own.answered, id);
+        if (!IsIn(own.friends, id)) own.friends.push_back(id);
+        if (!IsIn(other.friends, asked.player)) other.friends.push_back(asked.player);
+    });
+    if (is_done) TellFriendsTo(asked, id);
+    return is_done;
+}
+
+Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
+    const int32_t id = wanted.session_id;
+    const auto refuse = [](Refused why) -> Messages {
+        return {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, why)};
+    };
+    if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
+    if (HasBlocked(asked.players, id, asked.player)) return refuse(Refused::BlockedByHim);
+    Messages messages = {Say(answer::ADD_FRIEND)};
+    if (AreFriends(asked, id)) return messages;
+    // Who asks somebody who has asked him wants the same.
+    if (IsIn(AskingOf(asked), id) || IsGladOfEverybody(id)) {
+        if (!BecomeFriends(asked, id)) return refuse(Refused::TooManyFriends);
+        messages.push_back(TellFriends(asked).front());
+        return messages;
+    }
+    bool is_new = false;
+    asked.players.Change(id, ties, [&](Ties& other, Player&) {
+        is_new = !IsIn(other.asking, asked.player);
+        if (is_new) other.asking.push_back(asked.player);
+    });
+    if (is_new) asked.service.Tell(id, TellOfAsking(asked.service.For(id), asked.player));
+    return messages;
+}
+
+// Nobody becomes the friend of somebody who hasn't asked.
+Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& wanted) {
+    const int32_t id = wanted.session_id;
+    Messages messages;
+    if (IsIn(AskingOf(asked), id)) {
+        if (!wanted.is_agree) {
+            asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
+                std::erase(own.asking, id);
+                if (IsSample(id)) Put(own.answered, id);
+            });
+        } else if (!BecomeFriends(asked, id)) {
+            messages = {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, Refused::TooManyFriends)};
+        }
+    }
+    messages.push_back(TellFriends(asked).front());
+    messages.push_back(Say(answer::ADD_FRIEND_CONFIRM));
+    return messages;
+}
+
+// ---- and who is one no longer
+
+void EndFriendship(Changes& all, int32_t one, int32_t other) {
+    std::erase(all.Of(one, ties).friends, other);
+    std::erase(all.Of(other, ties).friends, one);
+}
+
+Messages RemoveFriend(const Asked& asked, const C2S_DeleteFriend& wanted) {
+    const int32_t id = wanted.session_id;
+    if (AreFriends(asked, id)) {
+        asked.players.Change([&](Changes& all) { EndFriendship(all, asked.player, id); });
+        TellFriendsTo(asked, id);
+    }
+    return {Say(answer::DELETE_FRIEND), TellFriends(asked).front()};
+}
+
+S2C_FriendList BlockedBy(const Asked& asked) {
+    return ListOf(asked, asked.players.Find(asked.player, ties).blocked);
+}
+Messages ListBlocked(const Asked& asked) {
+    return {Say(answer::GET_BAN_LIST_FRIEND, BlockedBy(asked))};
+}
+
+Messages Block(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    const int32_t id = wanted.session_id;
+    const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::BAN_USER_FRIEND_ERROR, why)}; };
+    if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
+    const Ties before = asked.players.Find(asked.player, ties);
+    if (!IsIn(before.blocked, id) &&
+        before.blocked.size() >= LimitOf(asked, SYSTEMCONFIG_ID::BLACK_LIST_LIMIT))
+        return refuse(Refused::TooManyBlocked);
+    asked.players.Change([&](Changes& all) {
+        EndFriendship(all, asked.player, id);
+        Ties& own = all.Of(asked.player, ties);
+        std::erase(own.asking, id);
+        std::erase(all.Of(id, ties).asking, asked.player);
+        if (!IsIn(own.blocked, id)) own.blocked.push_back(id);
+    });
+    Messages messages = {Say(answer::BAN_USER_FRIEND, BlockedBy(asked))};
+    if (IsIn(before.friends, id)) {
+        TellFriendsTo(asked, id);
+        messages.push_back(TellFriends(asked).front());
+    }
+    return messages;
+}
+Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    asked.players.Change(asked.player, ties,
+                         [&](Ties& own, Player&) { std::erase(own.blocked, wanted.session_id); });
+    return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GET_FRIEND_LIST, TellFriends>(), On<ask::GET_APPLY_FRIEND_LIST, ListAsking>(),
+    On<ask::ADD_FRIEND, AskToBeFriend>(),    On<ask::ADD_FRIEND_CONFIRM, AnswerFriend>(),
+    On<ask::DELETE_FRIEND, RemoveFriend>(),  On<ask::GET_BAN_LIST_FRIEND, ListBlocked>(),
+    On<ask::BAN_USER_FRIEND, Block>(),       On<ask::CANCEL_BAN_USER_FRIEND, Unblock>(),
+};
+
+}  // namespace
+
+bool AreFriends(const Asked& asked, int32_t player) {
+    return IsIn(asked.players.Find(asked.player, ties).friends, player);
+}
+bool HasBlocked(const Players& players, int32_t player, int32_t other) {
+    return IsIn(players.Find(player, ties).blocked, other);
+}
+
+Messages AskForFriendship(const Asked& asked) {
+    Messages messages;
+    for (const int32_t id : AskingOf(asked)) messages.push_back(TellOfAsking(asked, id));
+    return messages;
+}
+
+namespace server_features {
+extern const ServerFeature friends{.answers = answers, .after_login = AskForFriendship};
+}  // namespace server_features
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+using Field = Reference::Field;
+
+constexpr Reference references[] = {
+    {"StepMainVO.condition", "tutorial_main_config.condition"},
+    {"TutorialLevelVO.steps", "tutorial_battle_config.step"},
+    {"TutorialStepVO.condition", "tutorial_battle_config.condition"},
+    {"TipsVO.name", "string"},
+    {"TipsVO.des", "string", Field::Needed},
+};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature tutorials{.references = references};
+}
+
+}  // namespace game

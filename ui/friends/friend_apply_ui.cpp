@@ -1,0 +1,89 @@
+#include "ui/friends/friend_apply_ui.h"
+
+#include "app/services/player_actions.h"
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "ui/lists/pull_for_more.h"
+
+namespace game {
+
+void FriendApplyItem::ListFields(engine::FieldList& list) {
+    FriendRow::ListFields(list);
+    list.Add(NAMED_FIELDS(refuse_button, agree_button));
+}
+void NextApplyItem::ListFields(engine::FieldList& list) {
+    FriendApplyItem::ListFields(list);
+    list.Add(NAMED_FIELDS(others_text));
+}
+FIELDS(FriendApplyUI, gridAdapter, no_friend_gob);
+
+using tolvi::StringData;
+
+void FriendApplyItem::OnShow() {
+    FriendRow::OnShow();
+    Listen(refuse_button, [this] { PlayerActions::Instance().Answer(Player(), false); });
+    Listen(agree_button, [this] { PlayerActions::Instance().Answer(Player(), true); });
+}
+
+void NextApplyItem::SetData(const S2C_NewFriendApply& player, size_t others) {
+    FriendRow::SetData(CardOf(player));
+    others_text->SetValue(
+        others == 0 ? "" : StringData::Instance().GetString("FRIEND_OTHERS_ASK", {std::to_string(others)}));
+}
+
+void FriendApplyUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    player_list_.ask = Bind<&FriendApplyUI::Ask>(this);
+    gridAdapter->drawn = Bind<&PagedItems<S2C_FriendVO>::OnDrawn>(&player_list_);
+    PullForMore(gridAdapter, player_list_);
+    // Also while it's hidden, so that it knows what is still on its way.
+    ListenForLife(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, Bind<&FriendApplyUI::GetedFriendList>(this));
+}
+
+void FriendApplyUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID, Bind<&FriendApplyUI::SetAgreeRefuseFriend>(this));
+}
+
+void FriendApplyUI::Open() {
+    Object().SetActive(true);
+    answered_.clear();
+    player_list_.Start();
+}
+
+// Who has been answered is on no page any more, and the others have moved up.
+void FriendApplyUI::Ask(int64_t) {
+    constexpr size_t rows = 20;  // of a page
+    page_ = static_cast<int32_t>(Waiting().size() / rows) + 1;
+    Server::Send(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.int_value = page_});
+}
+
+void FriendApplyUI::GetedFriendList(const S2C_FriendList& list) {
+    if (player_list_.Take(list.friend_list, page_ < list.all_page ? page_ + 1 : 0)) Show();
+}
+
+void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
+    answered_.insert(player);
+    Show();
+}
+
+// One row a player, however often he was told.
+std::vector<S2C_FriendVO> FriendApplyUI::Waiting() const {
+    std::set<int32_t> known = answered_;
+    std::vector<S2C_FriendVO> waiting;
+    for (const S2C_FriendVO& player : player_list_.Items()) {
+        if (known.insert(player.pannel.session_id).second) waiting.push_back(player);
+    }
+    return waiting;
+}
+
+void FriendApplyUI::Show() {
+    const std::vector<S2C_FriendVO> waiting = Waiting();
+    no_friend_gob->SetValue(StringData::Instance().GetString("SOCIAL_CANTACT_5"));
+    no_friend_gob.SetActive(waiting.empty());
+    if (waiting.empty()) player_list_.More();
+    FillLater(gridAdapter, [list = gridAdapter, waiting] { list->SetData(waiting); });
+}
+
+}  // namespace game

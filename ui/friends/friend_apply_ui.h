@@ -1,0 +1,60 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "net/messages/friends.h"
+#include "ui/friends/friend_row.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/lists/paged_items.h"
+
+namespace game {
+
+// Somebody who wants to be a friend, and what the player answers.
+class FriendApplyItem : public FriendRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const S2C_FriendVO& player) { FriendRow::SetData(CardOf(player)); }
+
+    Widget<Button> refuse_button, agree_button;
+};
+struct FriendApplyGridAdapter : ListOf<S2C_FriendVO, FriendApplyItem> {};
+
+// The one who has waited longest, below the friends. The server has told only who he is.
+class NextApplyItem : public FriendApplyItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_NewFriendApply& player, size_t others);
+
+    Widget<Text> others_text;
+};
+
+// All of them, page by page.
+class FriendApplyUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void GetedFriendList(const S2C_FriendList& list);
+    void SetAgreeRefuseFriend(int32_t player, bool agree);
+
+    Widget<FriendApplyGridAdapter> gridAdapter;
+    Widget<Text> no_friend_gob;
+
+  private:
+    void Ask(int64_t);
+    std::vector<S2C_FriendVO> Waiting() const;
+    void Show();
+
+    PagedItems<S2C_FriendVO> player_list_;
+    int32_t page_ = 1;  // that was asked for last
+    std::set<int32_t> answered_;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/players/player_info.h"
+
+namespace game {
+
+// Whoever was touched in the friends' window, with the hero that he shows.
+class FriendInfoUI : public PlayerInfo {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // All is known of him.
+    void Look(const S2C_SimplePannel& panel);
+    void OpenButtonList() { button_list_gob.SetActive(true); }
+
+    Widget<SceneObject> portrait_gob;
+    Widget<Text> about_text;
+    Widget<Button> page_button, more_button;
+    Widget<SceneObject> button_list_gob;  // what is seldom done
+    Widget<Button> list_close_button;     // all around it
+
+  protected:
+    void Fill(const S2C_SimplePannel& panel) override;
+    void Close() override { button_list_gob.SetActive(false); }
+};
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#include "ui/friends/friend_list_ui.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+void FriendItem::ListFields(engine::FieldList& list) {
+    FriendRow::ListFields(list);
+    list.Add(NAMED_FIELDS(online_dot));
+}
+FIELDS(FriendListUI, inputField, find_button, reset_button, gridAdapter, no_friend_gob,
+       Hidden(next_apply_item));
+
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+    constexpr std::string_view blank = " \t\n\r";
+    const size_t first = std::min(text.find_first_not_of(blank), text.size());
+    return text.substr(first, text.find_last_not_of(blank) + 1 - first);
+}
+
+bool Contains(std::string_view text, std::string_view part) {
+    const auto lower = [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+    };
+    const auto same = [lower](char a, char b) { return lower(a) == lower(b); };
+    return std::search(text.begin(), text.end(), part.begin(), part.end(), same) != text.end();
+}
+
+}  // namespace
+
+void FriendItem::SetData(const S2C_FriendVO& player) {
+    constexpr float pale = 0.6f;
+    const PlayerCard card = CardOf(player);
+    FriendRow::SetData(card);
+    online_dot->SetTint(card.online == 0 ? engine::look::bad : engine::look::good);
+    engine::Area::Of(Object())->SetOpacity(card.online == 0 ? pale : 1);
+}
+
+void FriendListUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    list_place_ = engine::Area::Of(gridAdapter->Object())->Layout();
+}
+
+void FriendListUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(find_button, Bind<&FriendListUI::Find>(this));
+    Listen(reset_button, Bind<&FriendListUI::Reset>(this));
+    Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&FriendListUI::ShowNextApply>(this));
+    const Callback<void(const std::string&)> ended = [this](const std::string& text) {
+        Trimmed(text).empty() ? Reset() : Find();
+    };
+    inputField->ended.Add(ended);
+    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
+    ShowNextApply();
+    Reset();
+}
+
+void FriendListUI::Open() {
+    Object().SetActive(true);
+    Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+}
+
+void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
+    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_1"));
+    no_friend_gob.SetActive(players.empty());
+    FillLater(gridAdapter, [list = gridAdapter, shown = is_show_search_list_ ? Matching(players) : players] {
+        list->SetData(shown);
+    });
+}
+
+// By his whole number, or a part of his name.
+std::vector<S2C_FriendVO> FriendListUI::Matching(const std::vector<S2C_FriendVO>& players) const {
+    const std::string_view wanted = Trimmed(inputField->Value());
+    std::vector<S2C_FriendVO> found;
+    if (wanted.empty()) return found;
+    std::ranges::copy_if(players, std::back_inserter(found), [wanted](const S2C_FriendVO& player) {
+        return std::to_string(player.pannel.session_id) == wanted || Contains(player.pannel.name, wanted);
+    });
+    return found;
+}
+
+void FriendListUI::Find() {
+    const std::vector<S2C_FriendVO>& all = Store<Friends>().GetFriends();
+    is_show_search_list_ = !Matching(all).empty();
+    reset_button.SetActive(is_show_search_list_);
+    if (!is_show_search_list_) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    GetFriendList(all);
+}
+
+void FriendListUI::Reset() {
+    is_show_search_list_ = false;
+    reset_button.SetActive(false);
+    inputField->SetValueSilently("");
+    GetFriendList(Store<Friends>().GetFriends());
+}
+
+// It takes the place of the last row.
+void FriendListUI::ShowNextApply() {
+    constexpr float row = 82;
+    const std::vector<S2C_NewFriendApply>& waiting = Store<Friends>().friendApplyList;
+    next_apply_item.SetActive(!waiting.empty());
+    engine::AreaLayout place = list_place_;
+    if (!waiting.empty()) {
+        next_apply_item->SetData(waiting.front(), waiting.size() - 1);
+        place.size.y -= row;
+        place.position.y += row * (1 - place.pivot.y);
+    }
+    engine::Area::Of(gridAdapter->Object())->SetLayout(place);
+}
+
+}  // namespace game

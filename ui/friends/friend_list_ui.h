@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/input_field.h"
+#include "net/messages/friends.h"
+#include "ui/friends/friend_apply_ui.h"
+#include "ui/friends/friend_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class FriendItem : public FriendRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_FriendVO& player);
+
+    Widget<Picture> online_dot;
+};
+struct FriendListGridAdapter : ListOf<S2C_FriendVO, FriendItem> {};
+
+// The player's friends, and at their end whoever wants to be the next one.
+class FriendListUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    // While he searches, he sees only those who match.
+    void GetFriendList(const std::vector<S2C_FriendVO>& players);
+    bool GetSearchState() const { return is_show_search_list_; }
+
+    Widget<engine::InputField> inputField;
+    Widget<Button> find_button, reset_button;
+    Widget<FriendListGridAdapter> gridAdapter;
+    Widget<Text> no_friend_gob;
+    Widget<NextApplyItem> next_apply_item;
+
+  private:
+    std::vector<S2C_FriendVO> Matching(const std::vector<S2C_FriendVO>& players) const;
+    void Find();
+    void Reset();
+    void ShowNextApply();
+
+    bool is_show_search_list_ = false;
+    engine::AreaLayout list_place_;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "ui/friends/friend_row.h"
+
+#include "engine/templates/fields.h"
+#include "ui/friends/friend_ui.h"
+
+namespace game {
+
+void FriendRow::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(row_button));
+    PlayerRow::ListFields(list);
+    list.Add(NAMED_FIELDS(rank_icon_item));
+}
+
+void FriendRow::OnShow() {
+    PlayerRow::OnShow();
+    Listen(row_button, [this] { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(player_); });
+    Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendRow::ShowChosen>(this));
+}
+
+void FriendRow::SetData(const PlayerCard& card) {
+    player_ = card.session_id;
+    PlayerRow::SetData(card);
+    rank_icon_item.SetActive(card.rank.has_value());
+    if (card.rank) rank_icon_item->SetRankData(*card.rank, false);
+    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    const FriendUI* window = Object().GetAbove<FriendUI>();
+    ShowChosen(window ? window->member_sessionid : PlayerCard::nobody);
+}
+
+void FriendRow::ShowChosen(int32_t player) {
+    row_button->SetStyle(player == player_ ? Button::Style::Chosen : Button::Style::Row);
+}
+
+}  // namespace game

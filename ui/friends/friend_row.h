@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/event.h"
+#include "ui/players/player_row.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(SHOW_MEMBER_INFO_FRIEND, int32_t)  // who was touched in a list of the friends' window
+}
+
+// A player in a list of the friends' window. Touched, he is shown beside it. All its lists derive their rows
+// from this one, and add their buttons.
+class FriendRow : public PlayerRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const PlayerCard& card);
+
+    Widget<Button> row_button;
+    Widget<PvpRankIconItem> rank_icon_item;
+
+  protected:
+    int32_t Player() const { return player_; }
+
+  private:
+    void ShowChosen(int32_t player);
+
+    int32_t player_ = PlayerCard::nobody;
+};
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "ui/friends/friend_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/tab_pages.h"
+
+namespace game {
+
+FIELDS(FriendUI, friendInfoUI, friend_count, online_count, goldItem, diamondItem, recharge_button,
+       list_button, apply_button, black_button, friendListUI, friendApplyUI, friendBlackUI, close_button);
+
+void FriendUI::OnShow() {
+    BasicUIScreen::OnShow();
+    const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
+    tabs->chosen = Bind<&FriendUI::OpenPage>(this);
+    // In the order of their numbers.
+    tabs->SetTabs({{.button = list_button, .page = engine::Ref(friendListUI->Object())},
+                   {},
+                   {},
+                   {.button = apply_button, .page = engine::Ref(friendApplyUI->Object())},
+                   {.button = black_button, .page = engine::Ref(friendBlackUI->Object())}});
+    RedDotManager::Instance().Register(RedDotType::FRIEND_REQUEST, apply_button->Object(), {-8, -6});
+    Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
+    Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendUI::OpenMemberInfoUI>(this));
+    SetResource();
+    GetFriendList();
+}
+
+void FriendUI::OnHide() {
+    BasicUIScreen::OnHide();
+    current_page_ = nothing;
+}
+
+void FriendUI::Open(int32_t page, int32_t child_page) {
+    Object().SetActive(true);
+    is_init ? SetPage(page, child_page) : SetPage(last_page_, child_page_);
+}
+
+void FriendUI::SetPage(int32_t page, int32_t child_page) {
+    child_page_ = child_page;
+    const bool is_there = page == applications || page == blocked;
+    TabPages::On(engine::Ref<engine::Component>(this))->Select(is_there ? page : friends);
+}
+
+void FriendUI::OpenPage(int page) {
+    current_page_ = last_page_ = page;
+    if (page == friends) friendListUI->Open();
+    if (page == applications) friendApplyUI->Open();
+    if (page == blocked) friendBlackUI->Open();
+}
+
+void FriendUI::OpenShopButtonClick() {
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP");
+}
+
+void FriendUI::SetResource() {
+    goldItem->SetHasData(static_cast<int32_t>(UserResourcesType::yin_liang));
+    diamondItem->SetHasData(static_cast<int32_t>(UserResourcesType::gou_yu));
+}
+
+void FriendUI::GetFriendList() {
+    const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
+    const auto online = std::ranges::count_if(players, [](const S2C_FriendVO& one) { return one.state > 0; });
+    friend_count->SetValue(
+        engine::Concat(players.size(), " / ", SettingOr(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT, 0)));
+    online_count->SetValue(
+        tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
+    friendListUI->GetFriendList(players);
+
+    const bool is_there = Store<Friends>().IsHasFriend(member_sessionid);
+    if (!is_there) member_sessionid = players.empty() ? PlayerCard::nobody : players[0].pannel.session_id;
+    friendInfoUI.SetActive(!players.empty());
+    if (!players.empty()) EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(member_sessionid);
+}
+
+// Of a friend all is known; whoever else it is, the server is asked.
+void FriendUI::OpenMemberInfoUI(int32_t player) {
+    member_sessionid = player;
+    const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
+    const auto one = std::ranges::find(
+        players, player, [](const S2C_FriendVO& friend_vo) { return friend_vo.pannel.session_id; });
+    one == players.end() ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
+}
+
+}  // namespace game

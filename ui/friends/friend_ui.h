@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/friends/friend_apply_ui.h"
+#include "ui/friends/friend_black_ui.h"
+#include "ui/friends/friend_info_ui.h"
+#include "ui/friends/friend_list_ui.h"
+#include "ui/rewards/currency_item.h"
+
+namespace game {
+
+// The friends' window: pages of players, and beside them whoever was touched there.
+class FriendUI : public BasicUIScreen {
+  public:
+    // By the numbers with which others open them.
+    enum Page : int32_t { nothing = -1, friends, relations, find, applications, blocked };
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Who comes back from a player's page finds the page that he has left. The child is a page within one.
+    void Open(int32_t page, int32_t child_page);
+    void Close() { Object().SetActive(false); }
+    // One that isn't there is that of the friends.
+    void SetPage(int32_t page, int32_t child_page);
+    int32_t GetCurrentPage() const { return current_page_; }
+    void OpenShopButtonClick();
+
+    Widget<Text> friend_count, online_count;
+    Widget<CurrencyItem> goldItem, diamondItem;
+    Widget<Button> recharge_button;
+    Widget<Button> list_button, apply_button, black_button;  // the tabs
+    Widget<FriendInfoUI> friendInfoUI;
+    Widget<FriendListUI> friendListUI;
+    Widget<FriendApplyUI> friendApplyUI;
+    Widget<FriendBlackUI> friendBlackUI;
+    Widget<Button> close_button;
+
+    int32_t member_sessionid = PlayerCard::nobody;  // who is shown beside the page
+    bool is_init = true;                            // else it keeps its page when it's opened
+
+  private:
+    void OpenPage(int page);
+    void SetResource();
+    void GetFriendList();
+    void OpenMemberInfoUI(int32_t player);
+
+    int32_t current_page_ = nothing, last_page_ = friends, child_page_ = 0;
+};
+
+}  // namespace game

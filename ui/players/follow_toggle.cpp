@@ -1,0 +1,39 @@
+#include "ui/players/follow_toggle.h"
+
+#include "app/services/player_actions.h"
+#include "base/string_data.h"
+
+namespace game {
+
+using engine::Bind;
+
+void FollowToggle::SetData(int32_t player, bool is_followed) {
+    player_ = player;
+    Show(is_followed);
+}
+
+void FollowToggle::OnShow() {
+    Listen(engine::Ref(Object().Get<engine::Button>()), Bind<&FollowToggle::Press>(this));
+    const auto take = Bind<&FollowToggle::Take>(this);
+    PlayerActions::Instance().followed.Add(take);
+    WhenItEnds([take] { PlayerActions::Instance().followed.Remove(take); });
+}
+
+void FollowToggle::Press() {
+    Show(!is_followed_);
+    PlayerActions::Instance().Follow(player_, is_followed_);
+}
+
+void FollowToggle::Take(int32_t player, bool is_followed) {
+    if (player == player_) Show(is_followed);
+}
+
+void FollowToggle::Show(bool is_followed) {
+    is_followed_ = is_followed;
+    auto* button = Object().Get<engine::Button>();
+    button->SetIcon(is_followed ? "round-star" : "star-formation");
+    button->SetLabel(
+        tolvi::StringData::Instance().GetString(is_followed ? "PLAYER_FOLLOWED" : "PLAYER_FOLLOW"));
+}
+
+}  // namespace game

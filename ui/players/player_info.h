@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+#include "net/messages/profile.h"
+#include "ui/players/player_icon_item.h"
+#include "ui/players/title_icon_item.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(INDIVIDUA_GOTO_HOME, int32_t, int32_t)  // whose, and what is to open there; -1: nothing
+EVENT(HERO_DISPATCH_CLOSE)
+}  // namespace EVENT_DEFINE
+
+// Another player, as everybody sees him, and what can be done about him. Where that is shown derives from
+// this, and its layout says what of it there is.
+class PlayerInfo : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Filled when the server has told of him. Nothing opens for somebody whom there can't be.
+    void Open(int32_t session_id);
+    // Of somebody else than it was opened for, this comes too late.
+    void Show(const S2C_SimplePannel& panel);
+
+    Widget<PlayerIconItem> playerIconItem;
+    Widget<Text> player_name, level_text, player_guild_name, age_text, message_text, like_text,
+        achievement_text;
+    Widget<TitleIconItem> title_item;
+    Widget<Picture> cover_image, boardImage, player_guild_icon;
+    Widget<PvpRankIconItem> rank_icon_item;
+    Widget<Button> follow_toggle, btn_like, btn_open_home_ui;
+    Widget<Button> btn_add_friend, btn_remove_friend, btn_add_blacklist, btn_remove_blacklist;
+
+  protected:
+    virtual void Fill(const S2C_SimplePannel& panel);
+    virtual void ShowButtons();
+    // He has done what he came for.
+    virtual void Close() {}
+
+    int32_t session_id_ = PlayerCard::nobody;
+    S2C_SimplePannel simple_pannel_;
+
+  private:
+    void ShowPictures(const S2C_SimplePannel& panel);
+    void AddFriend();
+    void GoHome();
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "ui/tutorial/talk_box.h"
+
+#include "app/tutorials/step_words.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(TalkBox, img_left, img_right, In(name_gob, name_text), desc_text, progress_text, progress_lights);
+
+namespace {
+
+// A picture, or that of a hero.
+std::string PortraitOf(const TipsVO& talk) {
+    if (IsNamed(talk.img_id)) return talk.img_id;
+    return IsNamed(talk.spine_id) ? Concat("hero/", talk.spine_id, "/portrait") : "";
+}
+
+}  // namespace
+
+void StepLights::Show(int step, int count) {
+    step_ = step;
+    count_ = count;
+    Repaint();
+}
+
+void StepLights::Paint(const engine::Sheet& sheet) {
+    const float size = sheet.Size(10), distance = sheet.Size(19);
+    for (int light = 0; light < count_; ++light) {
+        const engine::Rect place = {distance * static_cast<float>(light), sheet.area.Center().y - size / 2,
+                                    size, size};
+        sheet.list.Box(place, light < step_ ? engine::look::gold : engine::Hex(0x3a5880), size / 2);
+    }
+}
+
+void TalkBox::Say(const TipsVO& talk) {
+    const bool is_left = talk.img_dir == 0;
+    const std::string portrait = PortraitOf(talk);
+    img_left.SetActive(is_left && !portrait.empty());
+    img_right.SetActive(!is_left && !portrait.empty());
+    engine::ShowAsset(is_left ? img_left : img_right, portrait);
+    name_gob.SetActive(IsNamed(talk.name));
+    name_text->SetValue(tolvi::StringData::Instance().GetString(talk.name));
+    Object().SetActive(true);
+    lines_.Begin(desc_text, talk.des);
+}
+
+void TalkBox::OnStep() {
+    BasicUIScreen::OnStep();
+    lines_.Pass(static_cast<float>(engine::Runtime::Current().Clock().delta));
+}
+
+void TalkBox::ShowProgress(int step, int count) {
+    const bool is_shown = count > 1;
+    progress_text.SetActive(is_shown);
+    progress_lights.SetActive(is_shown);
+    progress_text->SetValue(tolvi::StringData::Instance().GetString(
+        "TUTORIAL_PROGRESS", {std::to_string(step), std::to_string(count)}));
+    progress_lights->Show(step, count);
+}
+
+}  // namespace game

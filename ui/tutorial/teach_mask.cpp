@@ -1,0 +1,116 @@
+#include "ui/tutorial/teach_mask.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/area.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using engine::Rect;
+using engine::RectBetween;
+using engine::Vec2;
+
+namespace {
+
+constexpr engine::Color black = engine::Hex(0x05080e);
+constexpr float corner = 16, border = 3;  // points
+
+// Around a hole, outwards.
+void PaintGlow(const engine::Sheet& sheet, const Rect& hole, bool is_ellipse) {
+    constexpr int rings = 7;
+    constexpr float step = 2.5f;  // points
+    for (int ring = rings; ring > 0; --ring) {
+        const float strength = 1 - static_cast<float>(ring) / (rings + 1);
+        const Rect around = hole.Grown(sheet.Size(step * static_cast<float>(ring)));
+        const engine::BoxStyle style = {
+            .top = engine::Hex(0, 0),
+            .bottom = engine::Hex(0, 0),
+            .radius = sheet.Size(corner + step * static_cast<float>(ring)),
+            .border = engine::look::gold.WithAlpha(0.42f * strength * strength),
+            .border_width = sheet.Size(step),
+        };
+        is_ellipse ? sheet.list.Ellipse(around, style) : sheet.list.Box(around, style);
+    }
+}
+
+}  // namespace
+
+void TeachMask::Hole(ScreenTarget target, const HoleLook& look) {
+    holes_.push_back({std::move(target), look});
+    Follow(holes_.back());
+    Repaint();
+}
+
+void TeachMask::SetDarkness(float darkness) {
+    if (std::exchange(darkness_, std::clamp(darkness, 0.0f, 1.0f)) != darkness) Repaint();
+}
+
+void TeachMask::Clear() {
+    SetDarkness(usual_darkness);
+    catches_all_ = false;
+    if (holes_.empty()) return;
+    holes_.clear();
+    Repaint();
+}
+
+bool TeachMask::Follow(Cut& cut) const {
+    std::optional<Rect> now = cut.target.Find();
+    if (now) {
+        const float scale = CanvasScale();
+        const Vec2 size = cut.look.size == Vec2() ? now->Size() : cut.look.size * scale;
+        const Vec2 corner = now->Center() + cut.look.offset * scale - size / 2;
+        now = RectBetween(corner, corner + size);
+    }
+    return std::exchange(cut.seen, now) != now;
+}
+
+void TeachMask::OnLateStep() {
+    bool has_changed = false;
+    for (Cut& cut : holes_) has_changed |= Follow(cut);
+    if (has_changed) Repaint();
+}
+
+bool TeachMask::ShowsTarget() const {
+    return std::ranges::any_of(holes_, [](const Cut& cut) { return cut.seen && cut.look.lets_touches; });
+}
+
+// Not beside the target: there may be something else to press.
+bool TeachMask::LetsThrough(Vec2 point) const {
+    return !catches_all_ && std::ranges::any_of(holes_, [&](const Cut& cut) {
+        return cut.seen && cut.look.lets_touches && cut.seen->Contains(point);
+    });
+}
+
+Rect TeachMask::PlaceOf(const Cut& cut) const {
+    const Vec2 origin = engine::Area::Of(Object())->ScreenRect().Min();
+    const Vec2 margin = cut.look.margin * CanvasScale();
+    const Vec2 min = cut.seen->Min() - origin - margin, max = cut.seen->Max() - origin + margin;
+    return RectBetween({std::round(min.x), std::round(min.y)}, {std::round(max.x), std::round(max.y)});
+}
+
+void TeachMask::Paint(const engine::Sheet& sheet) {
+    std::vector<engine::MaskHole> holes;
+    for (const Cut& cut : holes_) {
+        if (!cut.seen) continue;
+        holes.push_back({.area = PlaceOf(cut),
+                         .radius = sheet.Size(corner),
+                         .is_ellipse = cut.look.is_ellipse,
+                         .light = cut.look.light});
+    }
+    sheet.list.Mask(sheet.area, black.WithAlpha(darkness_), holes);
+    for (const Cut& cut : holes_) {
+        if (!cut.seen || !cut.look.has_border) continue;
+        const Rect hole = PlaceOf(cut);
+        PaintGlow(sheet, hole, cut.look.is_ellipse);
+        const engine::BoxStyle ring = {.top = engine::Hex(0, 0),
+                                       .bottom = engine::Hex(0, 0),
+                                       .radius = sheet.Size(corner),
+                                       .border = engine::Hex(0xffe3ad),
+                                       .border_width = sheet.Line(border)};
+        cut.look.is_ellipse ? sheet.list.Ellipse(hole, ring) : sheet.list.Box(hole, ring);
+    }
+}
+
+}  // namespace game

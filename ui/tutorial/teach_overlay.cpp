@@ -1,0 +1,328 @@
+#include "ui/tutorial/teach_overlay.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/tutorials/step_words.h"
+#include "app/tutorials/tutorial_events.h"
+#include "base/string_data.h"
+#include "config/managers/lookup.h"
+#include "config/managers/steps/step_tables.h"
+#include "engine/core/log.h"
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+
+namespace game {
+
+using engine::Rect;
+using engine::Vec2;
+
+FIELDS(TeachOverlay,
+       In(total_gob, teach_mask, guider_gob, current_button, teach_finger_gob, tutorial_finish_button),
+       skip_gob);
+
+namespace {
+
+constexpr float patience = 10;  // seconds
+
+std::vector<TeachOverlay*>& Shown() {
+    static auto& shown = *new std::vector<TeachOverlay*>;
+    return shown;
+}
+
+Vec2 PairAt(const std::vector<float>& numbers, size_t first) {
+    return first + 1 < numbers.size() ? Vec2{numbers[first], numbers[first + 1]} : Vec2();
+}
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+// What becomes of a command, by its word.
+struct TeachOverlay::Piece {
+    std::string_view word;
+    void (TeachOverlay::*show)(const std::string& id);
+};
+const TeachOverlay::Piece TeachOverlay::pieces[] = {
+    {"mask", &TeachOverlay::ShowMaskLayer},
+    {"tips", &TeachOverlay::GuiderShow},
+    {"showarrow", &TeachOverlay::ShowArrow},
+};
+
+void TeachOverlay::OnShow() {
+    BasicUIScreen::OnShow();
+    Shown().push_back(this);
+    Listen(current_button, Bind<&TeachOverlay::OnClickCurrentButton>(this));
+    Listen(tutorial_finish_button, Bind<&TeachOverlay::OpenSkipUI>(this));
+    // All that isn't for somebody else.
+    auto& touches = total_gob->GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Click);
+    const engine::Callback<void(const engine::PointerEvent&)> touch = [this](const engine::PointerEvent&) {
+        TutorialBkgOnClick();
+    };
+    touches.Add(touch);
+    WhenItEnds([&touches, touch] { touches.Remove(touch); });
+    total_gob.SetActive(false);
+}
+
+void TeachOverlay::OnHide() {
+    std::erase(Shown(), this);
+    ClearUI();
+    total_gob.SetActive(false);
+    BasicUIScreen::OnHide();
+}
+
+// ---- what a step shows
+
+void TeachOverlay::Begin() {
+    if (!std::exchange(is_over_, false)) return;
+    teach_mask->Clear();
+    teach_mask->SetBlocksTouches(true);
+    teach_mask.SetActive(true);
+    guider_gob.SetActive(false);
+    current_button.SetActive(false);
+    teach_finger_gob.SetActive(false);
+    has_hand_ = has_talk_ = false;
+    holes_.clear();
+}
+
+void TeachOverlay::ClearUI() {
+    step_.reset();
+    is_over_ = true;
+    if (watched_) watched_->clicked.Remove(Bind<&TeachOverlay::OnClickCurrentButton>(this));
+    watched_ = nullptr;
+    awaited_key_.clear();
+    panel_.clear();
+    teach_mask->SetBlocksTouches(false);  // while it still fades
+    current_button.SetActive(false);
+}
+
+void TeachOverlay::CommondShow(const std::string& id) {
+    const std::string_view word = CommandWord(id).value_or("");
+    for (const Piece& piece : pieces) {
+        if (piece.word != word) continue;
+        Begin();
+        (this->*piece.show)(id);
+    }
+}
+
+void TeachOverlay::ShowMaskLayer(const std::string& id) {
+    const MaskVO* mask = row_->tables.mask ? row_->tables.mask(id) : nullptr;
+    if (!mask) return;
+    if (mask->type == "none") return teach_mask.SetActive(false);
+    if (mask->type == "all") return teach_mask->SetDarkness(0);
+    const bool is_pressed = !mask->type.ends_with("_notouch");
+    const TeachMask::HoleLook look = {
+        .margin = (is_pressed ? TeachMask::HoleLook().margin : Vec2()) + PairAt(mask->offset, 2) / 2,
+        .size = PairAt(mask->size, 0),
+        .offset = PairAt(mask->offset, 0),
+        .is_ellipse = mask->type.starts_with("circle"),
+        .lets_touches = is_pressed,
+        .has_border = is_pressed,
+    };
+    const std::vector<float>& place = mask->mask_position;
+    if (!mask->mask_path.empty() && IsNamed(mask->mask_path[0])) {
+        HoleOnce(mask->mask_path[0], look);
+    } else if (place.size() >= 3) {
+        teach_mask->Hole(ScreenTarget(engine::Vec3{place[0], place[1], place[2]}), look);
+    }
+    if (mask->close_raycast != 0) teach_mask->SetBlocksTouches(false);
+    if (mask->alpha >= 0) teach_mask->SetDarkness(static_cast<float>(mask->alpha) / 255);
+}
+
+void TeachOverlay::HoleOnce(const std::string& path, const TeachMask::HoleLook& look) {
+    if (std::ranges::find(holes_, path) != holes_.end()) return;
+    holes_.push_back(path);
+    teach_mask->Hole(ScreenTarget(path), look);
+}
+
+void TeachOverlay::GuiderShow(const std::string& id) {
+    const TipsVO* talk = row_->tables.tips ? row_->tables.tips(id) : nullptr;
+    if (!talk || talk->des.empty()) return;
+    has_talk_ = true;
+    guider_gob->Say(*talk);
+}
+
+void TeachOverlay::ShowArrow(const std::string& id) {
+    const ShowArrowVO* arrow = row_->tables.showarrow ? row_->tables.showarrow(id) : nullptr;
+    if (!arrow || !arrow->type.starts_with("finger_")) return;
+    has_hand_ = true;
+    const std::vector<float>& place = arrow->cur_pos;
+    teach_finger_gob->PointAt(IsNamed(arrow->path) || place.size() < 3
+                                  ? ScreenTarget(arrow->path)
+                                  : ScreenTarget(engine::Vec3{place[0], place[1], place[2]}));
+}
+
+// ---- the step itself
+
+void TeachOverlay::TutorialStepStart(TaughtStep step) {
+    Begin();
+    step_ = std::move(step);
+    waited_ = 0;
+    was_tried_ = has_complained_ = false;
+    for (const TutorialFinishVO& finish : step_->finishs) {
+        if (finish.finish_value.empty()) continue;
+        if (finish.finish_type == "click_button") Await(finish.finish_value[0], false);
+        if (finish.finish_type == "click_button_false") Await(finish.finish_value[0], true);
+        if (finish.finish_type == "panel_show") panel_ = finish.finish_value[0];
+    }
+    teach_mask->CatchAll(EndsBy("click_any"));
+    if (EndsBy("click_any") && !teach_mask.Active()) {
+        teach_mask.SetActive(true);
+        teach_mask->SetDarkness(0);
+    }
+    if (has_talk_) guider_gob->ShowProgress(step_->number, step_->count);
+    PlaceSkipButton();
+    total_gob.SetActive(true);
+}
+
+// Beside whoever speaks, else in a corner.
+void TeachOverlay::PlaceSkipButton() {
+    tutorial_finish_button.SetActive(row_->skip != nullptr);
+    if (!tutorial_finish_button) return;
+    engine::Area& area = *engine::Area::Of(tutorial_finish_button->Object());
+    if (!skip_place_) skip_place_ = area.Layout();
+    constexpr float margin = 24;
+    area.SetLayout(has_talk_ ? *skip_place_
+                             : engine::AreaLayout{.anchor_min = {0, 0},
+                                                  .anchor_max = {0, 0},
+                                                  .pivot = {0, 0},
+                                                  .position = {margin, margin},
+                                                  .size = area.Size()});
+}
+
+void TeachOverlay::Await(const std::string& button, bool is_only_shown) {
+    awaited_key_ = button;
+    awaited_ = ScreenTarget(button);
+    current_button.SetActive(is_only_shown);
+    HoleOnce(button, {});
+    if (!has_hand_) teach_finger_gob->PointAt(awaited_);
+    has_hand_ = true;
+}
+
+bool TeachOverlay::EndsBy(std::string_view finish) const {
+    return step_ && std::ranges::any_of(step_->finishs, [&](const TutorialFinishVO& one) {
+               return one.finish_type == finish;
+           });
+}
+
+// ---- in every frame
+
+void TeachOverlay::OnStep() {
+    BasicUIScreen::OnStep();
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    WatchPanel();
+    if (!step_) return Fade(false, seconds);
+    WatchButton();
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (input.pressed && teach_mask->LetsThrough(input.pointer)) {
+        was_tried_ = true;
+        waited_ = 0;
+    }
+    const Way way = FindWay();
+    waited_ = was_tried_ || way == Way::Missing ? waited_ + seconds : 0;
+    if (waited_ > patience) Complain();
+    const bool has_given_up = waited_ > patience || (was_tried_ && has_complained_);
+    Fade(way != Way::Covered && !has_given_up, seconds);
+}
+
+void TeachOverlay::Fade(bool is_shown, float seconds) {
+    constexpr float lasts = 0.15f;  // seconds
+    if (!total_gob || (!is_shown && !total_gob.Active())) return;
+    engine::Area& area = *engine::Area::Of(*total_gob);
+    const float opacity = std::clamp(area.Opacity() + (is_shown ? seconds : -seconds) / lasts, 0.0f, 1.0f);
+    area.SetOpacity(opacity);
+    total_gob.SetActive(opacity > 0);
+}
+
+void TeachOverlay::WatchPanel() {
+    if (panel_.empty()) return;
+    if (!ScreenTarget(panel_).Find()) return;
+    panel_.clear();
+    EVENT_DEFINE::TUTORIAL_PANEL_SHOW_FINISH.Raise();
+}
+
+// Whoever comes late, or is made anew, is listened to as well.
+void TeachOverlay::WatchButton() {
+    if (awaited_key_.empty()) return;
+    const SceneObject* object = awaited_.Object();
+    if (current_button.Active()) {
+        const std::optional<Rect> seen = awaited_.Find();
+        if (!seen) return;
+        engine::Area::Of(current_button->Object())
+            ->SetSize(seen->Size() / Object().GetAbove<engine::Canvas>()->Scale());
+        current_button->Object().SetPosition({seen->Center(), 0});
+        return;
+    }
+    Button* button = object ? object->Get<Button>() : nullptr;
+    if (watched_.Get() != button) {
+        const auto told = Bind<&TeachOverlay::OnClickCurrentButton>(this);
+        if (watched_) watched_->clicked.Remove(told);
+        watched_ = button ? engine::Ref(*button) : nullptr;
+        if (watched_) watched_->clicked.Add(told);
+    }
+    tells_by_itself_ = button && !GetWrappedAction(*button).empty();
+}
+
+TeachOverlay::Way TeachOverlay::FindWay() {
+    if (EndsBy("click_any") || !teach_mask.Active() || !teach_mask->BlocksTouches()) return Way::Open;
+    if (awaited_key_.empty()) return teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
+    const SceneObject* object = awaited_.Object();
+    const std::optional<Rect> seen = awaited_.Find();
+    const auto* control = object ? object->Get<engine::Control>() : nullptr;
+    if (!seen || (control && !control->Interactable())) return Way::Missing;
+    for (const SceneObject* hit : engine::Pointer::HitsAt(seen->Center())) {
+        if (hit->IsBelow(*total_gob)) continue;
+        return hit->IsBelow(*object) ? Way::Open : Way::Covered;
+    }
+    return Way::Missing;
+}
+
+void TeachOverlay::Complain() {
+    if (std::exchange(has_complained_, true)) return;
+    engine::LogWarning("the tutorial's step ", step_->name, " goes no further",
+                       awaited_key_.empty() ? "" : ": it waits for ", awaited_key_);
+}
+
+// ---- touches
+
+void TeachOverlay::TutorialBkgOnClick() {
+    if (!step_ || (has_talk_ && !guider_gob->GoOn())) return;
+    if (EndsBy("click_any")) row_->finish();
+}
+
+void TeachOverlay::OnClickCurrentButton() {
+    const std::string key = awaited_key_;
+    if (!key.empty() && (current_button.Active() || !tells_by_itself_))
+        EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise(key);
+}
+
+void TeachOverlay::OpenSkipUI() {
+    skip_gob->ShowConfirm(TextOf("TUTORIAL_SKIP_DESC"), Callback<void()>([this] {
+                              if (step_ && row_->skip) row_->skip();
+                          }),
+                          TextOf("TUTORIAL_SKIP_TITLE"));
+}
+
+// ---- whoever plays by himself
+
+bool TeachOverlay::IsTeaching() {
+    return std::ranges::any_of(Shown(), [](const TeachOverlay* one) { return one->step_.has_value(); });
+}
+
+std::optional<Vec2> TeachOverlay::NextTouch() {
+    for (TeachOverlay* one : Shown()) {
+        if (!one->step_ || !one->total_gob.Active() || one->FindWay() != Way::Open) continue;
+        if (const std::optional<Rect> seen = one->awaited_.Find(); seen && !one->awaited_key_.empty())
+            return seen->Center();
+        if (one->EndsBy("click_any"))
+            return engine::Area::Of(one->teach_mask->Object())->ScreenRect().Center();
+    }
+    return {};
+}
+
+}  // namespace game

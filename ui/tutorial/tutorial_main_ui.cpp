@@ -1,0 +1,67 @@
+#include "ui/tutorial/tutorial_main_ui.h"
+
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
+#include "config/managers/lookup.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(TutorialMainUI, overlay);
+
+namespace {
+
+constexpr OverlayRow row = {
+    .tables = TeachTables::Of<TutorialMainConfigManager, TutorialMainConfigVO>(),
+    .finish = [] { TutorialMainManager::Instance().FinishCurretTutorial(); },
+    .skip = [] { TutorialMainManager::Instance().SkipTutorial(); },
+};
+
+}  // namespace
+
+void TutorialMainUI::OnShow() {
+    BasicUIScreen::OnShow();
+    // Over every screen, but below what has to be answered first.
+    Object().GetOrAdd<engine::StaysInFront>().order = -1;
+    overlay->Serve(row);
+    using namespace EVENT_DEFINE;
+    Listen(TUTORIAL_TEACH_UI_SHOW,
+           Callback<void(std::string)>([this](const std::string& id) { overlay->CommondShow(id); }));
+    Listen(TUTORIAL_TEACH_UI_DO, Callback<void(TeachUIDoType)>([this](TeachUIDoType what) {
+               if (what == TeachUIDoType::Clear_UI || what == TeachUIDoType::Hide) overlay->ClearUI();
+           }));
+    Listen(TUTORIAL_STEP_START_MAIN, Callback<void(tolvi::In<StepMainVO>)>(
+                                         [this](tolvi::In<StepMainVO> step) { TutorialStepStart(*step); }));
+}
+
+void TutorialMainUI::OnStep() {
+    BasicUIScreen::OnStep();
+    TutorialMainManager::Instance().Update(static_cast<float>(engine::Runtime::Current().Clock().delta));
+}
+
+void TutorialMainUI::OnHide() {
+    TutorialMainManager::Instance().Clear();
+    BasicUIScreen::OnHide();
+}
+
+void TutorialMainUI::TutorialStepStart(const StepMainVO& step) {
+    TaughtStep taught{.name = engine::Concat("hall ", step.id), .number = 0, .count = 0};
+    TutorialFinishVO& finish = taught.finishs.emplace_back();
+    finish.finish_type = step.finish_type;
+    finish.finish_value = step.finish_value;
+    // Those of the same group that the player does himself.
+    ForEachRow(TutorialMainConfigManager::Instance().GetStepData(), [&](const StepMainVO& other) {
+        if (other.group != step.group || other.steptype != step.steptype ||
+            other.finish_type == "start_finish")
+            return;
+        ++taught.count;
+        if (other.id <= step.id) ++taught.number;
+    });
+    overlay->TutorialStepStart(std::move(taught));
+}
+
+}  // namespace game
