@@ -108,12 +108,9 @@ bool Restyle(SceneObject& object, Change change) {
 
 bool SetText(SceneObject& object, const std::string& value) {
     Text* text = TextOn(object);
-    // In place of its cross a button has a label of its own, which looks like its style.
-    if (auto* button = object.Get<Button>();
-        button && text && text->Value() == "×" && !value.empty() && value != "×") {
-        text->Object().DestroyNow();
-        button->SetLabel(value);
-        return true;
+    // In place of its cross.
+    if (auto* button = object.Get<Button>(); button && button->Icon() == "cross" && !value.empty()) {
+        button->SetIcon("");
     }
     if (auto* input = object.Get<InputField>()) {
         input->SetPlaceholder(value);
