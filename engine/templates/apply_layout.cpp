@@ -62,6 +62,7 @@ constexpr Named<Anchors> pins[] = {
     {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
     {"bottom-wide", {{0, 0}, {1, 0}}},        {"top-wide", {{0, 1}, {1, 1}}},
+    {"left-high", {{0, 0}, {0, 1}}},          {"right-high", {{1, 0}, {1, 1}}},
 };
 
 // "1,2.5,3", or nothing when a part is no number.
