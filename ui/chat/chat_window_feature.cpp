@@ -1,0 +1,98 @@
+#include "app/chat/chat_data_manager.h"
+#include "app/feature.h"
+#include "app/rooms/room_states.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "config/constants/define.h"
+#include "ui/chat/chat_ui.h"
+
+// The window of the chat.
+namespace game {
+
+namespace {
+
+// ---- to look at
+
+ChatVO Sender(int32_t id, const char* name, const char* face, CHAT_MESSAGE_TYPE kind) {
+    return {.name = name,
+            .session_id = id,
+            .chat_message_type = static_cast<int32_t>(kind),
+            .parameter = "empty",
+            .image = {.image_type = 1, .imageurl = face}};
+}
+ChatLine Line(const ChatVO& sender, const char* text, int32_t seconds_ago) {
+    ChatLine line;
+    ChatMessageVO& said = line.Create();
+    said.message = text;
+    said.server_time = static_cast<int32_t>(Server::Now() / 1000) - seconds_ago;
+    said.session_id = sender.session_id;
+    said.chat_vo.Create() = sender;
+    return line;
+}
+
+// A line of each kind.
+void ShowLines(ChatUI& window) {
+    using enum CHAT_MESSAGE_TYPE;
+    constexpr int32_t fairy = 90001, barbarian = 90002, deer = 90003, archer = 90005;
+    constexpr int32_t room = 7;
+    const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
+    ChatDataManager& chats = ChatDataManager::Instance();
+
+    ChatVO horn = Sender(fairy, "青衫客", "avatar/centaur", NORMAL);
+    horn.is_trumpet = true;
+    ChatVO titled = Sender(deer, "小满", "avatar/deer", NORMAL);
+    titled.ornament_map.Add(OrnamentKind::title, 401101);
+    ChatVO system;
+    system.parameter = DEFINE::SYSTEM;
+    ChatVO caller = Sender(barbarian, "陆沉舟", "avatar/barbarian", GAME_INVATE);
+    caller.room_info.Create() = {
+        .room_id = room, .level = 4, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)};
+    ChatVO packet = Sender(fairy, "晚舟", "avatar/fairy", REDPACK);
+    packet.redpack_info.Create().redpack_id = "1";
+    ChatVO emoji = Sender(archer, "绯儿", "avatar/archer", EMOJI);
+    emoji.parameter = "putong_thumb-up";
+    const ChatVO own = Sender(self.session_id, self.name.c_str(), "avatar/fairy", NORMAL);
+    const ChatLine lines[] = {
+        Line(system, "服务器将在今晚更新，记得先把体力用完。", 900),
+        Line(packet, "大家辛苦了", 800),
+        Line(emoji, "EMOJI_1400002_NAME", 700),
+        Line(horn, "长夜灯公会招人，每晚八点一起远征，新人有人带", 600),
+        Line(titled, "雾岭关最后一波总漏怪，谁有办法？", 500),
+        Line(own, "弯道放冰瞳减速，出口站赤翎，稳过", 400),
+        Line(caller, "还差一位，快来。", 300),
+        Line(Sender(archer, "绯儿", "avatar/archer", RECORD_CHAT), "6", 200),
+    };
+    for (const ChatLine& line : lines) chats.AddCommonMessageData(ChatList::World, line);
+    chats.AddCommonMessageData(ChatList::CallUp, lines[6]);
+    RoomStates::Instance().Take({.infos = {{.room_id = room,
+                                            .current_player_count = 3,
+                                            .max_player_count = 4,
+                                            .rank_level_lower_limit = -1}}});
+    RedpackStates::Instance().Take({.infos = {{.id = "1", .state = 1}}});
+
+    const auto make_friend = [](int32_t id, const char* name, const char* face, int32_t state) {
+        return S2C_FriendVO{
+            .pannel = {.session_id = id, .name = name, .image = {.image_type = 1, .imageurl = face}},
+            .state = state};
+    };
+    Store<Friends>().SetFriends({.friend_list = {make_friend(fairy, "晚舟", "avatar/fairy", 1),
+                                                 make_friend(barbarian, "陆沉舟", "avatar/barbarian", 2),
+                                                 make_friend(90006, "石头记", "avatar/goblin", 0)}});
+    const ChatLine alone = Line(Sender(fairy, "晚舟", "avatar/fairy", NORMAL), "今晚打塔吗", 100);
+    chats.AddFriendMessageData(ChatChannels::GetOtherChannelId(fairy), alone);
+    chats.AddCommonMessageData(ChatList::AllFriends, alone);
+    chats.AddUnreadNum(fairy, alone->server_time, false);
+    window.Open(ChatFromUI::MAIN, ChatChannelType::Chat_Channel_World, -1);
+}
+
+constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
+constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat")};
+
+}  // namespace
+
+namespace features {
+extern const Feature chat_window{.screens = screens, .trials = trials};
+}
+
+}  // namespace game
