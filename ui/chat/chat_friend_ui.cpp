@@ -150,7 +150,7 @@ void ChatFriendUI::Show() {
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
                             .is_chosen = player.session_id == current_choose_friend_session_id,
-                            .has_unread = chats.UnreadOf(player.session_id) > 0});
+                            .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
     }
     FillLater(friendChatIconBasicGridAdapter,
               [list = friendChatIconBasicGridAdapter, partners] { list->SetData(partners); });

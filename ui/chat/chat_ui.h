@@ -40,6 +40,8 @@ class ChatUI : public BasicUIScreen {
         OpenChatUIToPage(ChatFromUI::RAID_COMMON, ChatChannelType::Chat_Channel_Raid_Common, -1);
     }
     static bool IsOpen();
+    // Whether it has such a page there.
+    static bool HasTab(ChatFromUI from, ChatChannelType page);
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -64,7 +66,6 @@ class ChatUI : public BasicUIScreen {
   private:
     struct Page;
     static const Page pages[];
-    static bool HasTab(ChatFromUI from, ChatChannelType page);
 
     void OpenChat(int32_t session_id);
     void ShowChat(int32_t session_id);

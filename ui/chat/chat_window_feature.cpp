@@ -2,6 +2,7 @@
 #include "app/feature.h"
 #include "app/rooms/room_states.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "config/constants/define.h"
@@ -85,9 +86,31 @@ void ShowLines(ChatUI& window) {
     chats.AddUnreadNum(fairy, alone->server_time, false);
     window.Open(ChatFromUI::MAIN, ChatChannelType::Chat_Channel_World, -1);
 }
+void ShowFriend(ChatUI& window) {
+    ShowLines(window);
+    window.SetChatPage(ChatChannelType::Chat_Channel_Friend, false);
+}
+void ShowGuild(ChatUI& window) {
+    ShowLines(window);
+    UserGuildVO& guild = Store<Guild>().guild_info;
+    guild.guild_id = 1;
+    for (const S2C_FriendVO& player : Store<Friends>().GetFriends()) {
+        UserGuildMemberVO& member = guild.members.emplace_back();
+        member.session_id = player.pannel.session_id;
+        member.name = player.pannel.name;
+        member.image = player.pannel.image;
+        member.online = player.state;
+    }
+    ChatDataManager& chats = ChatDataManager::Instance();
+    const ChatLines& world = chats.LinesOf(ChatChannelType::Chat_Channel_World);
+    for (size_t kind = 0; kind < 5; ++kind) chats.AddCommonMessageData(ChatList::Guild, world[kind]);
+    window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
+}
 
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
-constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat")};
+constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
+                               Trial<ChatUI, ShowFriend>("test/chat_friend"),
+                               Trial<ChatUI, ShowGuild>("test/chat_guild")};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/chat/chat_lists.h"
 #include "app/chat/state_poll.h"
 #include "app/rooms/room_states.h"
 #include "net/messages/chat.h"
@@ -42,7 +43,10 @@ class ChatRoomItem : public BasicUIScreen {
 };
 
 // The same in the bar, in two lines.
-class ChatMainRoomItem final : public ChatRoomItem {};
+class ChatMainRoomItem final : public ChatRoomItem {
+  public:
+    void SetData(const ChatLine& line) { ChatRoomItem::SetData(*line); }
+};
 using PvpChatRoomItem = ChatMainRoomItem;
 
 }  // namespace game
