@@ -83,6 +83,10 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::BATTLE:
                 return room | tabs(Chat_Channel_Friend, Chat_Channel_System);
             case ChatFromUI::SETTLEMENT:
+                // After a duel both sides talk.
+                return ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom)
+                           ? tabs(Chat_Channel_Pvp_Common_Room)
+                           : room;
             case ChatFromUI::RAID_ROOM_READY:
                 return room;
             case ChatFromUI::MGVE_COMMON:

@@ -5,11 +5,33 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/define.h"
+#include "engine/templates/fields.h"
 #include "ui/chat/chat_ui.h"
 
 // The window of the chat.
 namespace game {
+
+// Leads there from a battle, to those who fight beside the player.
+class BattleChatButton final : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> chat_button;
+};
+FIELDS(BattleChatButton, chat_button);
+
+void BattleChatButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Object().SetActive(ChatDataManager::Instance().Hears(ChatChannel::Battle));
+    const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
+    Listen(chat_button, [from = is_raid ? ChatFromUI::RAID_BATTLE : ChatFromUI::BATTLE] {
+        ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Team, -1);
+    });
+}
 
 namespace {
 
@@ -107,6 +129,7 @@ void ShowGuild(ChatUI& window) {
     window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
 }
 
+constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons")};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
 constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
                                Trial<ChatUI, ShowFriend>("test/chat_friend"),
@@ -115,7 +138,8 @@ constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
 }  // namespace
 
 namespace features {
-extern const Feature chat_window{.screens = screens, .trials = trials};
+extern const Feature chat_window{
+    .screens = screens, .hud_parts = hud_parts, .trials = trials};
 }
 
 }  // namespace game
