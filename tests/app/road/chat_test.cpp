@@ -94,8 +94,10 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     const std::string chat = ChatChannels::GetOtherChannelId(account.id);
     ASSERT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 1; }));
     std::string_view why_not;
+    bool is_sent = false;
     ASSERT_TRUE(Await([&] {
-        return (why_not = ChatSender::SendPrivate(account.id, {.text = "and for you"})).empty();
+        if (!is_sent) why_not = ChatSender::SendPrivate(account.id, {.text = "and for you"});
+        return is_sent = why_not.empty();
     })) << why_not;
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));

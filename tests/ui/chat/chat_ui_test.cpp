@@ -74,8 +74,11 @@ class ChatUITest : public ScreenTest {
     std::vector<std::string> Seen() {
         Settle();
         std::vector<std::string> lines;
-        for (const ChatTextItem* row : RowsIn<ChatTextItem>(Window().pageUI->Object()))
-            lines.push_back(row->messageText->Value());
+        const auto* list = Window().pageUI->worldChatBasicGridAdapter->Object().Get<engine::ListView>();
+        for (int i = 0; i < list->Count(); ++i) {
+            const engine::SceneObject* row = list->RowOf(i);
+            if (row) lines.push_back(row->Get<ChatTextItem>()->messageText->Value());
+        }
         return lines;
     }
     std::vector<ChatChannelType> Tabs() {
