@@ -238,8 +238,12 @@ TEST_F(ChatRowTest, LinesForgetTheOneBefore) {
               2)},
         {Line(carl, "titled", 3, titled)},
         {Line(carl, "with a time above it", 3, colored)}});
+}
+TEST_F(ChatRowTest, CallsForgetTheOneBefore) {
     ExpectNothingLeft<ChatNormalRoomItem>(
         std::vector<ChatRow>{{Line(ben, "", 1, Call(4))}, {Line(self, "", 1, Call(5))}});
+}
+TEST_F(ChatRowTest, HornsForgetTheOneBefore) {
     ExpectNothingLeft<ChatHornItem>(std::vector<ChatRow>{
         {Line(ben, "short", 1)},
         {Line(carl, "a very long line that goes on and on until there is no room for it left in the band, so "
