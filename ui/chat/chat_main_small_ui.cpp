@@ -64,7 +64,8 @@ void ChatMainSmallUI::OnShow() {
     Listen(hide_chat_button, Bind<&ChatMainSmallUI::HideChatButton>(this));
     for (const Tab& tab : tabs) Listen(this->*tab.button, [this, page = tab.page] { SetChatPage(page); });
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
-    Listen(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
+        Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
     SetUnreadNum();
 }
 
@@ -109,7 +110,8 @@ void ChatMainSmallUI::SetUnreadNum() {
     };
     mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
     mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
-    mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0);
+    mark(chat_guild_button,
+         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
     // While the tabs are away.
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());

@@ -172,6 +172,7 @@ void ChatUI::Open(ChatFromUI from, ChatChannelType page, int32_t session_id) {
         page = std::ranges::find_if(pages, [&](const Page& one) { return HasTab(from, one.type); })->type;
     }
     SetChatPage(page, false);
+    NoteNews();  // its tabs may be others
 }
 
 // ---- pages

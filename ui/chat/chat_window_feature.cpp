@@ -9,6 +9,7 @@
 #include "battle/loop/mode_family.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
+#include "ui/chat/chat_calls_ui.h"
 #include "ui/chat/chat_ui.h"
 
 // The window of the chat.
@@ -129,11 +130,23 @@ void ShowGuild(ChatUI& window) {
     window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
 }
 
+void ShowCalls(ChatCallsUI& calls) {
+    ChatDataManager& chats = ChatDataManager::Instance();
+    ChatVO caller = Sender(90002, "陆沉舟", "avatar/barbarian", CHAT_MESSAGE_TYPE::GAME_INVATE);
+    for (int32_t room = 1; room <= 2; ++room) {
+        caller.room_info.Create() = {
+            .room_id = room, .level = room, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)};
+        chats.AddCommonMessageData(ChatList::MgveCall, Line(caller, "", 10 - room));
+    }
+    calls.Open(ChatChannelType::Chat_Channel_Mgve_Call);
+}
+
 constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons")};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
 constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
                                Trial<ChatUI, ShowFriend>("test/chat_friend"),
-                               Trial<ChatUI, ShowGuild>("test/chat_guild")};
+                               Trial<ChatUI, ShowGuild>("test/chat_guild"),
+                               Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
 
 }  // namespace
 

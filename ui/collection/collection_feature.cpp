@@ -44,7 +44,9 @@ void ShowBook(CollectionMainUI& window) {
     GrowUp();
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_book);
 }
+// All of them are entered.
 void ShowAccessories(CollectionMainUI& window) {
+    for (const int32_t id : {1800002, 1800003, 1800004}) Store<IllustratedBook>().state.draw_map[id] = 1;
     ShowBook(window);
     window.illustratedPageUI->petornament_button->clicked.Raise();
 }

@@ -8,6 +8,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "base/storage/json_manager.h"
+#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat_envelopes.h"
@@ -184,9 +185,10 @@ TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {
     chats.JoinGuildChannel();
     for (const char* text : {"5#ben", "6#ben#40", "6#ben", "7#ben", "5", "hello"})
         Hear(Line(ChatChannels::GetGuildChannelID(), text, {.session_id = ben}));
+    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
     EXPECT_THAT(TextsOf(chats.LinesOf(ChatChannelType::Chat_Channel_Guild)),
-                ElementsAre("benSYSTEM_TIPS_297", "benSYSTEM_TIPS_298(40)", "benSYSTEM_TIPS_298",
-                            "benSYSTEM_TIPS_299", "5", "hello"));
+                ElementsAre("ben" + text("SYSTEM_TIPS_297"), "ben" + text("SYSTEM_TIPS_298") + "(40)",
+                            "ben" + text("SYSTEM_TIPS_298"), "ben" + text("SYSTEM_TIPS_299"), "5", "hello"));
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 6);
 }
 

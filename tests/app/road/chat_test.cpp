@@ -93,12 +93,10 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ben.Say(ChatChannels::GetSelfChannelId(), "only for you");
     const std::string chat = ChatChannels::GetOtherChannelId(account.id);
     ASSERT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 1; }));
-    std::string_view why_not;
     bool is_sent = false;
     ASSERT_TRUE(Await([&] {
-        if (!is_sent) why_not = ChatSender::SendPrivate(account.id, {.text = "and for you"});
-        return is_sent = why_not.empty();
-    })) << why_not;
+        return is_sent = is_sent || ChatSender::SendPrivate(account.id, {.text = "and for you"}).empty();
+    }));
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));
 }

@@ -139,7 +139,7 @@ TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {
     EXPECT_THAT(sent, testing::IsEmpty());
     Press(room.btn_channel_guild);
     EXPECT_FALSE(room.object_channel.Active());
-    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::ROOM_CALL_UP.id));
+    EXPECT_THAT(sent, testing::IsEmpty()) << "without a chat nobody hears him, so that he may call again";
 }
 
 // Records that no server should send.

@@ -13,6 +13,7 @@
 #include "engine/animation/tween.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/collection/illustrated/illustrated_events.h"
@@ -21,7 +22,7 @@ namespace game {
 
 FIELDS(IllustratedPageUI, heroPageUI, petAccessoryPageUI, hero_button, petornament_button, book_gob,
        rewardAllValue, rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI, oneget_button,
-       news_text, fly_parent);
+       quill_icon, enter_text, news_text, fly_parent);
 
 using tolvi::StringData;
 
@@ -133,6 +134,10 @@ void IllustratedPageUI::ShowOneGet() {
     const size_t count = Grid().Drawable().size();
     const StringData& texts = StringData::Instance();
     oneget_button->SetInteractable(count > 0);
+    const engine::Color& ink = count > 0 ? engine::look::text_on_gold : engine::look::note;
+    quill_icon->SetTint(ink);
+    enter_text->SetColor(ink);
+    news_text->SetColor(ink);
     news_text->SetValue(
         count > 0 ? texts.GetString(Kind().news, {std::to_string(count), std::to_string(Grid().Gain())})
                   : texts.GetString(Kind().nothing_new));

@@ -39,7 +39,8 @@ class IllustratedPageUI : public BasicUIScreen {
     Widget<Button> getreward_button;
     Widget<IllustratedRewardUI> illustratedRewardUI;
     Widget<Button> oneget_button;
-    Widget<Text> news_text;  // what it would bring
+    Widget<Picture> quill_icon;
+    Widget<Text> enter_text, news_text;  // what it would bring
     Widget<BookFlight> fly_parent;
 
   private:

@@ -55,6 +55,12 @@ EquipmentLook ProductOf(const EquipmentFormulaVO& formula, int32_t level) {
     const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(formula.index, level);
     return item ? EquipmentLook::OfConfig(item->id) : EquipmentLook();
 }
+// Of a formula, from 0.
+int32_t LevelOf(int32_t formula, const Collected& collected) {
+    const int32_t* const known = collected.formulas->Find(formula);
+    return known ? *known : 0;
+}
+
 // Which levels of equipment a formula takes, the lowest first.
 const std::vector<int32_t>& LevelsTaken(int32_t formula_level) {
     return FieldOf(Table().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
@@ -84,7 +90,6 @@ std::vector<BookEntry> CollectionEquipPageUI::Cards(const Collected& collected) 
 }
 
 BookNote CollectionEquipPageUI::Tell(int32_t kind, const Collected&) {
-    EVENT_DEFINE::HOME_COLLECTION_EQUIP_CLICK.Raise(kind);
     const auto* items = Table().GetMyEquipmentDict().Find(kind);
     if (!items) return {};
     const std::vector<const EquipmentConfigVO*> levels = LevelsOf(*items);
@@ -127,12 +132,14 @@ std::vector<BookEntry> CollectionEquipFormulaUI::Cards(const Collected& collecte
     return cards;
 }
 
+void CollectionEquipFormulaUI::Press(int32_t formula, const Collected& collected) {
+    EVENT_DEFINE::HOME_COLLECTION_FORMULA_CLICK.Raise(formula, LevelOf(formula, collected));
+}
+
 BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collected) {
     const EquipmentFormulaVO* row = Table().GetEquipFormulaVO(formula);
     if (!row) return {};
-    const int32_t* const known = collected.formulas->Find(formula);
-    const int32_t level = known ? *known : 0;
-    EVENT_DEFINE::HOME_COLLECTION_FORMULA_CLICK.Raise(formula, level);
+    const int32_t level = LevelOf(formula, collected);
     std::string materials;
     for (const int32_t kind : row->equipment_index) {
         const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(kind, 1);

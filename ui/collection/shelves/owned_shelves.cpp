@@ -93,7 +93,6 @@ std::vector<BookEntry> CollectionPetSuitPageUI::Cards(const Collected& collected
 }
 
 BookNote CollectionPetSuitPageUI::Tell(int32_t id, const Collected& collected) {
-    EVENT_DEFINE::HOME_COLLECTION_PETSUIT_CLICK.Raise(id);
     const GveNewEquipSuitVO* suit = Pets().GetHeroEquipSuitVO(id);
     if (!suit) return {};
     const SuitState state = StateOf(*suit, *collected.pieces);

@@ -38,10 +38,13 @@ struct Shelf {
     std::vector<BookEntry> (*cards)(const Collected& collected);
     BookNote (*tell)(int32_t id, const Collected& collected);
     std::string_view why_not;  // a tip, where one can't read about what the player hasn't got
+    void (*pressed)(int32_t id, const Collected& collected);  // null: nobody wants to know
 
     template <class Row>
     static constexpr Shelf Of(std::string_view name, std::string_view about, std::string_view why_not = {}) {
-        return {name, about, Row::Ask, Row::IsKnown, Row::Cards, Row::Tell, why_not};
+        Shelf shelf{name, about, Row::Ask, Row::IsKnown, Row::Cards, Row::Tell, why_not, nullptr};
+        if constexpr (requires { Row::Press; }) shelf.pressed = Row::Press;
+        return shelf;
     }
 };
 
@@ -51,6 +54,9 @@ struct CollectionEquipPageUI {
     static bool IsKnown(const Collected& collected) { return collected.equipment.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t kind, const Collected& collected);
+    static void Press(int32_t kind, const Collected&) {
+        EVENT_DEFINE::HOME_COLLECTION_EQUIP_CLICK.Raise(kind);
+    }
 };
 // What is made of which equipment.
 struct CollectionEquipFormulaUI {
@@ -58,6 +64,7 @@ struct CollectionEquipFormulaUI {
     static bool IsKnown(const Collected& collected) { return collected.formulas.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t formula, const Collected& collected);
+    static void Press(int32_t formula, const Collected& collected);
     // For whom it is, from 0.
     static int32_t TypeOf(int32_t formula);
 };
@@ -67,6 +74,9 @@ struct CollectionPetSuitPageUI {
     static bool IsKnown(const Collected& collected) { return collected.pieces.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t suit, const Collected& collected);
+    static void Press(int32_t suit, const Collected&) {
+        EVENT_DEFINE::HOME_COLLECTION_PETSUIT_CLICK.Raise(suit);
+    }
 };
 // Of the player himself, whomever the book is about.
 struct CollectionMagicFormationUI {

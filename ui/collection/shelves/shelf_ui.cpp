@@ -128,6 +128,7 @@ void ShelfUI::Choose(int32_t id) {
     if (card == cards_.end()) return;
     if (!card->is_owned && !shelf_->why_not.empty()) return UIUtils::ShowTip(shelf_->why_not);
     chosen_ = id;
+    if (shelf_->pressed) shelf_->pressed(id, collected_);
     Fill(Then::Stay);
 }
 
