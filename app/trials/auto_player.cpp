@@ -61,6 +61,17 @@ void Tap(Vec2 place) {
     Runtime::Current().Frame();
 }
 
+void Drag(Vec2 from, Vec2 to) {
+    constexpr int frames = 4;
+    for (int frame = 0; frame <= frames; ++frame) {
+        const Vec2 place = from + (to - from) * (static_cast<float>(frame) / frames);
+        engine::Display::Current().Feed({.pointer = place, .held = true, .pressed = frame == 0});
+        Runtime::Current().Frame();
+    }
+    engine::Display::Current().Feed({.pointer = to, .released = true});
+    Runtime::Current().Frame();
+}
+
 // Of the ways that are good towards any state, or only of those towards this one. Answers what was touched,
 // or nothing.
 std::string_view TakeWay(std::span<const Way> ways, std::string_view towards = {}) {
@@ -109,6 +120,10 @@ std::string_view LeaveHallFor(std::string_view state) {
 }  // namespace
 
 std::string_view MakeMove(std::string_view towards) {
+    if (const auto pull = TeachOverlay::NextPull()) {
+        Drag(pull->from, pull->to);
+        return "what a tutorial shows to pull";
+    }
     if (const std::optional<Vec2> place = TeachOverlay::NextTouch()) {
         Tap(*place);
         return "what a tutorial points at";
