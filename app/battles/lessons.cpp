@@ -304,7 +304,9 @@ void Lessons::Prepare(const BattleStart& start) {
         return;
     }
     lesson_ = &TutorialManager::Instance();
-    if (BattleUserDBManager::Instance().curTutorial_type == TutorialType::BASE) {
+    tolvi::Cell<TutorialType>& type = BattleUserDBManager::Instance().curTutorial_type;
+    if (type != TutorialType::BASE) type = TutorialType::GVE;
+    if (type == TutorialType::BASE) {
         TutorialManager::Instance().BaseInit();
     } else {
         TutorialManager::Instance().GveInit(BattleTutorialManager::Instance().is_special_channel);

@@ -20,12 +20,13 @@ TutorialBaseConfigManager& Config() {
 }  // namespace
 
 void TutorialManager::Init(TutorialType type, bool is_channel) {
+    const tolvi::Rows<StepVO>* of_channel = is_channel ? Config().GetStepData(type, true) : nullptr;
     type_ = type;
-    is_channel_ = is_channel;
+    is_channel_ = of_channel && of_channel->Count() > 0;
     LessonPlan plan{.steps = {}, .type = type, .is_recorded = true, .ends_battle = true};
-    const tolvi::Rows<StepVO>* rows = TutorialDBManager::is_on ? Config().GetStepData(type, is_channel) : nullptr;
+    const tolvi::Rows<StepVO>* rows = TutorialDBManager::is_on ? Config().GetStepData(type, is_channel_) : nullptr;
     if (rows) {
-        Config().InitButtonDict(type, is_channel);
+        Config().InitButtonDict(type, is_channel_);
         ForEachRow(*rows, [&](const StepVO& row) {
             LessonStep& step = plan.steps.emplace_back();
             step.name = std::to_string(row.id);

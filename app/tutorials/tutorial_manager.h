@@ -8,7 +8,7 @@ namespace game {
 struct StepVO;
 
 // The tutorials that are battles of their own, on this machine: the one of the base game, and that beside a
-// companion, who has two for some channels. Which one the player is in says curTutorial_type.
+// companion. Some channels have another one of it. Which one the player is in says curTutorial_type.
 class TutorialManager final : public BattleLesson {
   public:
     static TutorialManager& Instance() { return Store<TutorialManager>(); }

@@ -294,6 +294,7 @@ void TeachOverlay::WatchButton() {
 }
 
 TeachOverlay::Way TeachOverlay::FindWay() {
+    if (skip_gob.Active()) return Way::Covered;
     if (EndsBy("click_any") || !teach_mask.Active() || !teach_mask->BlocksTouches()) return Way::Open;
     if (awaited_key_.empty()) return teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
     const SceneObject* object = awaited_.Object();
@@ -340,8 +341,8 @@ bool TeachOverlay::IsTeaching() {
 }
 
 std::optional<TeachOverlay::Pull> TeachOverlay::NextPull() {
-    for (const TeachOverlay* one : Shown()) {
-        if (!one->step_ || !one->total_gob.Active() || !one->teach_arrow_move.Active()) continue;
+    for (TeachOverlay* one : Shown()) {
+        if (!one->step_ || !one->teach_arrow_move.Active() || one->FindWay() != Way::Open) continue;
         const auto ends = one->teach_arrow_move->Ends();
         if (ends) return Pull{ends->first, ends->second};
     }

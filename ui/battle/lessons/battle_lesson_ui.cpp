@@ -10,7 +10,7 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/field/battle_field.h"
-#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
@@ -61,6 +61,21 @@ void ShowOtherPads(TeachMask& mask, std::string_view wanted) {
     }
 }
 
+// A hole that stays on an enemy of a kind, if the table's mask asks for that.
+void ShowEnemy(TeachMask& mask, const MaskVO& row, const BattleLesson& lesson) {
+    const int32_t enemy = row.is_solider > 0 ? lesson.GetEnemy(row.is_solider) : -1;
+    if (enemy == -1 || row.size.size() < 2) return;
+    const bool has_offset = row.offset.size() >= 2;
+    mask.Hole(ScreenTarget(engine::Callback<std::optional<engine::Vec3>()>(
+                  [enemy] { return BattleUnits::Instance().PlaceOf(enemy); })),
+              {.margin = {},
+               .size = {row.size[0], row.size[1]},
+               .offset = has_offset ? engine::Vec2{row.offset[0], row.offset[1]} : engine::Vec2(),
+               .is_ellipse = row.type.starts_with("circle"),
+               .lets_touches = false});
+    EVENT_DEFINE::TUTORIAL_CLEAR_ENEMYLIST.Raise();
+}
+
 }  // namespace
 
 void BattleLessonUI::OnShow() {
@@ -86,10 +101,11 @@ void BattleLessonUI::CommondShow(const std::string& id) {
     const BattleLesson* lesson = BattleLesson::Running();
     if (!lesson) return;
     const bool is_prologue = BattleUserDBManager::Instance().userDB.is_single_prologue();
-    overlay->Serve(!is_prologue ? others : lesson->is_ShowSkip() ? prologue : forced_prologue);
+    const OverlayRow& row = !is_prologue ? others : lesson->is_ShowSkip() ? prologue : forced_prologue;
+    overlay->Serve(row);
     overlay->CommondShow(id);
-    if (!is_prologue || !id.starts_with("arrowmove_")) return;
-    if (const ArrowMoveVO* move = prologue.tables.arrowmove(id))
+    if (const MaskVO* mask = row.tables.mask(id)) ShowEnemy(*overlay->teach_mask, *mask, *lesson);
+    if (const ArrowMoveVO* move = row.tables.arrowmove(id))
         ShowOtherPads(*overlay->teach_mask, move->end_position);
 }
 
