@@ -21,7 +21,8 @@ using engine::Rect;
 using engine::Vec2;
 
 FIELDS(TeachOverlay,
-       In(total_gob, teach_mask, guider_gob, current_button, teach_finger_gob, tutorial_finish_button),
+       In(total_gob, teach_mask, guider_gob, current_button, Hidden(teach_arrow_move), teach_finger_gob,
+          tutorial_finish_button),
        skip_gob);
 
 namespace {
@@ -52,6 +53,7 @@ const TeachOverlay::Piece TeachOverlay::pieces[] = {
     {"mask", &TeachOverlay::ShowMaskLayer},
     {"tips", &TeachOverlay::GuiderShow},
     {"showarrow", &TeachOverlay::ShowArrow},
+    {"arrowmove", &TeachOverlay::ShowArrowMove},
 };
 
 void TeachOverlay::OnShow() {
@@ -86,6 +88,7 @@ void TeachOverlay::Begin() {
     guider_gob.SetActive(false);
     current_button.SetActive(false);
     teach_finger_gob.SetActive(false);
+    teach_arrow_move.SetActive(false);
     has_hand_ = has_talk_ = false;
     holes_.clear();
 }
@@ -137,13 +140,23 @@ void TeachOverlay::ShowMaskLayer(const std::string& id) {
 void TeachOverlay::HoleOnce(const std::string& path, const TeachMask::HoleLook& look) {
     if (std::ranges::find(holes_, path) != holes_.end()) return;
     holes_.push_back(path);
-    teach_mask->Hole(ScreenTarget(path), look);
+    teach_mask->Hole(Target(path), look);
+}
+
+ScreenTarget TeachOverlay::Target(const std::string& path) const {
+    return row_->find ? row_->find(path) : ScreenTarget(path);
 }
 
 void TeachOverlay::GuiderShow(const std::string& id) {
     const TipsVO* talk = row_->tables.tips ? row_->tables.tips(id) : nullptr;
     if (!talk || talk->des.empty()) return;
     has_talk_ = true;
+    if (talk->txt_pos_x != 0 || talk->txt_pos_y != 0) {
+        engine::Area& area = *engine::Area::Of(guider_gob->Object());
+        area.SetLayout(engine::AreaLayout::At(static_cast<float>(talk->txt_pos_x),
+                                              static_cast<float>(talk->txt_pos_y), area.Size().x,
+                                              area.Size().y));
+    }
     guider_gob->Say(*talk);
 }
 
@@ -153,8 +166,19 @@ void TeachOverlay::ShowArrow(const std::string& id) {
     has_hand_ = true;
     const std::vector<float>& place = arrow->cur_pos;
     teach_finger_gob->PointAt(IsNamed(arrow->path) || place.size() < 3
-                                  ? ScreenTarget(arrow->path)
+                                  ? Target(arrow->path)
                                   : ScreenTarget(engine::Vec3{place[0], place[1], place[2]}));
+}
+
+// Something is to be pulled from here to there.
+void TeachOverlay::ShowArrowMove(const std::string& id) {
+    const ArrowMoveVO* move = row_->tables.arrowmove ? row_->tables.arrowmove(id) : nullptr;
+    if (!move) return;
+    HoleOnce(move->begin_position, {});
+    HoleOnce(move->end_position, {.margin = {}, .size = {128, 92}, .is_ellipse = true});
+    teach_arrow_move->Lead(Target(move->begin_position), Target(move->end_position));
+    teach_finger_gob->PointAt(Target(move->begin_position));
+    has_hand_ = true;
 }
 
 // ---- the step itself
@@ -163,7 +187,7 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
     Begin();
     step_ = std::move(step);
     waited_ = 0;
-    was_tried_ = has_complained_ = false;
+    was_tried_ = has_complained_ = stands_aside_ = false;
     for (const TutorialFinishVO& finish : step_->finishs) {
         if (finish.finish_value.empty()) continue;
         if (finish.finish_type == "click_button") Await(finish.finish_value[0], false);
@@ -197,7 +221,7 @@ void TeachOverlay::PlaceSkipButton() {
 
 void TeachOverlay::Await(const std::string& button, bool is_only_shown) {
     awaited_key_ = button;
-    awaited_ = ScreenTarget(button);
+    awaited_ = Target(button);
     current_button.SetActive(is_only_shown);
     HoleOnce(button, {});
     if (!has_hand_) teach_finger_gob->PointAt(awaited_);
@@ -227,7 +251,8 @@ void TeachOverlay::OnStep() {
     waited_ = was_tried_ || way == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > patience) Complain();
     const bool has_given_up = waited_ > patience || (was_tried_ && has_complained_);
-    Fade(way != Way::Covered && !has_given_up, seconds);
+    stands_aside_ = way == Way::Covered || has_given_up;
+    Fade(!stands_aside_, seconds);
 }
 
 void TeachOverlay::Fade(bool is_shown, float seconds) {
@@ -269,6 +294,7 @@ void TeachOverlay::WatchButton() {
 }
 
 TeachOverlay::Way TeachOverlay::FindWay() {
+    if (skip_gob.Active()) return Way::Covered;
     if (EndsBy("click_any") || !teach_mask.Active() || !teach_mask->BlocksTouches()) return Way::Open;
     if (awaited_key_.empty()) return teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
     const SceneObject* object = awaited_.Object();
@@ -314,13 +340,22 @@ bool TeachOverlay::IsTeaching() {
     return std::ranges::any_of(Shown(), [](const TeachOverlay* one) { return one->step_.has_value(); });
 }
 
+std::optional<TeachOverlay::Pull> TeachOverlay::NextPull() {
+    for (TeachOverlay* one : Shown()) {
+        if (!one->step_ || !one->teach_arrow_move.Active() || one->FindWay() != Way::Open) continue;
+        const auto ends = one->teach_arrow_move->Ends();
+        if (ends) return Pull{ends->first, ends->second};
+    }
+    return {};
+}
+
 std::optional<Vec2> TeachOverlay::NextTouch() {
     for (TeachOverlay* one : Shown()) {
         if (!one->step_ || !one->total_gob.Active() || one->FindWay() != Way::Open) continue;
-        if (const std::optional<Rect> seen = one->awaited_.Find(); seen && !one->awaited_key_.empty())
-            return seen->Center();
         if (one->EndsBy("click_any"))
             return engine::Area::Of(one->teach_mask->Object())->ScreenRect().Center();
+        const std::optional<Rect> seen = one->has_hand_ ? one->teach_finger_gob->Target() : std::nullopt;
+        if (seen) return seen->Center();
     }
     return {};
 }
