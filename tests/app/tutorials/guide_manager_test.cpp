@@ -79,6 +79,11 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
     for (int frame = 0; frame < 3; ++frame) guide.Update(1);
     EXPECT_THAT(Seen(), ElementsAre("-0"));
     EXPECT_TRUE(IsKept(TutorialType::GUIDE_MAIN, 0));
+    // The server has never heard of it.
+    sent.clear();
+    TutorialDBManager::Instance().UpDataStep({});
+    EXPECT_TRUE(IsKept(TutorialType::GUIDE_MAIN, 0));
+    EXPECT_EQ(sent.size(), 1u);
     Enter("B");
     EXPECT_THAT(Seen(), ElementsAre("+1 showborder_b", "+2 showarrow_each_time"));
     EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("elsewhere");

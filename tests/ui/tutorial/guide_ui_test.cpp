@@ -90,8 +90,9 @@ TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
         ASSERT_NE(page, std::end(pages)) << where->condition_value[0] << ": a new page needs a row here";
         page->open();
         Await([] { return !engine::Assets::Current().IsLoading(); });
-        // News of a chapter come first.
-        if (const auto lobby = HallScreens::Held<GveMainUI>()) lobby->levelUnLockInfoUI.SetActive(false);
+        // News come first.
+        if (SceneObject* news = canvas->MainSceneFind("hallOpenTipUIRoot/di_yu_mo_shi_jie_suo"))
+            news->SetActive(false);
         Pass(0.2);
         EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise(std::string(page->state));
         Pass(0.2);
