@@ -12,6 +12,7 @@
 #include "ui/tutorial/pointing_hand.h"
 #include "ui/tutorial/talk_box.h"
 #include "ui/tutorial/teach_mask.h"
+#include "ui/tutorial/teach_notes.h"
 #include "ui/tutorial/teach_tables.h"
 
 namespace game {
@@ -69,6 +70,7 @@ class TeachOverlay : public BasicUIScreen {
     Widget<PointingHand> teach_finger_gob;
     Widget<Button> tutorial_finish_button;  // skips
     Widget<MainConfirmUI> skip_gob;
+    Widget<TeachNotes> notes;
 
   private:
     // What lies between the player and the next step.
@@ -85,6 +87,11 @@ class TeachOverlay : public BasicUIScreen {
     void ShowMaskLayer(const std::string& id);
     void GuiderShow(const std::string& id);
     void ShowArrow(const std::string& id);
+    void ShowHighLight(const std::string& id);
+    void ShowHeadChat(const std::string& id);
+    void ShowImage(const std::string& id);
+    void NoticShow(const std::string& id);
+    void ShowUIMoveUp(const std::string& id);
     void Await(const std::string& button, bool is_only_shown);
     void HoleOnce(const std::string& path, const TeachMask::HoleLook& look);
 
@@ -118,5 +125,8 @@ class TeachOverlay : public BasicUIScreen {
     bool was_tried_ = false;  // the player has done it, and nothing has followed yet
     bool has_complained_ = false;
 };
+
+// Asks whether something is meant. Nobody opens one by this name.
+using TutorialSureUI = MainConfirmUI;
 
 }  // namespace game

@@ -75,6 +75,11 @@ Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) 
     return {};
 }
 
+// For statistics, which nobody makes here.
+Messages CountSteps(const Asked&) {
+    return {};
+}
+
 Messages ListFunctions(const Asked&) {
     // Without a list, all functions would be off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
@@ -89,6 +94,7 @@ constexpr ServerAnswer answers[] = {
     On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
     On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
     On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 
 }  // namespace
