@@ -10,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/start_times.h"
+#include "app/tutorials/battle_lesson.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -63,6 +64,17 @@ void Tap(Vec2 place) {
     display.Feed({.pointer = place, .held = true, .pressed = true});
     Runtime::Current().Frame();
     display.Feed({.pointer = place, .released = true});
+    Runtime::Current().Frame();
+}
+
+void Drag(Vec2 from, Vec2 to) {
+    constexpr int frames = 4;
+    for (int frame = 0; frame <= frames; ++frame) {
+        const Vec2 place = from + (to - from) * (static_cast<float>(frame) / frames);
+        engine::Display::Current().Feed({.pointer = place, .held = true, .pressed = frame == 0});
+        Runtime::Current().Frame();
+    }
+    engine::Display::Current().Feed({.pointer = to, .released = true});
     Runtime::Current().Frame();
 }
 
@@ -131,6 +143,10 @@ void BeLed(const std::string& folder) {
 }
 
 std::string_view MakeMove(std::string_view towards) {
+    if (const auto pull = TeachOverlay::NextPull()) {
+        Drag(pull->from, pull->to);
+        return "what a tutorial shows to pull";
+    }
     if (const std::optional<Vec2> place = TeachOverlay::NextTouch()) {
         KeepLesson();
         Tap(*place);
@@ -141,7 +157,10 @@ std::string_view MakeMove(std::string_view towards) {
         if (touched.empty()) touched = TakeWay(feature->ways, towards);
     }
     if (touched.empty()) touched = TakeWay(messages);
-    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
+    // What a tutorial is about to ask for, he leaves to it.
+    const BattleLesson* lesson = BattleLesson::Running();
+    const bool is_led = lesson && lesson->next_step_delay > 0;
+    if (touched.empty() && !is_led && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
     }
@@ -173,7 +192,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             const BattleCanvasUI* field = BattleCanvasUI::Instance();
             const bool has_result = field && field->battleCleanUI->btn_continue->Visible();
             const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
-            const bool is_taught = TeachOverlay::IsTeaching();
+            const bool is_taught = TeachOverlay::IsTeaching() || BattleLesson::Running();
             if (there_since < 0 || is_on_its_way || is_taught) there_since = now;
             if (is_on_its_way) TakeWay(no_other_battle);
             if (is_taught && now >= next_move) {
