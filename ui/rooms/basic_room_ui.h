@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/rooms/room_call.h"
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
@@ -49,7 +50,9 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<RoomVoiceButtons> voiceButtons;
     Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
-    Widget<Text> cd_text;  // until he may call again
+    Widget<Text> cd_text;                // until he may call again
+    Widget<SceneObject> object_channel;  // whom he calls, if he has a guild
+    Widget<Button> btn_channel_world, btn_channel_guild, btn_close_channel_guild;
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
     Widget<Button> btn_open_monster_adjust;             // for the leader
@@ -62,12 +65,15 @@ class BasicRoomUI : public BasicUIScreen {
   private:
     void Ready(bool is_ready);
     void StartBattle();
+    void StartBattleMessage();
     void QuitRoom();
-    void CallOthers();
+    void OpenInviteeChannel();
+    void Invitee(CallChannel channel);
     void Remind();
     void RefreshMonsterAdjustState();
     void OpenFriend();
     void ShowInviteButton();
+    bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
     void ShowCountdown();

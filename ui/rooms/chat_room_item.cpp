@@ -35,10 +35,10 @@ void ChatRoomItem::Watch(int32_t room) {
 }
 
 void ChatRoomItem::SetData(const PlayerCard& sender, const RoomInfoVO& room, ChatFromUI from,
-                           int32_t channel) {
+                           ChatChannelType page) {
     room_ = room;
     from_ = from;
-    channel_ = channel;
+    page_ = page;
     icon_item->SetData(sender);
     ShowPlayerName(player_name, sender.name);
     const RoomRules* rules = Rooms::RulesOf(static_cast<RecordChatGameMode>(room.game_mode));
@@ -62,7 +62,7 @@ void ChatRoomItem::RefreshRoomState() {
 
 void ChatRoomItem::JoinRoom() {
     constexpr int32_t nobody = -1;
-    if (room_close.Active()) return ChatUI::OpenChatUIToPage(from_, channel_, nobody);
+    if (room_close.Active()) return ChatUI::OpenChatUIToPage(from_, page_, nobody);
     const RoomRules* rules = Rooms::RulesOf(static_cast<RecordChatGameMode>(room_.game_mode));
     AskToJoin({.mode = rules ? rules->mode : GameMode::no_in_game,
                .room_id = room_.room_id,

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "app/rooms/room_call.h"
+#include "config/constants/chat_channel_type.h"
 #include "config/constants/chat_from_ui.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
@@ -16,8 +17,8 @@ class ChatRoomItem : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // From which page it's read, and in which channel.
-    void SetData(const PlayerCard& sender, const RoomInfoVO& room, ChatFromUI from, int32_t channel);
+    // Where it's read, and on which page.
+    void SetData(const PlayerCard& sender, const RoomInfoVO& room, ChatFromUI from, ChatChannelType page);
 
     Widget<SceneObject> landscape_gob;
     Widget<PlayerIconItem> icon_item;
@@ -33,7 +34,7 @@ class ChatRoomItem : public BasicUIScreen {
     RoomInfoVO room_;
     int32_t watched_ = 0;
     ChatFromUI from_ = ChatFromUI::Null;
-    int32_t channel_ = 0;
+    ChatChannelType page_ = ChatChannelType::Chat_Channel_Null;
 };
 using PvpChatRoomItem = ChatRoomItem;
 

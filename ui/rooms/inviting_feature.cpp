@@ -40,7 +40,7 @@ void ShowTwo(InvitationAllUI& inbox) {
 void ShowCall(ChatRoomItem& line) {
     line.SetData({.session_id = 5, .level = 12, .name = "北辰有酒"},
                  {.room_id = 7, .level = 4, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)},
-                 ChatFromUI::MAIN, 0);
+                 ChatFromUI::MAIN, ChatChannelType::Chat_Channel_ALL_Call_UP);
     RoomStates::Instance().Take({.infos = {{.room_id = 7}}});
 }
 constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations"),

@@ -42,8 +42,11 @@ class RoomSeat : public BasicUIScreen {
     Widget<Text> player_name;
     Widget<TitleIconItem> title_item;
     Widget<SceneObject> room_leader, is_me, speaker_gob, mic_gob;
+    Widget<SceneObject> resvip_gob, advip_gob;  // cards that bring him more
+    Widget<SceneObject> room_effect_gob;        // that he wears for rooms
     Widget<SceneObject> guild_gob;
     Widget<Text> guild_name_text, guild_buff_desc;
+    Widget<Button> guild_append;      // tells about it
     Widget<PetSkillItem> skill_item;  // that he brings along
     Widget<Button> skill_button;      // the player's own seat: another one
     Widget<SceneObject> readyed, no_ready;
@@ -58,6 +61,7 @@ class RoomSeat : public BasicUIScreen {
     void ShowPlayer(const RoomView& room, const RoomMemberView& member);
     void ShowGuild(const RoomView& room, const RoomMemberView& member);
     void SetTitleEffect(const Ornaments& ornaments, bool delay);
+    void SetRoomEffect(const Ornaments& ornaments);
     void ShowFriend();
     void AddFriend();
     void HandOver();
@@ -67,6 +71,7 @@ class RoomSeat : public BasicUIScreen {
     size_t seat_ = 0;
     int32_t player_session_id_ = 0;  // 0: nobody
     int32_t title_id_ = 0;
+    int32_t Ornament_id_ = 0;  // of the effect; 0: none
 };
 using RoomPlayerItem = RoomSeat;
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
@@ -218,7 +219,9 @@ void BenchBattleUI::SetSpeed(int32_t speed) {
     OfferSpeed();
 }
 
+// Alone: others would have to hurry, too.
 void BenchBattleUI::OfferSpeed() const {
+    if (const Game* game = Game::Instance(); game && !game->battle_server_ip_address.empty()) return;
     const bool is_fast = BattleUserDBManager::Instance().game_speed > 1;
     btn_speed_2.SetActive(!is_fast);
     btn_speed_1.SetActive(is_fast);

@@ -49,7 +49,7 @@ void LookAtHero(int32_t skin) {
 namespace {
 
 void MarkHeroes() {
-    RedDotManager::Instance().Mark(RedDotType::ILLUSTRATE_HERO, Store<HeroCollection>().CanRaiseSomebody());
+    RedDotManager::Instance().Mark(RedDotType::HERO_GROWTH, Store<HeroCollection>().CanRaiseSomebody());
 }
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkHeroes>(),
