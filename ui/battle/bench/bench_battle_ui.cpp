@@ -20,6 +20,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/equipment/equipment_button.h"
@@ -38,7 +39,7 @@ FIELDS(BenchList, keeps_colors, In(bench_gob, card_template), In(more_gob, btn_l
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(bench, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
+    list.Add(NAMED_FIELDS(bench, benchTipsUI, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
                           Hidden(btn_speed_1)));
 }
 
@@ -221,9 +222,16 @@ void BenchBattleUI::OnShow() {
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
+    benchTipsUI.SetActive(IsMode(mode, ModeFamily::stone | ModeFamily::story));
+    if (benchTipsUI.Active()) benchTipsUI->OpenFetter();  // who should stand beside whom
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
+}
+
+void BenchBattleUI::OnBegin() {
+    OfferSpeed();
+    if (benchTipsUI.Active()) benchTipsUI->OpenDamageTips();
 }
 
 void BenchBattleUI::SetSpeed(int32_t speed) {

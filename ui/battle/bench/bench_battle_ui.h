@@ -81,6 +81,7 @@ class BenchBattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<BenchList> bench;
+    Widget<class BenchTipsUI> benchTipsUI;  // in a battle for a stone, and in the story
     Widget<SceneObject> hp_gob;  // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
@@ -88,7 +89,7 @@ class BenchBattleUI : public BattleHud {
 
   protected:
     // The enemies come, or have been there already.
-    virtual void OnBegin() { OfferSpeed(); }
+    virtual void OnBegin();
     virtual void SetSpeed(int32_t speed);
 
   private:

@@ -3,7 +3,6 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "base/string_data.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/story/enemies_to_come.h"
 #include "ui/battle/story/story_maps.h"
 #include "ui/story/story_next_level_ui.h"
@@ -12,14 +11,13 @@ namespace game {
 
 void StoryBattleUI::ListFields(engine::FieldList& list) {
     BenchBattleUI::ListFields(list);
-    list.Add(NAMED_FIELDS(storyEnemyBarUI, benchTipsUI, storyHerosBasicListAdapter, Hidden(btn_next_reward),
+    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, Hidden(btn_next_reward),
                           smallmapUI, Hidden(button_open_smallmap), mapUI));
 }
 
 void StoryBattleUI::OnShow() {
     BenchBattleUI::OnShow();
     btn_next_reward.SetActive(false);
-    benchTipsUI->OpenFetter();  // who should stand beside whom
     Listen(btn_next_reward, Bind<&StoryBattleUI::OpenNextReward>());
     Listen(button_open_smallmap, Bind<&StoryBattleUI::OnOpenSmallMap>(this));
     using namespace EVENT_DEFINE;
@@ -31,7 +29,6 @@ void StoryBattleUI::OnShow() {
 void StoryBattleUI::OnBegin() {
     BenchBattleUI::OnBegin();
     btn_next_reward.SetActive(true);
-    benchTipsUI->OpenDamageTips();
 }
 
 void StoryBattleUI::SetSpeed(int32_t speed) {

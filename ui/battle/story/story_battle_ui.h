@@ -21,7 +21,6 @@ class StoryBattleUI final : public BenchBattleUI {
     void OnShow() override;
 
     Widget<class StoryEnemyBarUI> storyEnemyBarUI;
-    Widget<class BenchTipsUI> benchTipsUI;
     Widget<StoryBenchList> storyHerosBasicListAdapter;
     Widget<class StoryBattleSmallMapUI> smallmapUI;
     Widget<class StoryBattleMapUI> mapUI;

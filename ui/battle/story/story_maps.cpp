@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/tutorials/story_dialogue_events.h"
 #include "battle/units/unit_records.h"
 #include "engine/render/display.h"
 #include "engine/render/world/camera.h"
@@ -88,16 +87,21 @@ void StoryMap::OnShow() {
     BasicUIScreen::OnShow();
     marks->Follow(down_parent);
     SetMapBg();
-    Listen(EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH,
-           Callback<void(std::string)>([this](const std::string&) { SetMapBg(); }));
+}
+
+// What the story adds to the land comes when it wants to.
+void StoryMap::OnStep() {
+    BasicUIScreen::OnStep();
+    if (colors_ != &FieldColors::Current()) SetMapBg();
 }
 
 void StoryMap::Open() {
     Object().SetActive(true);
 }
 
-void StoryMap::SetMapBg() const {
-    down_parent->Show(BattleField::Instance().Plan(), {.colors = std::string(FieldColors::Current().name),
+void StoryMap::SetMapBg() {
+    colors_ = &FieldColors::Current();
+    down_parent->Show(BattleField::Instance().Plan(), {.colors = std::string(colors_->name),
                                                        .pitch = 84,
                                                        .radius = 11,
                                                        .is_still = true});

@@ -35,6 +35,7 @@ class MapMarks final : public engine::Graphic {
 class StoryMap : public BasicUIScreen {
   public:
     void OnShow() override;
+    void OnStep() override;
 
     void Open();
     void Close() { Object().SetActive(false); }
@@ -43,9 +44,10 @@ class StoryMap : public BasicUIScreen {
     Widget<MapMarks> marks;
     Widget<Button> button_close;
 
-  protected:
-    // With what the story has added to it.
-    void SetMapBg() const;
+  private:
+    void SetMapBg();
+
+    const struct FieldColors* colors_ = nullptr;  // as shown
 };
 
 // In a corner. Touched, it opens large.

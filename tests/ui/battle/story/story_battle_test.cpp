@@ -1,10 +1,7 @@
 #include "ui/battle/story/story_battle_ui.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
-#include "app/stores/progress/story_db_manager.h"
-#include "app/tutorials/story_dialogue_events.h"
-#include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
 #include "engine/render/world/camera.h"
 #include "tests/ui/battle/hud_test.h"
@@ -18,9 +15,9 @@ namespace {
 using engine::Vec2;
 using engine::Vec3;
 
-// In the snow, with five heroes on the field. The enemies begin to come in frame 60.
+// Five heroes are on the field, and the enemies come.
 struct StoryBattleTest : HudTest {
-    explicit StoryBattleTest(int32_t frames = 300) : HudTest(Recorded("story_won"), frames) {}
+    StoryBattleTest() : HudTest(Recorded("story_won"), 300) {}
 
     static const StoryBattleUI& Hud() { return dynamic_cast<const StoryBattleUI&>(*BattleHud::Current()); }
 };
@@ -32,7 +29,7 @@ TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
         const int32_t left = enemies.GetAllEnemyCount() - enemies.GetHasMakeEnemyCount();
         ASSERT_GT(left, 0);
         EXPECT_NE(bar.enemies_left_text->Value().find(std::to_string(left)), std::string::npos);
-        GoOn(300);
+        GoOn(60);
     }
     EXPECT_FALSE(bar.wave_faces[2]->boss_gob.Active());
     EXPECT_TRUE(bar.wave_faces[3]->boss_gob.Active()) << "the yeti";
