@@ -43,11 +43,13 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
     UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     ASSERT_TRUE(StartFirstBattle());
     int frame = 0;
-    EXPECT_TRUE(Await([&] {
-        Meddle();
-        if (++frame % 4 == 0) MakeMove();
-        return steps > 0 && !BattleLesson::Running();
-    }, 60));
+    EXPECT_TRUE(Await(
+        [&] {
+            Meddle();
+            if (++frame % 4 == 0) MakeMove();
+            return steps > 0 && !BattleLesson::Running();
+        },
+        60));
     EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Ignore(cut);
     EXPECT_EQ(steps, 8);
     SendCommand(command::quit_game);
