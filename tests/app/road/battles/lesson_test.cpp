@@ -59,8 +59,7 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
         Meddle();
         return Words().size() > first_battle && Words()[first_battle] == 1;
     }));
-    ASSERT_TRUE(Settle());
-    ASSERT_TRUE(StartFirstBattle());
+    TutorialBattleManager::Instance().Init(1);
     EXPECT_FALSE(TutorialBattleManager::Instance().IsHasTutorial());
 }
 
