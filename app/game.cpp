@@ -6,6 +6,7 @@
 #include "app/assets/addressables_asset_utils.h"
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/battles/local_battles.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/script_events.h"
@@ -188,6 +189,7 @@ void Game::OnQuit() {
     UserDBManager::Instance().SavePlayerPrefsData();
     BattleSyncFrameManager::Instance().Stop();
     UDPNetManager::Instance().CloseConnect();
+    ChatDataManager::Instance().Clear();
     AddressablesAssetUtils::CleanAll();
     tolvi::ThreadPoolUtils::STOP_ALL_THREAD = true;
     YVKBridgeManager::Instance().Dispose();

@@ -229,6 +229,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     if (!lobby_) return;
     Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
+    const std::string skip_needs = lobby_->skip_needs ? lobby_->skip_needs() : std::string();
+    if (!skip_needs.empty()) controls.btn_skip_battle->SetLabel(skip_needs);
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
     if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
@@ -346,6 +348,12 @@ void BattleView::PutLineUp() {
 
 // ---- the lobby
 
+// Also by somebody else.
+bool BattleView::HasBegun() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    return battle && battle->IsFirstWaveKnown();
+}
+
 engine::Routine BattleView::Begin() {
     const auto now = [] { return engine::Runtime::Current().Clock().total; };
     // Before that, commands are lost.
@@ -358,11 +366,12 @@ engine::Routine BattleView::Begin() {
     Controls().btn_skip_battle.SetActive(story_ && lobby_->skip);  // before anything of it is told
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : LobbyStart::never;
     if (begins_at != LobbyStart::never) begins_at_ = begins_at;
-    co_await Until(
-        [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
+    co_await Until([this, begins_at] {
+        return is_started_ || HasBegun() || TimeUtils::GetCurrentTimeIndex() >= begins_at;
+    });
     begins_at_ = 0;
     Controls().btn_start_battle.SetActive(false);
-    BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
+    if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });

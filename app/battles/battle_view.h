@@ -60,6 +60,7 @@ class BattleView : public engine::Referable, private Listener {
     void WithdrawBroken();
 
     // Battles that the lobby hears of.
+    static bool HasBegun();
     engine::Routine Begin();
     void TakeId(const S2C_MessageVO& answer);
     void TakeRefusal(const S2C_MessageVO& refusal);

@@ -1,6 +1,7 @@
 #include "app/battles/game_state_playing.h"
 
 #include "app/battles/battle_view.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -37,6 +38,7 @@ void GameStatePlaying::Enter() {
         is_local ? static_cast<INetManager&>(LocalServerManager::Instance()) : UDPNetManager::Instance();
     BattleSyncFrameManager::Instance().InitData(is_local, server, Store<UserCurrentDBVO>().session_id,
                                                 logic_->Calls(start_));
+    ChatDataManager::Instance().JoinBattleChannel(0);
     is_fought_ = true;
 }
 
@@ -48,6 +50,7 @@ void GameStatePlaying::Update() {
 void GameStatePlaying::Exit() {
     BaseGameState::Exit();
     is_fought_ = false;
+    ChatDataManager::Instance().QuitBattleChannel();
     if (view_) logic_->Exit();
     view_.reset();
 }

@@ -2,37 +2,16 @@
 
 #include <algorithm>
 
-#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_sender.h"
+#include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/serialization/record_fields.h"
-#include "base/storage/json_manager.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
-
-const tolvi::RecordType RoomInfoVO::Type = [] {
-#define FIELD(name) \
-    { #name, offsetof(RoomInfoVO, name), tolvi::value_type < decltype(RoomInfoVO::name)> }
-    static constexpr tolvi::Field fields[] = {FIELD(room_id),
-                                              FIELD(room_name),
-                                              FIELD(level),
-                                              FIELD(is_60fps),
-                                              FIELD(has_password),
-                                              FIELD(room_leader_session_id),
-                                              FIELD(player_state_list_count),
-                                              FIELD(game_mode),
-                                              FIELD(is_new_room),
-                                              FIELD(raid_phase),
-                                              FIELD(key_goods_id),
-                                              FIELD(select_apply_flag),
-                                              FIELD(mainland_level)};
-#undef FIELD
-    return tolvi::MakeRecordType<RoomInfoVO>("RoomInfoVO", fields);
-}();
 
 RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
     return {.room_id = room.room_id,
@@ -49,12 +28,11 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
 namespace {
 
 constexpr int64_t pause = 30'000;  // ms between two calls
-int64_t called_at = 0;
 
 }  // namespace
 
 int64_t CallUpRests() {
-    return std::clamp<int64_t>(called_at + pause - Server::Now(), 0, pause);
+    return std::clamp<int64_t>(Store<Rooms>().called_at + pause - Server::Now(), 0, pause);
 }
 
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
@@ -64,9 +42,13 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
         UIUtils::ShowTip(why);
         return false;
     }
-    called_at = Server::Now();
-    ChatDataManager::Instance().SendCallUp(channel == CallChannel::Guild,
-                                           tolvi::JsonManager::JsonVoToString(CallOf(rules, room)));
+    const std::string_view why_not =
+        ChatSender::SendCallUp(channel == CallChannel::Guild, CallOf(rules, room));
+    if (!why_not.empty()) {
+        UIUtils::ShowTip(why_not);
+        return false;
+    }
+    Store<Rooms>().called_at = Server::Now();
     Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(channel)});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
     return true;

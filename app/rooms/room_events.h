@@ -13,6 +13,12 @@ EVENT(ROOM_LEFT)
 // He has come into one: the chat that may have led there closes.
 EVENT(CHAT_UI_CLOSE)
 
+// A room is seen: what was waiting for that may come now.
+EVENT(SYN_PACKAGE_MSG)
+EVENT(CHECK_OPEN_GIFT_POP_UI)
+// The leader of a room for new players wants to hand it to this one, who isn't new.
+EVENT(NEWPLAYERROOM_TRANSFER_LEADER_TIPS, int32_t)
+
 // What the server knows of rooms into which others call.
 EVENT(REFRESH_ROOM_STATE)
 

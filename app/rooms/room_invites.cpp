@@ -30,9 +30,8 @@ int32_t RoomInvites::SecondsLeft(int32_t player) const {
 }
 
 bool RoomInvites::CanInvite() {
-    constexpr int32_t alone = 2;  // a hall_type
     const RoomRules* rules = Rooms::Current();
-    return rules && rules->invite && rules->level(Rooms::Present().level).hall_type != alone;
+    return rules && rules->invite && rules->level(Rooms::Present().level).hall_type != RoomLevel::alone;
 }
 
 bool RoomInvites::HasRoomForMore() {

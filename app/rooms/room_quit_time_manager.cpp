@@ -1,6 +1,9 @@
 #include "app/rooms/room_quit_time_manager.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/rooms/room_rules.h"
@@ -17,8 +20,6 @@ namespace game {
 
 namespace {
 
-constexpr int32_t hall = 1;  // a hall_type: nobody is hurried there
-
 // Seconds, by the names of their settings.
 struct Patience {
     int32_t setting, usual;
@@ -29,8 +30,8 @@ constexpr Patience leader_quit{10077, 30};
 constexpr Patience player_quit{10078, 30};
 constexpr Patience player_nostart{10079, 15};
 
-void TellRoom(std::string_view key) {
-    ChatDataManager::Instance().SendRoomLefttimeToChat(tolvi::StringData::Instance().GetString(key));
+void TellRoom(std::string_view key, const std::vector<std::string>& values = {}) {
+    ChatDataManager::Instance().SendRoomLefttimeToChat(tolvi::StringData::Instance().GetString(key, values));
 }
 
 int32_t OwnId() {
@@ -73,11 +74,12 @@ void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& ro
                           (&countdown == &leader && countdown.quitTimeType == QUITTIMETYPE::NORMAL);
         if (!runs || !is_same_leader) Restart(countdown, QUITTIMETYPE::LEADER_NOSTART);
     };
+    const bool is_hall = rules.level(room.level).hall_type == RoomLevel::hall;  // no leader is hurried there
     if (IsLeader()) {
-        if (rules.level(room.level).hall_type != hall) hurry_leader(own);
+        if (!is_hall) hurry_leader(own);
         return Restart(leader, QUITTIMETYPE::NONE);
     }
-    hurry_leader(leader);
+    if (!is_hall) hurry_leader(leader);
     const RoomMemberView* member = room.Find(OwnId());
     if (member && member->is_ready) {
         Restart(own, QUITTIMETYPE::NORMAL);
@@ -158,6 +160,11 @@ void RoomQuitTimeManager::CountDown(QuitTimeData& countdown, bool is_self) {
         countdown.isShowQuitTip = true;
         TellRoom("SYSTEM_TIPS_625");
     }
+    // His last seconds, one by one.
+    const int64_t seconds = (countdown.quitTipsTime - now) / 1000;
+    if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 &&
+        std::exchange(countdown.told_seconds, seconds) != seconds)
+        TellRoom("SYSTEM_TIPS_630", {std::to_string(seconds)});
     if (countdown.quitTipsFinishTime < 0 || countdown.quitTipsFinishTime >= now) return;
     if (!is_self) {
         TellRoom("SYSTEM_TIPS_628");

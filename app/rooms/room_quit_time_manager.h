@@ -27,6 +27,7 @@ struct QuitTimeData {
     int64_t quitTipsTime = 0;         // ms of the server's clock: the next phase begins
     int64_t quitTipsFinishTime = -1;  // the player leaves; -1: nobody has to
     bool isShowQuitTip = false;       // those in the room have read that he doesn't start
+    int64_t told_seconds = -1;        // how many they have last read that he has left
 
     bool IsShown() const {
         return quitTimeType == QUITTIMETYPE::LEADER_SHOW || quitTimeType == QUITTIMETYPE::PLAYER_SHOW;

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/record_chat_game_mode.h"
 
@@ -17,6 +18,8 @@ enum class RoomWay { Create, Quick, Join, Invite };
 
 // What rooms and their lists tell of a level.
 struct RoomLevel {
+    static constexpr int32_t hall = 1, alone = 2, prologue = 5;  // of hall_type
+
     int32_t seats = 0;          // 0: there is no such level
     std::string name, chapter;  // text keys
     int32_t hall_type = 0;
@@ -33,12 +36,16 @@ struct RoomRules {
 
     // States of the game: in the room; where one looks for one; and from its battle back.
     std::string_view prepare, entry, settlement;
+    ChatFromUI chat_page = ChatFromUI::MAIN;
     // Whether battles on this machine have a room, too: number -999.
     bool has_practice = false;
 
     RoomLevel (*level)(int32_t level);
     // A text key; empty when nothing is in the way.
     std::string_view (*why_not)(int32_t level, RoomWay way) = nullptr;
+
+    // What its leader is asked before he begins: a text key; empty when there is nothing to ask.
+    std::string_view (*start_question)(const RoomView& room) = nullptr;
 
     // Requests. The room's next record shows what has come of them.
     void (*join)(int32_t room, const std::string& password) = nullptr;
@@ -62,6 +69,8 @@ struct RoomRules {
     // Before its record is shown, each time.
     void (*taken)(const RoomView& room) = nullptr;
 
+    // Nobody can begin alone.
+    bool needs_others = false;
     // Others can be called into it from the chat.
     bool call_up = false;
     bool voice = false;

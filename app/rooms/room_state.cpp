@@ -10,7 +10,13 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
 
-namespace game::detail {
+namespace game {
+
+void ShowFriendApplications() {
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->RefreshFriendApplyTipsUI(false);
+}
+
+namespace detail {
 
 void ShowRoomAround(const RoomRules&) {
     YVKBridgeManager::Instance().CloseAllUI();
@@ -21,10 +27,8 @@ void ShowRoomAround(const RoomRules&) {
                 preview->ShowPetGotoBattleScene(1, true);
         });
     }
-    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
-        canvas->closeFriendApplyTip();
-        canvas->RefreshFriendApplyTipsUI(false);
-    }
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
+    ShowFriendApplications();
 }
 
 void LeaveRoomScreen() {
@@ -41,4 +45,6 @@ void QuitToMain() {
     Game::Instance()->SetState("GAME_STATE_MAIN");
 }
 
-}  // namespace game::detail
+}  // namespace detail
+
+}  // namespace game

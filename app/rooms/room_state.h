@@ -3,9 +3,12 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/states/screen_state.h"
-#include "config/constants/chat_from_ui.h"
+#include "app/stores/people/people_events.h"
 
 namespace game {
+
+// Whoever wants to be the player's friend is seen over rooms, and where one looks for them.
+void ShowFriendApplications();
 
 namespace detail {
 
@@ -16,7 +19,8 @@ void QuitToMain();
 
 }  // namespace detail
 
-// In a room, from its first record until the battle begins or the player leaves. The screen is a BasicRoomUI.
+// In a room, from its first record until the battle begins or the player leaves. The screen is a RoomScreen.
+// Where a mode has several kinds of rooms, one state serves all of them: these are the rules of any.
 //
 //     constexpr StateRow states[] = {GameState<RoomState<gve_room, RoomPlayerUI, S2C_RoomInfo>>(
 //         "GAME_STATE_GVE_PREPAER")};
@@ -25,16 +29,18 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
   public:
     using ScreenState<Screen>::ScreenState;
 
-    void RefreshRoomInfo(const Payload& room) override { Refresh(room.Get<Record>(), false); }
+    void RefreshRoomInfo(const Payload&) override { Refresh(false); }
     void CloseUI() override { HallScreens::Held<Screen>()->Close(); }
 
   protected:
     void OnScreen(Screen& screen) override {
         this->LeadToPlayers();
-        this->TakeTempChats(ChatFromUI::MAIN);
+        this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
-        screen.Open(rules);
-        Refresh(Rooms::Of<Record>(), true);
+        this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
+        const RoomRules* current = Rooms::Current();
+        screen.Open(current && current->prepare == rules.prepare ? *current : rules);
+        Refresh(true);
         detail::ShowRoomAround(rules);
         this->TellGuides();
         if constexpr (constexpr auto entered = rules.entered; entered != nullptr) entered();
@@ -46,9 +52,9 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
 
   private:
     // A record that comes before the screen is there is drawn with it.
-    void Refresh(const Record& room, bool is_delay) {
+    void Refresh(bool is_delay) {
         if (const auto screen = HallScreens::Held<Screen>(); screen && screen->Visible())
-            screen->UpdatePlayerUI(ViewOf(room), is_delay);
+            screen->UpdatePlayerUI(Rooms::Present(), is_delay);
     }
 };
 

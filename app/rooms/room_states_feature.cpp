@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::Take>()};
-constexpr StoreRow stores[] = {StoreOf<RoomStates, RoomStatesData>()};
+constexpr StoreRow stores[] = {StoreOf<RoomStates>()};
 constexpr void (*steps[])() = {[] { RoomStates::Instance().Update(); }};
 
 }  // namespace

@@ -92,8 +92,8 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
     if (std::exchange(limits.isRoomStartTimeOverPlayer_Quit, false))
         UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
     if (ending == Ending::Kicked) {
-        constexpr int32_t hall = 1;
-        const bool is_hall = rules.level(BattleReadyManager::Instance().battle_level).hall_type == hall;
+        const bool is_hall =
+            rules.level(BattleReadyManager::Instance().battle_level).hall_type == RoomLevel::hall;
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
     ChatDataManager::Instance().QuitLobbyRoomChannel(rules.chat);

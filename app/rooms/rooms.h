@@ -23,6 +23,7 @@ struct RoomsData {
     std::map<const tolvi::RecordType*, Payload> records;  // the latest of each type
     const RoomRules* current = nullptr;
     RoomView room;
+    int64_t called_at = 0;  // when the player has last called others into it, in ms
 };
 
 // The rooms that the server tells of. A mode hands its messages over with rows of its feature:

@@ -25,6 +25,7 @@ EVENT(UPDATE_REDDOT)
 
 // What a red dot stands for. Special activities have ids from 90000, ornaments from 100000.
 enum class RedDotType : int32_t {
+    HERO_GROWTH = -1,  // somebody can be raised: only the client marks it
     MAIL = 1,
     FRIEND_REQUEST = 2,
     BACKPACK = 3,

@@ -4,6 +4,7 @@
 
 #include "app/battles/clear_battle.h"
 #include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_sender.h"
 #include "app/game.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/pop_up_queue.h"
@@ -118,6 +119,8 @@ void SettlementState::Enter() {
         });
         if (row_->report) row_->report(*this);
     }
+    ChatDataManager& chats = ChatDataManager::Instance();
+    IsMode(end_.mode, ModeFamily::versus) ? chats.JoinPvpCommonRoomChannel() : chats.JoinBattleChannel(0);
     LocalServerManager::Instance().Stop();
     BattleUserDBManager::Instance().ClearButtonFunction();
     routine_ = game.StartRoutine(Run());
@@ -127,6 +130,8 @@ void SettlementState::Exit() {
     game.StopRoutine(routine_);
     game.scenes.CloseResult();
     game.BackToLobby();
+    ChatDataManager::Instance().QuitBattleChannel();
+    ChatDataManager::Instance().QuitPvpCommonRoomChannel();
     BaseGameState::Exit();
     RewardTips::Instance().HandOver({});
     // Who has taken an offer is in the next battle already.
@@ -387,12 +392,14 @@ void SettlementState::HearRefusal(int32_t request) {
            }));
 }
 
-// Those who have fought with him, and may still look at the result.
+// Those who have fought with him, or against him, and may still look at the result.
 void SettlementState::TellOthers() const {
     if (!row_->ask) return;
     const std::string& name = Store<UserCurrentDBVO>().name;
-    ChatDataManager::Instance().SendSystemMessage(end_.mode,
-                                                  tolvi::StringData::Instance().GetString("ESC_02", {name}));
+    ChatSender::SendSystemMessage(IsMode(end_.mode, ModeFamily::versus)
+                                      ? ChatChannelType::Chat_Channel_Pvp_Common_Room
+                                      : ChatChannelType::Chat_Channel_Team,
+                                  tolvi::StringData::Instance().GetString("ESC_02", {name}));
 }
 
 void SettlementState::TakeResult(Payload result) {

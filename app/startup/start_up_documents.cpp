@@ -19,6 +19,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "net/chat_socket_manager.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -127,6 +128,7 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     UDPNetManager& connection = UDPNetManager::Instance();
     connection.PING_TIMEOUT_TIME = std::max(2000, config.reconnect_time);
     connection.NETWORK_TYPE = DrawNetwork(config);
+    ChatSocketManager::Instance().NETWORK_TYPE = connection.NETWORK_TYPE.load();
     engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
 
     if (game_maintenance_again_) {

@@ -52,8 +52,9 @@ void BaseGameState::TakeTempChats(ChatFromUI page) {
         if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
         if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
         if (result.sender == other) return;
-        chats.SetTempChat(other, result.sender, ChatUI::IsOpen(),
-                          [page, other] { ChatUI::OpenChatUIToPage(page, -1, other); });
+        chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page, other] {
+            ChatUI::OpenChatUIToPage(page, ChatChannelType::Chat_Channel_Null, other);
+        });
     });
 }
 

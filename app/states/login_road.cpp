@@ -2,6 +2,7 @@
 
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -188,6 +189,7 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
     DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
     UserDBManager::Instance().InitPlayerPrefsData();
+    ChatDataManager::Instance().current_chat_server = login.chat_url;
     if (place_ == Place::Start) SDKManager::SetAlias();
     Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
                  C2S_GetUserInfo{.user_id = profile.user_id,

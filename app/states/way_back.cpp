@@ -20,7 +20,6 @@ struct Room {
 constexpr Room rooms[] = {
     {"GAME_STATE_MGVE_PREPAER", "GAME_STATE_MGVE_CREATROOM"},
     {"GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_ENDLESS_MAIN"},
-    {"GAME_STATE_TOWER_PREPARE", "GAME_STATE_TOWER_MAIN"},
     {"GAME_STATE_PVP_PREPAER", "GAME_STATE_MAIN"},
     {"GAME_STATE_PVP_2V2_PREPAER", "GAME_STATE_MAIN", EModType::PVP2V2},
     {"GAME_STATE_BSYZ_PREPARE", "GAME_STATE_BSYZ_CREATEROOM"},
@@ -31,7 +30,8 @@ constexpr Room rooms[] = {
 
 void WayBack::To(tolvi::StateMachine& game, std::string_view state) {
     if (const RoomRules* rules = Rooms::PreparedIn(state)) {
-        if (Rooms::Current() != rules) state = rules->entry;
+        const RoomRules* current = Rooms::Current();
+        if (!current || current->prepare != state) state = rules->entry;
     } else if (const auto room = std::ranges::find(rooms, state, &Room::state); room != std::end(rooms)) {
         if (room->mode != EModType::None)
             return game.SetState(room->entry, {GameStateMain::back_to_mode, room->mode});

@@ -14,6 +14,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
@@ -38,7 +39,11 @@ using engine::Vec2;
 namespace {
 
 // Messages are read first, whatever else there is to do.
-constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}};
+constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}, {"goto_button"}};
+
+// Whoever is taught fights where the hall leads him.
+bool is_led = false;
+std::string lessons_folder;
 
 // What is offered on the field of the last one.
 constexpr Way no_other_battle[] = {{"button_close"}};
@@ -107,7 +112,10 @@ std::string_view LeaveHallFor(std::string_view state) {
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         return "a mode of a later level";
     }
-    const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
+    const bool into_next = is_led && state == "GAME_STATE_PLAYING";
+    const Widget<Button> button = !hall       ? Widget<Button>()
+                                  : into_next ? hall->mainUI->start_button
+                                              : hall->mainUI->ButtonTo(state);
     if (hall && CurrentState::Is("GAME_STATE_MAIN") && !button && HallMode::To(state)) {
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         return "a mode that isn't in the hall's column";
@@ -118,7 +126,21 @@ std::string_view LeaveHallFor(std::string_view state) {
     return "the way out of the hall";
 }
 
+void KeepLesson() {
+    static int number = 0;
+    if (lessons_folder.empty()) return;
+    const std::string digits = std::to_string(1000 + ++number);
+    const std::string file = engine::Concat(lessons_folder, '/', digits.substr(1), ".png");
+    if (!engine::WriteFile(file, engine::EncodePng(engine::Display::Current().Screen().Capture())))
+        engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write ", file));
+}
+
 }  // namespace
+
+void BeLed(const std::string& folder) {
+    is_led = true;
+    lessons_folder = folder;
+}
 
 std::string_view MakeMove(std::string_view towards) {
     if (const auto pull = TeachOverlay::NextPull()) {
@@ -126,6 +148,7 @@ std::string_view MakeMove(std::string_view towards) {
         return "what a tutorial shows to pull";
     }
     if (const std::optional<Vec2> place = TeachOverlay::NextTouch()) {
+        KeepLesson();
         Tap(*place);
         return "what a tutorial points at";
     }
@@ -145,9 +168,10 @@ std::string_view MakeMove(std::string_view towards) {
 }
 
 void PlayUntil(const std::string& state, StartTimes* times) {
-    const double pause = times ? 0 : 0.15;  // seconds between two moves
-    constexpr double patience = 60;         // seconds without another state or wave
-    constexpr double settled_for = 1.5;     // seconds until its screen has come in
+    // Seconds between two moves; pictures are taken of what has come in.
+    const double pause = times ? 0 : lessons_folder.empty() ? 0.15 : 1.5;
+    constexpr double patience = 60;      // seconds without another state or wave
+    constexpr double settled_for = 1.5;  // seconds until its screen has come in
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
     std::string step;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <future>
 #include <utility>
 
 #include "base/draw_guard.h"
@@ -106,6 +107,22 @@ void RunInBattle(std::function<void()> call) {
     }
 }
 
+bool RunInPause(std::function<void()> call) {
+    constexpr std::chrono::seconds longest(2);
+    // Whoever sets it first decides: the battle, that it's done, or the waiting thread, that it's too late.
+    const auto is_decided = std::make_shared<std::atomic<bool>>(false);
+    const auto done = std::make_shared<std::promise<void>>();
+    const std::future<void> is_done = done->get_future();
+    RunInBattle([call = std::move(call), is_decided, done] {
+        if (is_decided->exchange(true)) return;
+        engine::Guard("change of the battle", call);
+        done->set_value();
+    });
+    if (is_done.wait_for(longest) == std::future_status::timeout && !is_decided->exchange(true)) return false;
+    is_done.wait();
+    return true;
+}
+
 void BattleSyncFrameManager::RunThread(tolvi::ThreadWorker& worker) {
     using namespace std::chrono;
     const auto start = steady_clock::now();
@@ -125,8 +142,7 @@ bool BattleSyncFrameManager::ProgressFrame(int64_t now) {
         thread_ = std::this_thread::get_id();
         tolvi::DrawGuard::Claim();
     }
-    for (std::function<void()> job; jobs_.Take(job);) engine::Guard("call into the battle", job);
-    SendCommands();
+    HearMainThread();
     TakeBlocks();
     switch (state_) {
         case SyncFrameState::INIT:
@@ -144,7 +160,8 @@ bool BattleSyncFrameManager::ProgressFrame(int64_t now) {
     return true;
 }
 
-void BattleSyncFrameManager::SendCommands() {
+void BattleSyncFrameManager::HearMainThread() {
+    for (std::function<void()> job; jobs_.Take(job);) engine::Guard("call into the battle", job);
     for (D2D_PlayerActionsVO action; player_do_commond_queue_.Take(action);) {
         net_manager_->Send(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION,
                            C2S_SyncAction{.action = std::move(action), .verifys = TakeVerifys()});
@@ -204,6 +221,8 @@ void BattleSyncFrameManager::PlayFrames() {
         }
         PlayFrame(frame);
         RecordVerify(frame_index);
+        // Frames may come faster than they are played, so that this never ends.
+        HearMainThread();
     }
 }
 

@@ -77,7 +77,8 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     };
 
     void RunThread(tolvi::ThreadWorker& worker);
-    void SendCommands();
+    // Its calls, and the commands of the own player.
+    void HearMainThread();
     void TakeBlocks();
     void ChaseFrames();
     void PlayFrames();

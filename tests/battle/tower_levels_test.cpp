@@ -27,8 +27,7 @@ struct Party {
     std::vector<int32_t> perks = {}, relics = {};
 };
 
-// What is left of 20; 0 when the battle is lost.
-int32_t Fight(int32_t battle_level, const Party& party) {
+TestBattle::Options BattleOf(int32_t battle_level, const Party& party, int32_t players) {
     LoadSampleTables();
     const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
     S2C_TowerBattlePlayerInfo player{
@@ -40,20 +39,28 @@ int32_t Fight(int32_t battle_level, const Party& party) {
         if (seat < party.equipment.size()) hero.wearing_equips[0] = party.equipment[seat];
     }
     const PackedContent& content = SampleContent();
-    TestBattle battle({.battle_level = battle_level,
-                       .player = player,
-                       .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(
-                           content.Resource(Concat("map/", level->map_key, ".bytes")))),
-                       .spawns = TableOf<BattleSpawnsConfigVO>(
-                           content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))});
+    return {.battle_level = battle_level,
+            .players = players,
+            .player = player,
+            .map = std::make_shared<const BattleMap>(
+                TableOf<MapDataConfigVO>(content.Resource(Concat("map/", level->map_key, ".bytes")))),
+            .spawns = TableOf<BattleSpawnsConfigVO>(
+                content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))};
+}
+
+// What is left of 20; 0 when the battle is lost. Of several players, so many do something.
+int32_t Fight(int32_t battle_level, const Party& party, int32_t players = 1, int32_t fighters = 1) {
+    TestBattle battle(BattleOf(battle_level, party, players));
     int32_t hp_left = -1;
     battle.Do([&] {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
             [&](ExitGameType result, int32_t hp) { hp_left = result == ExitGameType::Win ? hp : 0; }));
     });
     int32_t pad = 0;
-    for (const int32_t hero : party.heroes)
-        battle.Command(1 + pad, 1, command::shangzhen_by_skin(hero, pad)), ++pad;
+    for (int32_t fighter = 1; fighter <= fighters; ++fighter) {
+        for (const int32_t hero : party.heroes)
+            battle.Command(1 + pad, fighter, command::shangzhen_by_skin(hero, pad)), ++pad;
+    }
     battle.Command(30, 1, command::make_enemy());
     for (int32_t seconds = 0; hp_left < 0 && seconds < 300; seconds += 10) battle.Play(300);
     return hp_left;
@@ -95,6 +102,52 @@ TEST(TowerLevels, GrowWithWhoClimbs) {
         EXPECT_GE(hp, row.least_hp) << row.battle_level << " with " << row.party.heroes.size();
         EXPECT_LE(hp, row.most_hp) << row.battle_level << " with " << row.party.heroes.size();
     }
+}
+
+// Who comes alone, or with somebody who only watches, loses.
+TEST(TowerLevels, TwoBeatTheGuardsOfTwo) {
+    const std::vector<int32_t> five = {603500, 602900, 604100, 604300, 602800};
+    std::vector<int32_t> six = five;
+    six.push_back(602000);
+    const struct {
+        int32_t battle_level;
+        Party party;
+    } rows[] = {{1113, {five, 3}}, {1123, {six, 5}}, {1213, {five, 4}}};
+    for (const auto& row : rows) {
+        EXPECT_GE(Fight(row.battle_level, row.party, 2, 2), 8) << row.battle_level;
+        EXPECT_LT(Fight(row.battle_level, row.party, 2, 1), 8) << row.battle_level;
+    }
+}
+
+// Each defends the base by his own client's account of it.
+TEST(TowerLevels, TwoSeeTheSameBattle) {
+    constexpr int32_t frame_time = 33, frames = 1500;
+    const std::vector<int32_t> heroes = {603500, 602900, 604100};
+    std::vector<uint64_t> digests;
+    for (const int32_t client : {1, 2}) {
+        TestBattle::Options options = BattleOf(1113, {heroes, 3}, 2);
+        options.client = client;
+        TestBattle battle(options);
+        for (int32_t index = 1; index <= frames; ++index) {
+            D2D_SyncFrameAction frame{.frame_index = index};
+            if (index == 1) {
+                int32_t pad = 0;
+                for (const int32_t player : {1, 2}) {
+                    for (const int32_t hero : heroes)
+                        frame.actions.push_back(
+                            {.session_id = player, .cmds = command::shangzhen_by_skin(hero, pad++)});
+                }
+                frame.actions.push_back({.session_id = 2, .cmds = command::make_enemy()});
+            }
+            battle.Do([&] {
+                BattleSyncFrameManager::Instance().AddBattleFrame(frame);
+                BattleSyncFrameManager::Instance().ProgressFrame(int64_t{index} * frame_time);
+            });
+        }
+        EXPECT_GT(battle.Frame(), frames - 100);
+        digests.push_back(battle.Digest());
+    }
+    EXPECT_EQ(digests[0], digests[1]);
 }
 
 // Perks, relics and equipment are worth their price.

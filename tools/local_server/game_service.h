@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <span>
+#include <string>
 #include <typeindex>
 #include <vector>
 
@@ -37,6 +38,7 @@ class GameService {
     int32_t NextSeed();
     ServerTables tables;
     RoomService rooms;
+    std::string chat_url;  // "host:port" of the chat server; empty: there is none
 
     // A message that makes no sense gets no answer.
     Messages Answer(const far_end::GameServer::Message& message);

@@ -8,6 +8,7 @@
 #include "config/records/downloads.h"
 #include "config/records/player.h"
 #include "engine/core/error.h"
+#include "engine/core/text.h"
 #include "tools/local_server/goods.h"
 #include "tools/pack_content/pack_content.h"
 
@@ -48,6 +49,7 @@ LocalServer::LocalServer(const Options& options)
       service_(players_, [this](int connection, const auto& message) { game_.Send(connection, message); }),
       http_(options.http_port),
       user_centre_(http_, players_),
+      chat_(players_, options.speaks),
       game_(options.speaks, {.port = options.game_port}) {
     service_.age = options.age;
     service_.seed = options.seed;
@@ -56,6 +58,7 @@ LocalServer::LocalServer(const Options& options)
     service_.rooms.ip_address =
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
+    service_.chat_url = engine::Concat(service_.rooms.ip_address, ':', chat_.Wire().Port());
     ServeContent(options);
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.PartWith([this](int connection) { service_.Part(connection); });

@@ -5,6 +5,7 @@
 #include "config/constants/host_settings.h"
 #include "tools/far_end/game_server.h"
 #include "tools/far_end/http_server.h"
+#include "tools/local_server/chat/chat_server.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/user_centre.h"
@@ -47,6 +48,7 @@ class LocalServer {
     GameService& Service() { return service_; }  // what it says
     Players& GetPlayers() { return players_; }
     UserCentre& GetUserCentre() { return user_centre_; }
+    ChatServer& Chat() { return chat_; }
 
   private:
     void ServeContent(const Options& options);
@@ -55,6 +57,7 @@ class LocalServer {
     GameService service_;
     far_end::HttpServer http_;
     UserCentre user_centre_;
+    ChatServer chat_;
     far_end::GameServer game_;
 };
 

@@ -32,6 +32,8 @@ enum class Refused : int32_t {
     BadName = 1982,
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
+    NoSuchReplay = 2010,
+    NothingToEnter = 2050,
     TooManyFriends = 2070,  // of one of the two
     NoSuchPlayer = 2071,
     BlockedByHim = 2072,

@@ -1,5 +1,6 @@
 #include "tools/local_server/server_tables.h"
 
+#include "config/records/enemies.h"
 #include "config/records/table_catalogue.h"
 #include "tools/pack_content/pack_content.h"
 
@@ -10,6 +11,22 @@ ServerTables::ServerTables(const PackedContent& content) {
         const bool is_one = table.path.find('*') == std::string_view::npos;
         if (is_one) files_[table.record] = content.Resource(table.path);
     }
+    constexpr std::string_view folder = "/battle_spawns/", suffix = ".bytes";
+    for (const auto& [path, file] : content.files) {
+        const size_t place = path.find(folder);
+        if (place == std::string::npos || !path.ends_with(suffix)) continue;
+        const size_t name = place + folder.size();
+        waves_[path.substr(name, path.size() - suffix.size() - name)] = file;
+    }
+}
+
+std::shared_ptr<const BattleSpawnsConfigVO> ServerTables::Waves(std::string_view spawns_path) const {
+    const auto file = waves_.find(spawns_path);
+    if (file == waves_.end()) return nullptr;
+    const auto waves = std::make_shared<BattleSpawnsConfigVO>();
+    tolvi::ByteBuf bytes(file->second, tolvi::ByteBuf::Content::Borrowed);
+    waves->read(bytes);
+    return waves;
 }
 
 const engine::Bytes* ServerTables::FileOf(const tolvi::RecordType& record) const {

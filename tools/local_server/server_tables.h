@@ -2,6 +2,8 @@
 
 #include <map>
 #include <memory>
+#include <string>
+#include <string_view>
 
 #include "base/serialization/byte_buf.h"
 #include "base/serialization/record.h"
@@ -9,6 +11,7 @@
 
 namespace game {
 
+struct BattleSpawnsConfigVO;
 struct PackedContent;
 
 // The tables that the clients load, for what the server has to know itself. Each is read when it's first
@@ -34,11 +37,14 @@ class ServerTables {
         }
         return *static_cast<const Table*>(known.get());
     }
+    // Who comes in a battle: the "spawns_path" of its level. Null when there is no such file.
+    std::shared_ptr<const BattleSpawnsConfigVO> Waves(std::string_view spawns_path) const;
 
   private:
     const engine::Bytes* FileOf(const tolvi::RecordType& record) const;
 
     std::map<const tolvi::RecordType*, engine::Bytes> files_;
+    std::map<std::string, engine::Bytes, std::less<>> waves_;
     mutable std::map<const tolvi::RecordType*, std::shared_ptr<const void>> read_;
 };
 

@@ -1,16 +1,74 @@
 #pragma once
 
+#include <string>
+
+#include "app/chat/chat_lists.h"
+#include "config/constants/chat_from_ui.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/rooms/chat_room_item.h"
 
 namespace game {
 
-// The latest lines of a channel of the chat. There is no chat yet, so that the place of it stays hidden.
+struct ChatBarLine {
+    ChatLine line;
+    ChatChannelType page;
+};
+
+// A line of the bar: who says what.
+class ChatMainUIItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void SetData(const ChatBarLine& shown);
+
+    Widget<Text> player_message;
+    Widget<Button> row_button;
+};
+// Calls into rooms have a way in.
+struct ChatMainUIAdapter
+    : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {};
+
+// The latest lines of a page, on screens where one passes by: the hall, home, the guild. A touch opens the
+// whole chat.
 class ChatMainSmallUI : public BasicUIScreen {
   public:
-    static constexpr bool starts_hidden = true;
-    static constexpr int32_t all_call_up = 10;  // a channel
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
 
-    void SetChatPage(int32_t /*channel*/, bool /*refresh_all*/) {}
+    void SetChatPage(ChatChannelType page);
+    ChatChannelType Page() const { return curChatType; }
+    void OpenChatUI();
+
+    ChatFromUI chatFromUI = ChatFromUI::MAIN;  // where it stands
+    Widget<Button> open_chat;
+    Widget<ChatMainUIAdapter> chatMainUIAdapter;
+    Widget<Button> hide_chat_button;  // shows the tabs, or puts them away
+    Widget<SceneObject> button_gob;
+    Widget<Button> chat_callup_button, chat_world_button, chat_friend_button, chat_guild_button,
+        chat_guild_war_button, chat_dispatch_button, chat_temp_button, chat_room_button, chat_raid_button,
+        chat_raid_callup_button, chat_bsyz_button;
+
+  private:
+    struct Tab;
+    static const Tab tabs[];
+
+    void RefreshChat(bool, ChatChannelType page);
+    void Fill();
+    void SetUnreadNum();
+    void HideChatButton();
+
+    ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
+};
+
+// The same where players wait: higher, with its tabs always there. It begins with what is said in that place.
+class ChatCreatRoomSmallUI final : public ChatMainSmallUI {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void Open(ChatFromUI from);
+    ChatFromUI GetChatFromUI() const { return chatFromUI; }
 };
 
 }  // namespace game

@@ -10,11 +10,17 @@
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "ui/collection/shelves/shelf.h"
 
 namespace game {
 
-FIELDS(EndlessEnemyItem, icon, name_text, desc, level_text, boss_gob);
+FIELDS(EndlessEnemyItem, icon, name_text, desc, level_text, boss_gob, skill_button);
 FIELDS(EndlessEnemyUI, button_close, normalEnemyListAdapter);
+
+void EndlessEnemyItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(skill_button, [this] { HomeEnemyPageUI::TellOfSkill(enemy_id_); });
+}
 
 void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
@@ -27,6 +33,8 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
                              ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)})
                              : "");
     boss_gob.SetActive(enemy.is_boss);
+    enemy_id_ = enemy.enemy_id;
+    skill_button.SetActive(enemy_id_ != 0);
 }
 
 void EndlessEnemyUI::OnShow() {
@@ -65,7 +73,8 @@ std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
         enemies.push_back(
             {.prefab = enemy->prefab,
              .desc = enemy->skill_desc,
-             .enemy_level = i < info->battle_enemy_level.size() ? info->battle_enemy_level[i] : -1});
+             .enemy_level = i < info->battle_enemy_level.size() ? info->battle_enemy_level[i] : -1,
+             .enemy_id = info->battle_enemy_id[i]});
     }
     return enemies;
 }

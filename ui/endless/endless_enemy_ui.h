@@ -14,19 +14,25 @@ struct EndlessEnemyModel {
     std::string prefab;
     std::string desc;  // text key
     int32_t enemy_level = -1;
-    int32_t wave = 0;  // with which it comes first; 0: nobody says
+    int32_t enemy_id = 0;  // of the campaign; 0: it names none
+    int32_t wave = 0;      // with which it comes first; 0: nobody says
     bool is_boss = false;
 };
 
 class EndlessEnemyItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const EndlessEnemyModel& enemy);
 
     Widget<Picture> icon;
     Widget<Text> name_text, desc, level_text;
     Widget<SceneObject> boss_gob;
+    Widget<Button> skill_button;
+
+  private:
+    int32_t enemy_id_ = 0;
 };
 
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};

@@ -1,17 +1,24 @@
 #include "ui/gve/difficulty_reward_ui.h"
 
+#include <utility>
+#include <vector>
+
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
+#include "ui/gve/gve_lobby_events.h"
 
 namespace game {
 
 FIELDS(GveRewardIcon, rewarditem, probability_gob);
-FIELDS(LevelRewardItem, title_text, received_gob, double_gob, icon_template);
-FIELDS(DifficultyRewardUI, firstbutton, wavebutton, tips_text, reward_list);
+FIELDS(LevelRewardItem, title_text, received_gob, double_gob, icon_template, show_reward_button,
+       hide_reward_button);
+FIELDS(DifficultyRewardUI, firstbutton, wavebutton, tips_text, pass_gob, reward_list);
 
 void GveRewardIcon::SetData(const ItemAnyInfo& info) {
     rewarditem->SetData(info);
@@ -19,11 +26,25 @@ void GveRewardIcon::SetData(const ItemAnyInfo& info) {
     probability_gob.SetActive(RewardLists::IsShowProbability(info));
 }
 
+void LevelRewardItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(show_reward_button, [this] { EVENT_DEFINE::GVE_REWARD_SHOW.Raise(index_, true); });
+    Listen(hide_reward_button, [this] { EVENT_DEFINE::GVE_REWARD_SHOW.Raise(index_, false); });
+}
+
 void LevelRewardItem::SetData(const LevelReward& reward) {
+    constexpr float with_rewards = 96, without = 44;
+    const bool can_hide = reward.index >= 0;
+    index_ = reward.index;
+    engine::Area& area = *engine::Area::Of(Object());
+    area.SetSize({area.Size().x, reward.is_hidden ? without : with_rewards});
+    show_reward_button.SetActive(can_hide && reward.is_hidden);
+    hide_reward_button.SetActive(can_hide && !reward.is_hidden);
     title_text->SetValue(reward.title);
     received_gob.SetActive(reward.received);
     double_gob.SetActive(reward.is_double);
-    icons_.Show(icon_template, reward.rewards, [&](GveRewardIcon& icon, const ItemAnyInfo& info) {
+    const std::vector<ItemAnyInfo> seen = reward.is_hidden ? std::vector<ItemAnyInfo>() : reward.rewards;
+    icons_.Show(icon_template, seen, [&](GveRewardIcon& icon, const ItemAnyInfo& info) {
         icon.SetData(info);
         icon.SetReceived(reward.received);
     });
@@ -32,11 +53,13 @@ void LevelRewardItem::SetData(const LevelReward& reward) {
 void DifficultyRewardUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultyRewardUI::RefreshReward>(this));
+    Listen(EVENT_DEFINE::GVE_REWARD_SHOW, Bind<&DifficultyRewardUI::SetShowReward>(this));
     SetButton();
 }
 
 void DifficultyRewardUI::SetLevel(int32_t level) {
     curlevel_ = level;
+    hidden_rewards_.clear();
     if (Visible()) SetButton();
 }
 
@@ -49,20 +72,39 @@ void DifficultyRewardUI::SetButton() {
     tabs->Select(static_cast<int>(is_week ? GVE_REWARD_STATE::WAVE : GVE_REWARD_STATE::FIRST));
     firstbutton.SetActive(!is_week && !is_hall);
     wavebutton.SetActive(!is_week && !is_hall);
-    tips_text.SetActive(is_week || is_hall);
+    const bool is_passed = is_hall && Store<UserCurrentDBVO>().IsPassLevel(curlevel_);
+    pass_gob.SetActive(is_passed);
+    tips_text.SetActive(is_week || (is_hall && !is_passed));
     tips_text->SetValue(
         tolvi::StringData::Instance().GetString(is_week ? "SYSTEM_TIPS_1000" : "GVE_HALL_ONCE"));
 }
 
 void DifficultyRewardUI::RefreshReward() {
+    Fill(Then::ToStart);
+}
+
+void DifficultyRewardUI::Fill(Then then) {
     if (curlevel_ == -1) return;
     const bool is_first = TabPages::On(this)->Selected() == static_cast<int>(GVE_REWARD_STATE::FIRST);
+    LevelRewards::Rows rows = is_first ? LevelRewards::First(curlevel_) : LevelRewards::Waves(curlevel_);
+    if (Is(LevelCampaignConfigManager::Instance().GetLevelInfo(curlevel_), HallType::Hall)) {
+        int32_t index = 0;
+        for (LevelReward& row : rows) {
+            row.index = index++;
+            row.is_hidden = hidden_rewards_.contains(row.index);
+        }
+    }
     FillLater(
-        reward_list,
-        [this, rows = is_first ? LevelRewards::First(curlevel_) : LevelRewards::Waves(curlevel_)] {
-            reward_list->SetData(rows);
-        },
-        Then::ToStart);
+        reward_list, [this, rows = std::move(rows)] { reward_list->SetData(rows); }, then);
+}
+
+void DifficultyRewardUI::SetShowReward(int32_t index, bool is_show) {
+    if (is_show) {
+        hidden_rewards_.erase(index);
+    } else {
+        hidden_rewards_.insert(index);
+    }
+    Fill(Then::Stay);
 }
 
 }  // namespace game

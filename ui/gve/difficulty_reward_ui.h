@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 
 #include "ui/base/row_pool.h"
 #include "ui/gve/level_rewards.h"
@@ -27,18 +28,23 @@ class LevelRewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    void OnShow() override;
+
     void SetData(const LevelReward& reward);
 
     Widget<Text> title_text;
+    Widget<Button> show_reward_button, hide_reward_button;
     Widget<SceneObject> received_gob, double_gob;
     engine::Template<GveRewardIcon> icon_template;
 
   private:
     RowPool<GveRewardIcon> icons_;
+    int32_t index_ = -1;
 };
 using DifficultyFirstRewardItem = LevelRewardItem;
 using DifficultyWaveRewardItem = LevelRewardItem;
 using GVEFinalDamageAwardItem = LevelRewardItem;
+using GveHallDifficultRewardItem = LevelRewardItem;
 
 struct LevelRewardListAdapter : ListOf<LevelReward, LevelRewardItem> {};
 using DiffLevelFirstRewardAdapter = LevelRewardListAdapter;
@@ -47,7 +53,8 @@ using DiffLevelWeekRewardAdapter = LevelRewardListAdapter;
 
 enum class GVE_REWARD_STATE { FIRST, WAVE };
 
-// What a level gives, once and each time. One of the week gives only the latter, a hard one only the former.
+// What a level gives, once and each time. One of the week gives only the latter. A hard one gives only the
+// former, much of it, so that the player can put parts of it away.
 class DifficultyRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -57,15 +64,20 @@ class DifficultyRewardUI : public BasicUIScreen {
     void SetLevel(int32_t level);
 
     Widget<Button> firstbutton, wavebutton;
-    Widget<Text> tips_text;  // in their place, where there's only one of them
+    Widget<Text> tips_text;        // in their place, where there's only one of them
+    Widget<SceneObject> pass_gob;  // the same of a hard level that he has won
     Widget<LevelRewardListAdapter> reward_list;
 
   private:
     void SetButton();
     void RefreshReward();
+    void Fill(Then then);
+    void SetShowReward(int32_t index, bool is_show);
 
     int32_t curlevel_ = -1;
+    std::set<int32_t> hidden_rewards_;  // by the places of their rows
 };
 using DifficultyWeekRewardUI = DifficultyRewardUI;
+using GveHallDifficultyRewardUI = DifficultyRewardUI;
 
 }  // namespace game

@@ -288,7 +288,9 @@ void DifficultySelectUI::SetHall() {
 void DifficultySelectUI::OnHallClick() {
     if (!Progress().IsHasHallByChapter(currentChapter)) return UIUtils::ShowTip("SYSTEM_TIPS_825");
     if (!Progress().IsOpenHallByChapter(currentChapter)) return UIUtils::ShowTip("SYSTEM_TIPS_850");
-    SoundPlayManager::Instance().PlayFunctionSound(284);
+    constexpr int32_t change = 284, dark_land = 285;
+    SoundPlayManager::Instance().PlayFunctionSound(change);
+    SoundPlayManager::Instance().PlaySound(dark_land, turning);
     Progress().isHall = true;
     SetGveLevelAdapter();
 }

@@ -17,6 +17,7 @@
 #include "ui/gve/room_level_ui.h"
 #include "ui/gve/room_list_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/gve/room_vote_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
 // The rooms in which players meet who fight side by side against waves.
@@ -50,9 +51,17 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
     }
     if (progress.IsHasPrologue() && id == Store<UserCurrentDBVO>().normalLevelStartID)
         return way == RoomWay::Join ? closed : "SYSTEM_TIPS_882";
-    if (!progress.GveIsOpenLevel(id)) return closed;
+    const bool is_prologue_over =
+        Is(levels.GetLevelInfo(id), HallType::Prologue) && !progress.IsHasPrologue();
+    if (!progress.GveIsOpenLevel(id) || (is_prologue_over && way == RoomWay::Join)) return closed;
     if (!is_week_over || way == RoomWay::Create) return "";
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
+}
+
+// Alone he would waste one of the week's attempts.
+std::string_view QuestionIn(const RoomView& room) {
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
+    return room.members.size() == 1 && Is(level, HallType::Week) ? "SYSTEM_TIPS_1496" : "";
 }
 
 void JoinRoom(int32_t room, const std::string& password) {
@@ -77,9 +86,11 @@ constexpr RoomRules gve_room{
     .prepare = "GAME_STATE_GVE_PREPAER",
     .entry = "GAME_STATE_GVE_CREATROOM",
     .settlement = "GAME_STATE_GVE_SETTLEMENT",
+    .chat_page = ChatFromUI::ROOM,
     .has_practice = true,
     .level = LevelOf,
     .why_not = WhyNotIn,
+    .start_question = QuestionIn,
     .join = JoinRoom,
     .quit = AskOfRoom<ask::QUIT_ROOM>,
     .ready = SetReadyBy<ask::PLAYER_READY>,
@@ -118,6 +129,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RoomPlayerUI>("mainui/gve_room_info_ui", "roomPlayerUIRoot"),
     HallScreen<FilterRoomUI>("mainui/filter_room_ui", "filterRoomUIRoot"),
     HallScreen<RoomLevelUI>("mainui/room_level_ui", "roomLevelUIRoot"),
+    HallScreen<RoomVoteUI>("mainui/room_vote_ui", "roomVoteUIRoot"),
 };
 
 // ---- to look at
@@ -151,8 +163,8 @@ void ShowFour(RoomPlayerUI& screen) {
         {.room_info = {.room_id = 9, .level = 4, .player_state_list = {{.session_id = 9, .name = "飞白"}}},
          .invite_session_id = 9});
     screen.Open(gve_room);
-    screen.UpdatePlayerUI(ViewOf(room), false);
     screen.roomUI->inviteUI->Open();
+    screen.UpdatePlayerUI(ViewOf(room), false);
     RoomInvites::Instance().Invite(5);
     RoomInvites::Instance().Refuse(S2C_RefuseInviteJoinRoom{.refuse_session_id = 7});
 }
@@ -184,10 +196,14 @@ void ShowLevel(RoomLevelUI& screen) {
 void ShowFilter(FilterRoomUI& screen) {
     screen.Open(true);
 }
+void ShowVote(RoomVoteUI& screen) {
+    screen.Open();
+    for (size_t seat = 0; seat < screen.votes.size(); ++seat)
+        screen.votes[seat]->SetState(static_cast<int>(seat) - 1);
+}
 constexpr TrialRow trials[] = {
-    Trial<RoomPlayerUI, ShowFour>("test/room"),
-    Trial<RoomListUI, ShowRooms>("test/room_list"),
-    Trial<RoomLevelUI, ShowLevel>("test/room_level"),
+    Trial<RoomPlayerUI, ShowFour>("test/room"),          Trial<RoomVoteUI, ShowVote>("test/room_vote"),
+    Trial<RoomListUI, ShowRooms>("test/room_list"),      Trial<RoomLevelUI, ShowLevel>("test/room_level"),
     Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
 };
 
@@ -197,6 +213,7 @@ constexpr Way ways[] = {
     {.widget = "creatRoomButton", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "ready_button", .towards = "GAME_STATE_PLAYING"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_GVE_PREPAER"},
+    {.widget = "quit_button", .towards = "GAME_STATE_GVE_CREATROOM", .in = "GAME_STATE_GVE_PREPAER"},
 };
 
 }  // namespace

@@ -13,7 +13,8 @@ EVENT(GVE_CHAPTER_MOVEFINISH, int32_t)         // the player has pulled this cha
 EVENT(GVES_MAPLOADFINISH)                      // the map of a chapter is there
 EVENT(GVE_UNLOCKINFO, int32_t, bool)           // whether the player reads what opens this level
 EVENT(GVECHAPTER_CLOSE)
-EVENT(GVE_MULTIPLE_NUM, int32_t)  // of the rewards, as the player has chosen
+EVENT(GVE_REWARD_SHOW, int32_t, bool)  // the rewards of this row are put away, or seen again
+EVENT(GVE_MULTIPLE_NUM, int32_t)       // of the rewards, as the player has chosen
 
 EVENT(GVE_ROOM_CHOOSE_LEVEL, int32_t)  // in a list of levels
 EVENT(FILTERROOMUI_CLOSE, int32_t)     // the place to return to

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/rooms/room_state.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
@@ -14,6 +15,7 @@
 #include "ui/gve/gve_final_damage_award_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/gve_main_ui.h"
+#include "ui/gve/room_replay_ui.h"
 
 // Where players choose a level to fight side by side.
 namespace game {
@@ -47,6 +49,8 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         Listen(EVENT_DEFINE::GVECHAPTER_CLOSE, Bind<&GameStateGveCreatRoom::Close>(this));
         Listen(lobby.difficultySelectUI->gotoShopButton, Bind<&GameStateGveCreatRoom::GotoMainShop>(this));
         Listen(answer::BUY_ENERGY_HOT, [] { UIUtils::ShowTip("GVE_WARNING_02"); });
+        Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
+        ShowFriendApplications();
         LeadToPlayers();
         TakeTempChats(ChatFromUI::MAIN);
         ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
@@ -74,16 +78,23 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RewardSelectTipUI>("mainui/reward_select_tip", "rewardSelectTipUIRoot"),
     HallScreen<GveRankUI>("mainui/gve_rank", "gveRankUIRoot"),
     HallScreen<GveRankPlayersPop>("mainui/gve_rank_players", "gveRankPlayersPopRoot"),
+    HallScreen<RoomReplayUI>("mainui/room_replay_ui", "roomReplayUIRoot"),
 };
 
 // ---- to look at
 
 // In the middle of the first chapter.
 void ShowLobby(GveMainUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo = {
-        .level_infos = {{.level = 5, .received_stages = {5}}}, .unlock_gve_level = {0b11111}, .energy = 86};
+    Store<CampaignProgress>().gveLevelInfo = {.level_infos = {{.level = 5, .received_stages = {5}}},
+                                              .unlock_gve_level = {0b100'0001'1111},
+                                              .offline_time_sum = 42 * 60'000,
+                                              .energy = 86};
     Store<UserCurrentDBVO>().passed_gve_level = {0b1111};
     screen.Open();
+}
+void ShowHardLevels(GveMainUI& screen) {
+    Store<CampaignProgress>().currentSelectLevel() = 11;
+    ShowLobby(screen);
 }
 // For whoever hasn't come so far.
 void OpenLobby(const std::string&) {
@@ -97,7 +108,8 @@ void ShowFinalDamage(GVEFinalDamageAwardUI& screen) {
     screen.Open(4);
 }
 void ShowMultiples(RewardSelectTipUI& screen) {
-    Store<CampaignProgress>().gveLevelInfo = {.energy = 86, .multiple_reward_num = 2};
+    Store<CampaignProgress>().gveLevelInfo = {
+        .offline_time_sum = 42 * 60'000, .energy = 86, .multiple_reward_num = 2};
     screen.Open(4);
 }
 void ShowRun(GveRankPlayersPop& screen) {
@@ -114,11 +126,36 @@ void ShowRanks(GveRankUI& screen) {
                                          .player_arr = {{.session_id = 2, .damage = engine::BigInt(820'000)}},
                                          .result_time = 1'790'000'000'000}}});
 }
+void ShowReplays(RoomReplayUI& screen) {
+    const auto player = [](int32_t id, const char* name, std::vector<D2D_BattleEndUsingHero> heroes) {
+        return S2C_GVEBattlePlayerInfo{.session_id = id,
+                                       .name = name,
+                                       .level = 40 + id,
+                                       .guild_name = id % 2 == 0 ? "霜月公会" : "empty",
+                                       .heroes = {std::move(heroes)}};
+    };
+    const S2C_GVEBattlePlayerInfo one = player(2, "云归处", {{600100, 4}, {600300, 2}, {601200, 0}});
+    const S2C_GVEBattlePlayerInfo other =
+        player(3, "北辰有酒", {{600500, 1}, {600700, 1}, {600900, 3}, {601500, 2}, {602000, 0}, {602500, 4}});
+    const S2C_GVEBattleInfo won{.time = 1'790'000'000'000,
+                                .battle_count_frame = 12'400,
+                                .stage = 13,
+                                .is_win = true,
+                                .players = {one}};
+    S2C_GVEBattleInfo lost = won, four = won;
+    lost.is_win = false;
+    lost.stage = 7;
+    four.players = {one, other, player(4, "阿檀", {{600200, 2}}), player(5, "晨星", {{603000, 3}})};
+    screen.Open(4);
+    screen.TakeBattles({.record_1p = {won, lost}, .record_4p = {four}});
+}
 constexpr TrialRow trials[] = {
     Trial<GveRankUI, ShowRanks>("test/gve_rank"),
+    Trial<RoomReplayUI, ShowReplays>("test/room_replay"),
     Trial<GveRankPlayersPop, ShowRun>("test/gve_run"),
     Trial<RewardSelectTipUI, ShowMultiples>("test/reward_multiple"),
     Trial<GveMainUI, ShowLobby>("test/gve"),
+    Trial<GveMainUI, ShowHardLevels>("test/gve_hard"),
     Trial<GVEFinalDamageAwardUI, ShowFinalDamage>("test/final_damage_award"),
 };
 

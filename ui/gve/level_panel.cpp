@@ -27,6 +27,7 @@
 #include "ui/gve/creat_room_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
+#include "ui/gve/room_replay_ui.h"
 
 namespace game {
 
@@ -34,9 +35,9 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(LevelEnemyItem, enemy_icon);
-FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, rewardbutton, roombutton,
-       In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI, seats_text,
-       In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
+FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, replay_button,
+       rewardbutton, roombutton, In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)),
+       roomListUI, seats_text, In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
        In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
 
 namespace {
@@ -67,6 +68,9 @@ void GveLevelPanel::OnShow() {
     Listen(enemy_button, [this] {
         HallScreens::Open<EndlessEnemyUI>([level = level_](EndlessEnemyUI& enemies) { enemies.Open(level); });
     });
+    Listen(replay_button, [this] {
+        HallScreens::Open<RoomReplayUI>([level = level_](RoomReplayUI& replays) { replays.Open(level); });
+    });
     Listen(creatRoomButton, Bind<&GveLevelPanel::OnClickCreatRoom>(this));
     Listen(quickButton, Bind<&GveLevelPanel::OnClickQucikJoinGame>(this));
     Listen(prologue_start_button, Bind<&GveLevelPanel::OnClickSinglePrologueStartBattle>(this));
@@ -82,6 +86,7 @@ void GveLevelPanel::SetLevel(int32_t level) {
     level_ = level;
     ShowLevel(info);
 
+    replay_button.SetActive(!is_alone);
     startbutton_gob.SetActive(!is_alone);
     // Who has won a hard one can only help others there.
     creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));

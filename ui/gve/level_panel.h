@@ -43,6 +43,7 @@ class GveLevelPanel : public BasicUIScreen {
 
     Widget<SceneObject> landscape_gob, boss_gob;
     Widget<Text> level_title, level_name, level_desc;
+    Widget<Button> replay_button;  // battles of before
     Widget<Button> rewardbutton, roombutton;
     Widget<SceneObject> reward_gob;
     Widget<DifficultyRewardUI> difficultyRewardUI;

@@ -15,6 +15,8 @@ struct LevelReward {
     std::vector<ItemAnyInfo> rewards;
     bool received = false;   // of what is given once
     bool is_double = false;  // a privilege
+    int32_t index = -1;      // in a list whose rewards can be put away
+    bool is_hidden = false;  // they are
 
     bool operator==(const LevelReward&) const = default;
 };

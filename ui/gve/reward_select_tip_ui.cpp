@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -9,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
@@ -22,8 +24,8 @@
 namespace game {
 
 FIELDS(RewardSelectItem, multiple_text, condition_text, energy_text, chosen_gob, choose_button);
-FIELDS(RewardSelectTipUI, item_template, close_button);
-FIELDS(MultipleReward, activate_reward_btn);
+FIELDS(RewardSelectTipUI, offline_text, offline_desc, offline_bar, item_template, close_button);
+FIELDS(MultipleReward, activate_reward_btn, Hidden(offline_bar));
 
 namespace {
 
@@ -38,6 +40,11 @@ void ShowTip(const std::string& text) {
 }
 int32_t Chosen() {
     return std::max(Info().multiple_reward_num, 1);
+}
+// Of all that counts.
+float TimeAway() {
+    const int64_t most = Store<EnergyAndLimits>().OfflineMax;
+    return most > 0 ? static_cast<float>(Info().offline_time_sum) / static_cast<float>(most) : 0;
 }
 
 }  // namespace
@@ -102,6 +109,7 @@ void RewardSelectTipUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&RewardSelectTipUI::Close>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, Bind<&RewardSelectTipUI::Take>(this));
+    Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RewardSelectTipUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, [this](const S2C_Lobby_Error& error) {
         UIUtils::ShowRefusal(error);
         Refresh();
@@ -114,7 +122,16 @@ void RewardSelectTipUI::Open(int32_t level) {
     Refresh();
 }
 
+void RewardSelectTipUI::ShowTimeAway() {
+    const int64_t left = Info().offline_time_sum;  // ms
+    offline_text->SetValue(left < 1 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1035")
+                                    : GameUtils::GetTimeDownWithHMorMS(std::max<int64_t>(left / 1000, 1)));
+    offline_desc->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1475"));
+    offline_bar->SetValue(TimeAway());
+}
+
 void RewardSelectTipUI::Refresh() {
+    ShowTimeAway();
     constexpr int32_t for_gods = 105;       // a function
     constexpr int32_t reward_multiple = 8;  // a privilege
     struct Option {
@@ -169,7 +186,10 @@ void MultipleReward::SetLevel(int32_t level) {
 
 void MultipleReward::RefreshMultipleReward() {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level_);
-    activate_reward_btn.SetActive(Is(info, HallType::Normal) || Is(info, HallType::Prologue));
+    const bool is_normal = Is(info, HallType::Normal) || Is(info, HallType::Prologue);
+    activate_reward_btn.SetActive(is_normal);
+    offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
+    offline_bar->SetValue(TimeAway());
     activate_reward_btn->SetLabel(TextOf("GVE_MULTIPLE", Of(level_)));
     activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
 }

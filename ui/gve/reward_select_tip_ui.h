@@ -33,7 +33,7 @@ class RewardSelectItem : public BasicUIScreen {
     bool is_vip_ = true;
 };
 
-// How many times a victory pays.
+// How many times a victory pays, and how long each one still brings more because the player was away.
 class RewardSelectTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -47,18 +47,22 @@ class RewardSelectTipUI : public BasicUIScreen {
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
 
+    Widget<Text> offline_text, offline_desc;
+    Widget<engine::ProgressBar> offline_bar;
     engine::Template<RewardSelectItem> item_template;
     Widget<Button> close_button;
 
   private:
     void Refresh();
+    void ShowTimeAway();
     void Take(const S2C_IntHolder& multiple);
 
     RowPool<RewardSelectItem> item_list_;
     int32_t current_level_ = 0;
 };
 
-// Leads there, and tells the present one. Absent for levels that cost no energy.
+// Leads there, and tells the present one, with a bar while the time away still counts. Absent for levels that
+// cost no energy.
 class MultipleReward : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -69,6 +73,7 @@ class MultipleReward : public BasicUIScreen {
     static int32_t Of(int32_t level);
 
     Widget<Button> activate_reward_btn;
+    Widget<engine::ProgressBar> offline_bar;
 
   private:
     void RefreshMultipleReward();

@@ -73,6 +73,7 @@ class RoomLevelSelectItem : public BasicUIScreen {
 using RoomDiffcultItem = RoomLevelSelectItem;
 using RoomLevelItem = RoomLevelSelectItem;
 using RoomLevelIconItem = RoomLevelSelectItem;
+using GVEChooseLevelItem = RoomLevelSelectItem;
 struct GveBattleLevelBasicListAdapter : ListOf<int32_t, RoomLevelSelectItem> {};
 
 }  // namespace game

@@ -1,16 +1,28 @@
 #include "ui/gve/room_player_ui.h"
 
+#include <string>
+#include <utility>
+
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/line_ups.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/gve/gve_lobby_events.h"
+#include "ui/gve/level_choice.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/rooms/room_password_ui.h"
+#include "ui/team_preparation/skills/battle_skill.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 
@@ -23,8 +35,9 @@ void RoomHallConditionItem::SetData(const RoomHallModel& model) {
 void RoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
     list.Add(NAMED_FIELDS(In(current_energy_gob, current_energy_text, buy_power_button), level_name,
-                          seats_text, cost_energy_text, multipleReward, hall_list, btn_open_room_setting,
-                          roomSettingUI));
+                          seats_text, cost_energy_text, multipleReward, victoryReward, hall_list,
+                          In(week_challenge_gob, week_challenge_count_text),
+                          In(newroomtips_bg, newroomtips_reward), btn_open_room_setting, roomSettingUI));
 }
 
 void RoomPlayerUI::OnShow() {
@@ -35,7 +48,27 @@ void RoomPlayerUI::OnShow() {
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
+    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
+           [this](const S2C_RecommondBattleArrays& teams) { recommended_.Take(teams); });
+    new_room_ = 0;
+    recommended_.Forget();
     SetEnergy();
+    CheckSkillItemNum();
+}
+
+void RoomPlayerUI::CheckSkillItemNum() {
+    const BattleSkill skill(BattleSkill::InUse(GameMode::gve));
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const bool has_run_out = skill.IsKnown() && skill.IsCard() && skill.Cards() == 0 &&
+                             UserDBManager::Instance().LoadLastSkillCardNum() > 0;
+    if (!has_run_out || !hall) return;
+    UserDBManager::Instance().SaveLastSkillCardNum();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const auto choose = [] {
+        HallScreens::Open<PetUseSkillUI>([](PetUseSkillUI& skills) { skills.Open(GameMode::gve); });
+    };
+    hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
+                                 texts.GetString("SYSTEM_TIPS_1"));
 }
 
 void RoomPlayerUI::SetEnergy() {
@@ -61,9 +94,41 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
         FillLater(
             hall_list, [this, conditions] { hall_list->SetItems(conditions); }, Then::ToStart);
     }
+    week_challenge_gob.SetActive(Is(level, HallType::Week));
+    week_challenge_count_text->SetValue(
+        engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
+                       LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
+    ShowHelp(room);
+    // The first one brings more than all others.
+    LevelRewards::Rows rewards = LevelRewards::First(room.level);
+    if (rewards.empty() || rewards.front().received) rewards = LevelRewards::Waves(room.level);
+    victoryReward.SetActive(!rewards.empty());
+    if (!rewards.empty()) victoryReward->SetData(rewards.front());
+    recommended_.Check(room.level);
     multipleReward->SetLevel(room.level);
     const int32_t cost = costs_energy ? level->energy * MultipleReward::Of(room.level) : 0;
     cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(cost)}) : "");
+}
+
+// Helping somebody who has just begun to play brings more, the further they come together.
+void RoomPlayerUI::ShowHelp(const RoomView& room) {
+    const bool was_new = std::exchange(new_room_, room.is_new_room ? room.room_id : 0) == room.room_id;
+    if (was_new && !room.is_new_room) HallScreens::Open<NewRoomTipUI>([](NewRoomTipUI& tip) { tip.Open(); });
+    const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
+    const RoomMemberView* member = room.Find(self.session_id);
+    const bool is_new = member && member->is_new;  // nobody pays him for it
+    const bool is_paid = room.is_new_room && !roomUI->player_self_is_leader() && !is_new &&
+                         self.assistMaxCount > self.assistCount;
+    newroomtips_bg.SetActive(is_paid);
+    seats_text.SetActive(!is_paid);  // in its place
+    std::string waves, rewards;
+    for (const AssistReward& row : LevelCampaignConfigManager::Instance().GetAssistreward()) {
+        if (row.resource_rewards.Empty()) continue;
+        waves += engine::Concat(waves.empty() ? "" : "/", row.wave);
+        rewards += engine::Concat(rewards.empty() ? "" : "/", row.resource_rewards[0].count);
+    }
+    newroomtips_reward->SetValue(
+        tolvi::StringData::Instance().GetString("NEW_ROOM_REWARDS", {waves, rewards}));
 }
 
 }  // namespace game

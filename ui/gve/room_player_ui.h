@@ -1,6 +1,8 @@
 #pragma once
 
+#include "ui/gve/difficulty_reward_ui.h"
 #include "ui/gve/gve_room_setting_ui.h"
+#include "ui/gve/recommended_team.h"
 #include "ui/gve/reward_select_tip_ui.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rooms/room_screen.h"
@@ -32,7 +34,12 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<Button> buy_power_button;
     Widget<Text> level_name, seats_text, cost_energy_text;
     Widget<MultipleReward> multipleReward;
+    Widget<LevelRewardItem> victoryReward;
     Widget<RoomHallConditionListAdapter> hall_list;
+    Widget<SceneObject> week_challenge_gob;
+    Widget<Text> week_challenge_count_text;
+    Widget<SceneObject> newroomtips_bg;    // its leader has just begun to play
+    Widget<Text> newroomtips_reward;       // for helping him
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<GVERoomSettingUI> roomSettingUI;
 
@@ -41,6 +48,12 @@ class RoomPlayerUI final : public RoomScreen {
 
   private:
     void SetEnergy();
+    void ShowHelp(const RoomView& room);
+    // When the cards of his skill have run out.
+    static void CheckSkillItemNum();
+
+    RecommendedTeam recommended_;
+    int32_t new_room_ = 0;  // that he has seen as one for new players; 0: none
 };
 
 }  // namespace game

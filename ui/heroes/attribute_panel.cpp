@@ -48,6 +48,16 @@ constexpr Attribute attributes[] = {
     {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
 };
 
+// What a skill costs is of three kinds.
+std::string NameOf(const Attribute& attribute, int32_t skin) {
+    constexpr int32_t magic = 872;  // rage and energy follow
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    return attribute.value == &HeroAttributes::energy && hero
+               ? texts.GetString(Concat("SYSTEM_TIPS_", magic + hero->mp_type))
+               : texts.GetString(attribute.name);
+}
+
 std::string TextOf(const Fixed& value, const Attribute& attribute) {
     const int64_t whole = (value * attribute.percent).ToLong();
     return attribute.percent == 1 ? GameUtils::GetFullValue(whole) : Concat(whole, '%');
@@ -68,13 +78,14 @@ void AttributePanel::Show(const ShownAttributes& hero) {
         row.icon->SetSprite({.name = std::string(attribute.icon)});
         row.icon->SetTint(engine::Hex(attribute.color));
         row.bar->SetColors(engine::Hex(attribute.color), engine::Hex(attribute.color));
-        row.name_text->SetValue(tolvi::StringData::Instance().GetString(attribute.name));
+        row.name_text->SetValue(NameOf(attribute, hero.skin));
         const Fixed value = attribute.value ? now.*attribute.value : RangeOf(hero.skin);
         const Fixed highest = attribute.value ? most.*attribute.value : value;
         const Fixed gain = attribute.value ? next.*attribute.value - value : Fixed(0);
         row.value_text->SetValue(TextOf(value, attribute));
         row.bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
-        row.add_text->SetValue(gain > 0 ? Concat('+', TextOf(gain, attribute)) : "");
+        const bool is_seen = (gain * attribute.percent).ToLong() > 0;
+        row.add_text->SetValue(is_seen ? Concat('+', TextOf(gain, attribute)) : "");
     });
 }
 

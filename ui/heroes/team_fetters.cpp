@@ -11,6 +11,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -67,6 +68,10 @@ void BanPoolHeroInfoUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&BanPoolHeroInfoUI::Close>(this));
     if (bondListAdapter) bondListAdapter->hero_touched = Bind<&BanPoolHeroInfoUI::Open>(this);
+}
+
+void BanPoolHeroInfoUI::Tell(int32_t skin_id) {
+    HallScreens::Open<BanPoolHeroInfoUI>([skin_id](BanPoolHeroInfoUI& pop) { pop.Open(skin_id); });
 }
 
 void BanPoolHeroInfoUI::Open(int32_t skin_id) {

@@ -47,6 +47,9 @@ class TeamRightDownInfo : public BasicUIScreen {
     std::array<Widget<TeamFetterItem>, 2> heroFetterItems;
 };
 
+using TeamNameInfoItem = FetterItem;
+using BanPoolFetterHeroItem = FetterNameItem;
+
 // All bonds of a hero, also those that can't be formed now, for whoever thinks of banning him. Another hero
 // of them leads to his.
 class BanPoolHeroInfoUI : public BasicUIScreen {
@@ -56,6 +59,8 @@ class BanPoolHeroInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // From anywhere in the hall.
+    static void Tell(int32_t skin_id);
     void Open(int32_t skin_id);
     void Close() { Object().SetActive(false); }
 

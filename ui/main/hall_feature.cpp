@@ -61,10 +61,9 @@ void ShowWholeHall(MainUI& hall) {
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
     hall.Close();
     hall.Open();
-    for (const auto button :
-         {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,
-          &MainUI::friend_button, &MainUI::mail_button, &MainUI::rank_button, &MainUI::chat_button,
-          &MainUI::gift_button, &MainUI::season_button}) {
+    for (const auto button : {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button,
+                              &MainUI::guild_button, &MainUI::friend_button, &MainUI::mail_button,
+                              &MainUI::rank_button, &MainUI::gift_button, &MainUI::season_button}) {
         (hall.*button).SetActive(true);
     }
 }

@@ -42,6 +42,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
+#include "ui/collection/collection_main_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
@@ -64,7 +65,7 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, first_charge_button, gift_button, season_button, chat_button, gveBoxButton,
+       level_reward_button, collection_button, first_charge_button, gift_button, season_button, gveBoxButton,
        limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
@@ -83,7 +84,7 @@ struct MainUI::Entry {
 };
 const MainUI::Entry MainUI::entries[] = {
     {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
-    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::ILLUSTRATE_HERO},
+    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::HERO_GROWTH},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
     {&MainUI::shop_button, "GAME_STATE_SHOP"},
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
@@ -92,7 +93,6 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
     {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
-    {&MainUI::chat_button, "GAME_STATE_GVE_CHAT", {}, true},
 };
 
 Widget<Button> MainUI::ButtonTo(std::string_view state) const {
@@ -119,7 +119,15 @@ void MainUI::ShowEntries() {
         if (entry.news) RedDotManager::Instance().Register(*entry.news, button->Object(), {-16, -12});
     }
     menu_gob.SetActive(has_menu);
+    Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::ShowCollection>(this));
+    ShowCollection();
     ShowOffers();
+}
+
+void MainUI::ShowCollection() {
+    collection_button.SetActive(CollectionMainUI::IsBookOpen());
+    CollectionMainUI::Mark(collection_button, {-16, -12});
 }
 
 void MainUI::ShowOffers() {
@@ -221,7 +229,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
-    chatMainSmallUI->SetChatPage(ChatMainSmallUI::all_call_up, true);
+    chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_World);
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
@@ -308,6 +316,7 @@ void MainUI::RefreshUserInfo() {
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
     ShowModes();
     ShowHeroes();
+    ShowCollection();
 }
 
 void MainUI::ShowNoticeMark() {

@@ -74,7 +74,8 @@ class MainUI : public BasicUIScreen {
     Widget<Button> start_button;  // gold: straight into the next battle
     Widget<Text> start_note;
     Widget<DownloadMainButton> download_button;  // while something is still to come
-    Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
+    Widget<Button> notice_button, level_reward_button, gift_button, season_button;
+    Widget<Button> collection_button;    // from the second level on
     Widget<Button> first_charge_button;  // until the player has bought something
     Widget<GveBoxButton> gveBoxButton;
     Widget<LimitTimeLuckyBoxButton> limitTimeLuckyBoxButton;
@@ -92,6 +93,7 @@ class MainUI : public BasicUIScreen {
     static const Entry entries[];
 
     void ShowEntries();
+    void ShowCollection();
     void ShowOffers();
     void ShowModes();
     void ShowHeroes();

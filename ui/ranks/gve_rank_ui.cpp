@@ -15,13 +15,15 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
 
 FIELDS(GveRankUI, levelname_txt, loading_gob, board, btn_close);
-FIELDS(GveRankSmallUI, open_button, first_text, own_text);
+FIELDS(GveRankSmallItem, player_icon, medal, rank_text, player_name);
+FIELDS(GveRankSmallUI, open_button, no_rank_text, rank_item);
 FIELDS(GveRankPlayersPop, m_playerIconItemList, m_closeButton);
 
 namespace {
@@ -109,6 +111,22 @@ void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
 
 // ---- the first
 
+void GveRankSmallItem::SetData(const S2C_GVERankFourPlayerInfo& info, int32_t rank) {
+    ShowRank(medal, rank_text, rank);
+    player_icon->SetData(CardOf(info));
+    ShowPlayerName(player_name, info.name);
+    const bool is_own = info.session_id == OwnCard().session_id;
+    player_name->SetColor(is_own ? engine::look::gold : engine::look::text);
+}
+
+namespace {
+
+void Fill(GveRankSmallItem& item, const S2C_GVERankFourPlayerInfo& info) {
+    item.SetData(info, info.cur_rank);
+}
+
+}  // namespace
+
 void GveRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(open_button, [] { EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::BIG); });
@@ -122,25 +140,28 @@ void GveRankSmallUI::OnShow() {
 
 void GveRankSmallUI::Open(int32_t level) {
     Object().SetActive(true);
-    first_text->SetValue("");
-    own_text->SetValue("");
+    no_rank_text->SetValue("");
+    rank_list_.Show(rank_item, std::vector<S2C_GVERankFourPlayerInfo>(), Fill);
     ++waits_for_;
     Server::Send(C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST, {.chapter = level});
 }
 
 void GveRankSmallUI::GetedRankList(const S2C_GVERankFourListInfo& ranks) {
-    constexpr int32_t unranked = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     if (--waits_for_ > 0) return;
     waits_for_ = 0;
-    if (ranks.info_list.empty()) {
-        first_text->SetValue(TextOf("RANK_LIST_TIPS_1"));
-    } else {
-        ShowPlayerName(first_text, ranks.info_list.front().name);
+    std::vector<S2C_GVERankFourPlayerInfo> list = ranks.info_list;
+    no_rank_text->SetValue(list.empty() ? TextOf("RANK_LIST_TIPS_1") : "");
+    if (ranks.self_ranking == GveRankSmallItem::unranked && !list.empty()) {
+        const PlayerCard self = OwnCard();
+        list.push_back({.session_id = self.session_id,
+                        .name = self.name,
+                        .image = self.image,
+                        .ornament_map = self.ornaments,
+                        .peerage_info = {.peerage_level = self.vip},
+                        .cur_rank = GveRankSmallItem::unranked});
     }
-    own_text->SetValue(ranks.self_ranking == unranked
-                           ? TextOf("GVE_RANK_NOT_YET")
-                           : TextOf("GVE_RANK_OWN", {std::to_string(ranks.self_ranking)}));
+    rank_list_.Show(rank_item, list, Fill);
 }
 
 // ---- who fought together

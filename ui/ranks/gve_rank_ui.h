@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "base/event.h"
+#include "engine/templates/fields.h"
 #include "net/messages/gve.h"
+#include "ui/base/row_pool.h"
 #include "ui/ranks/rank_board.h"
 
 namespace game {
@@ -41,7 +43,21 @@ class GveRankUI : public BasicUIScreen {
 };
 using GveRankItem = RankFace;
 
-// The best one, and the player's own place. Touched, it opens the whole list.
+// One of the best, or the player.
+class GveRankSmallItem : public BasicUIScreen {
+  public:
+    static constexpr int32_t unranked = -1;
+
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_GVERankFourPlayerInfo& info, int32_t rank);
+
+    Widget<PlayerIconItem> player_icon;
+    Widget<Picture> medal;
+    Widget<Text> rank_text, player_name;
+};
+
+// The first ones, and the player's own place. Touched, it opens the whole list.
 class GveRankSmallUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -53,11 +69,13 @@ class GveRankSmallUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> open_button;
-    Widget<Text> first_text, own_text;
+    Widget<Text> no_rank_text;
+    engine::Template<GveRankSmallItem> rank_item;
 
   private:
     void GetedRankList(const S2C_GVERankFourListInfo& ranks);
 
+    RowPool<GveRankSmallItem> rank_list_;
     int waits_for_ = 0;  // answers: only the last one is of this level
 };
 

@@ -17,14 +17,18 @@ void RankFace::OnShow() {
     });
 }
 
-void RankFace::SetData(const RankLine& line) {
+void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32_t rank) {
     static constexpr engine::Color medals[] = {engine::Hex(0xf9c65a), engine::Hex(0xc8d4e4),
                                                engine::Hex(0xc98a5a)};
-    const bool has_medal = line.rank >= 1 && line.rank <= static_cast<int32_t>(std::size(medals));
+    const bool has_medal = rank >= 1 && rank <= static_cast<int32_t>(std::size(medals));
     medal.SetActive(has_medal);
-    if (has_medal) medal->SetTint(medals[line.rank - 1]);
-    rank_text->SetValue(line.rank == RankLine::unranked ? tolvi::StringData::Instance().GetString("RANK_NONE")
-                                                        : engine::Concat(line.rank));
+    if (has_medal) medal->SetTint(medals[rank - 1]);
+    rank_text->SetValue(rank <= RankLine::unranked ? tolvi::StringData::Instance().GetString("RANK_NONE")
+                                                   : engine::Concat(rank));
+}
+
+void RankFace::SetData(const RankLine& line) {
+    ShowRank(medal, rank_text, line.rank);
     player_icon->SetData(line.player);
     ShowPlayerName(name_text, line.player.name);
     facts_text->SetValue(line.facts);

@@ -20,7 +20,10 @@ struct RankLine {
     Callback<void()> recommend = {};  // leads to how he has done it
 };
 
-// A player with his rank: the first three have a medal.
+// The first three have a medal.
+void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32_t rank);
+
+// A player with his rank.
 class RankFace : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/chat/chat_data_manager.h"
-#include "app/rooms/room_call.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -19,6 +19,8 @@
 #include "engine/templates/painted_picture.h"
 #include "net/messages/chat.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -28,10 +30,12 @@ using engine::Concat;
 
 FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button,
-       invitation_button, cd_text, ready_button, cancel_ready_button, start_game_button, start_note,
-       monster_interval_active_gob, monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend,
-       invitationSmallUI, inviteUI, Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)),
-       monsterAdjustUI);
+       invitation_button, cd_text,
+       Hidden(In(object_channel, btn_channel_world, btn_channel_guild, btn_close_channel_guild)),
+       ready_button, cancel_ready_button, start_game_button, start_note, monster_interval_active_gob,
+       monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI,
+       chatCreatRoomSmallUI, inviteUI,
+       Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)), monsterAdjustUI);
 
 namespace {
 
@@ -48,7 +52,6 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     rules_ = &rules;
     room_ = {};
     Object().SetActive(true);
-    voiceButtons.SetActive(rules.voice);
     prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
     reminder_.Begin();
     inviteUI.SetActive(false);
@@ -57,6 +60,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     for (const Widget<RoomSeat>& seat : seats)
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
+    chatCreatRoomSmallUI->Open(rules.chat_page);
 }
 
 void BasicRoomUI::OnShow() {
@@ -65,7 +69,10 @@ void BasicRoomUI::OnShow() {
     Listen(ready_button, [this] { Ready(true); });
     Listen(cancel_ready_button, [this] { Ready(false); });
     Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
-    Listen(invitation_button, Bind<&BasicRoomUI::CallOthers>(this));
+    Listen(invitation_button, Bind<&BasicRoomUI::OpenInviteeChannel>(this));
+    Listen(btn_channel_world, [this] { Invitee(CallChannel::World); });
+    Listen(btn_channel_guild, [this] { Invitee(CallChannel::Guild); });
+    Listen(btn_close_channel_guild, [this] { object_channel.SetActive(false); });
     Listen(prepare_for_war_button, [this] {
         HallScreens::Open<RoomPrepareUI_V2>([this](RoomPrepareUI_V2& screen) { screen.Open(rules_->mode); });
     });
@@ -74,7 +81,13 @@ void BasicRoomUI::OnShow() {
     Listen(EVENT_DEFINE::INVITATION_UI_CLOSE, Bind<&BasicRoomUI::ShowInviteButton>(this));
     Listen(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA,
            Bind<&InvitationSmallUI::Refresh>(&*invitationSmallUI));
+    Listen(EVENT_DEFINE::NEWPLAYERROOM_TRANSFER_LEADER_TIPS, Callback<void(int32_t)>([](int32_t player) {
+               HallScreens::Open<NewRoomTransferTipUI>(
+                   [player](NewRoomTransferTipUI& tip) { tip.Open(player); });
+           }));
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
+    EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
+    EVENT_DEFINE::CHECK_OPEN_GIFT_POP_UI.Raise();
 }
 
 void BasicRoomUI::OnHide() {
@@ -95,7 +108,6 @@ Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const
 }
 
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
-    constexpr int32_t alone = 2;  // a hall_type
     room_ = room;
     RoomQuitTimeManager::Instance().SetRoomData(*rules_, room);
     const RoomLevel level = rules_->level(room.level);
@@ -105,7 +117,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     }
     room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
     room_chapter->SetValue(TextOf(level.chapter));
-    roomid_bg_gob.SetActive(level.hall_type != alone);
+    roomid_bg_gob.SetActive(level.hall_type != RoomLevel::alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
     // A client that doesn't know the level shows who is there.
@@ -115,7 +127,9 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         seats[seat].SetActive(is_there);
         if (is_there) seats[seat]->SetData(*rules_, room, seat, delay);
     }
-    invitation_button.SetActive(rules_->call_up && player_self_is_leader() && level.seats > 1);
+    invitation_button.SetActive(CanCall());
+    if (!CanCall()) object_channel.SetActive(false);
+    voiceButtons.SetActive(rules_->voice && level.hall_type != RoomLevel::hall);
     RefreshMonsterAdjustState();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
@@ -139,13 +153,20 @@ void BasicRoomUI::OpenFriend() {
 }
 
 void BasicRoomUI::ShowInviteButton() {
+    chatCreatRoomSmallUI.SetActive(!inviteUI.Active());
     btn_open_friend.SetActive(RoomInvites::CanInvite() && !inviteUI.Active());
+}
+
+bool BasicRoomUI::CanCall() const {
+    const bool may_others_come = !rules_->why_not || rules_->why_not(room_.level, RoomWay::Invite).empty();
+    return rules_->call_up && player_self_is_leader() && rules_->level(room_.level).seats > 1 &&
+           may_others_come;
 }
 
 // Of the level's seats.
 void BasicRoomUI::Remind() {
     const bool has_seats = std::ssize(room_.members) < rules_->level(room_.level).seats;
-    const bool is_told = rules_->reminders && player_self_is_leader() && has_seats;
+    const bool is_told = rules_->reminders && CanCall() && has_seats;
     reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
 }
 
@@ -161,12 +182,14 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     ready_button.SetActive(!is_leader && !is_ready);
     cancel_ready_button.SetActive(!is_leader && is_ready);
     start_game_button.SetActive(is_leader);
-    start_game_button->SetInteractable(room.IsAllReady());
+    const bool is_alone = room.members.size() < 2;
+    start_game_button->SetInteractable(room.IsAllReady() && !(is_alone && rules_->needs_others));
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
         if (!is_leader) return is_ready ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_READY";
         if (waiting > 0) return "ROOM_WAITS_FOR_OTHERS";
-        return room.members.size() > 1 ? "ROOM_ALL_READY" : "ROOM_ALONE";
+        if (!is_alone) return "ROOM_ALL_READY";
+        return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";
     };
     start_note->SetValue(TextOf(note()));
 }
@@ -177,6 +200,14 @@ void BasicRoomUI::Ready(bool is_ready) {
 }
 
 void BasicRoomUI::StartBattle() {
+    const std::string_view question = rules_->start_question ? rules_->start_question(room_) : "";
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (question.empty() || !hall) return StartBattleMessage();
+    hall->confirmUI->ShowConfirm(TextOf(question), Bind<&BasicRoomUI::StartBattleMessage>(this),
+                                 TextOf("SYSTEM_TIPS_1"));
+}
+
+void BasicRoomUI::StartBattleMessage() {
     constexpr float patience = 5;  // seconds: a refused start tells nothing
     rules_->start(BattleReadyManager::Instance().room_id);
     start_game_button->SetInteractable(false);
@@ -191,8 +222,14 @@ void BasicRoomUI::QuitRoom() {
     CallLater(patience, [this] { quit_button->SetInteractable(true); });
 }
 
-void BasicRoomUI::CallOthers() {
-    if (CallUp(*rules_, room_, CallChannel::World) && rules_->reminders)
+void BasicRoomUI::OpenInviteeChannel() {
+    if (!Store<Guild>().HasGuild()) return Invitee(CallChannel::World);
+    object_channel.SetActive(true);
+}
+
+void BasicRoomUI::Invitee(CallChannel channel) {
+    object_channel.SetActive(false);
+    if (CallUp(*rules_, room_, channel) && rules_->reminders)
         reminder_.SetCallTime(RoomReminder::About::Call);
 }
 

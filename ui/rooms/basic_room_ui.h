@@ -2,9 +2,11 @@
 
 #include <vector>
 
+#include "app/rooms/room_call.h"
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/chat/chat_main_small_ui.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/rooms/monster_adjust_ui.h"
 #include "ui/rooms/room_invite_ui.h"
@@ -49,25 +51,31 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<RoomVoiceButtons> voiceButtons;
     Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
-    Widget<Text> cd_text;  // until he may call again
+    Widget<Text> cd_text;                // until he may call again
+    Widget<SceneObject> object_channel;  // whom he calls, if he has a guild
+    Widget<Button> btn_channel_world, btn_channel_guild, btn_close_channel_guild;
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
     Widget<Button> btn_open_monster_adjust;             // for the leader
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
     Widget<Button> btn_open_friend;  // in the place of the next one
+    Widget<ChatCreatRoomSmallUI> chatCreatRoomSmallUI;  // where the panel with others isn't open
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;
 
   private:
     void Ready(bool is_ready);
     void StartBattle();
+    void StartBattleMessage();
     void QuitRoom();
-    void CallOthers();
+    void OpenInviteeChannel();
+    void Invitee(CallChannel channel);
     void Remind();
     void RefreshMonsterAdjustState();
     void OpenFriend();
     void ShowInviteButton();
+    bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
     void ShowCountdown();

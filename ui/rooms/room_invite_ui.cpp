@@ -147,7 +147,8 @@ void RoomInviteUI::Turn(int page) {
                                              "ROOM_INVITE_NOBODY", "ROOM_INVITE_NO_GUILD"};
     current_page_ = page;
     CancelCalls();
-    no_friend_text->SetValue(TextOf(nobody[page]));
+    const bool lacks_guild = page == guild && !Store<Guild>().HasGuild();
+    no_friend_text->SetValue(TextOf(lacks_guild ? "ROOM_INVITE_GUILDLESS" : nobody[page]));
     Fill({});
     if (page == friends) RefreshFriend();
     if (page == recently) RefreshRecently();

@@ -80,7 +80,8 @@ void RoomPasswordUI::JoinFinished() {
 
 void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
     const auto door = HallScreens::Held<RoomPasswordUI>();
-    if (!door.Active()) return UIUtils::ShowRefusal(error);
+    if (!door.Active())
+        return UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error), {}, "SYSTEM_TIPS_270");
     door->error_text->SetValue(ErrorCodeUtils::GetErrorCodeTips(error));
 }
 

@@ -1,31 +1,38 @@
 #include "ui/rooms/room_seat.h"
 
+#include <utility>
+
+#include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/constants/preset_type.h"
 #include "config/managers/lobby/playwith_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
 FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
-       In(has_body, In(portrait_gob, player_portrait), player_icon, player_name, title_item, room_leader,
-          is_me, Hidden(speaker_gob), Hidden(mic_gob), In(guild_gob, guild_name_text, guild_buff_desc),
-          skill_item, skill_button, readyed, In(no_ready, no_ready_text), kick_up_button,
-          transfer_room_leader, add_friend_button),
+       In(has_body, In(portrait_gob, player_portrait), Hidden(room_effect_gob), player_icon, player_name,
+          title_item, room_leader, is_me, resvip_gob, advip_gob, Hidden(speaker_gob), Hidden(mic_gob),
+          In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button, readyed,
+          In(no_ready, no_ready_text), frame, kick_up_button, transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
 
 namespace {
@@ -35,6 +42,10 @@ std::string TextOf(std::string_view key) {
 }
 
 }  // namespace
+
+void SeatFrame::Paint(const engine::Sheet& sheet) {
+    sheet.list.Box(sheet.area, {color_.WithAlpha(0), color_.WithAlpha(0), sheet.Size(12), color_, sheet.Line(2)});
+}
 
 void RoomSeat::OnCreate() {
     BasicUIScreen::OnCreate();
@@ -50,6 +61,7 @@ void RoomSeat::OnShow() {
     Listen(skill_button, [this] {
         HallScreens::Open<PetUseSkillUI>([this](PetUseSkillUI& skills) { skills.Open(rules_->mode); });
     });
+    Listen(guild_append, [] { HelpTipUI::ShowHelpTip("ROOM_GUILD_HELP"); });
     Listen(btn_open_change, [this] { obj_change.SetActive(true); });
     Listen(btn_close_change, [this] { obj_change.SetActive(false); });
     for (size_t to = 0; to < most; ++to) Listen(btn_change_index[to], [this, to] { ChangeIndex(to); });
@@ -59,6 +71,7 @@ void RoomSeat::OnShow() {
 void RoomSeat::OnHide() {
     CancelCalls();
     title_id_ = 0;
+    SetRoomEffect({});
     BasicUIScreen::OnHide();
 }
 
@@ -80,16 +93,19 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     transfer_room_leader.SetActive(is_led && !is_me_here && rules.hand_over);
     ShowPlayer(room, *member);
     SetTitleEffect(member->card.ornaments, delay);
+    SetRoomEffect(member->card.ornaments);
 }
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
-    constexpr int32_t alone = 2;  // a hall_type
-    invite_button.SetActive(invite && rules.level(room.level).hall_type != alone);
+    invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
     SetTitleEffect({}, false);
+    SetRoomEffect({});
 }
 
 void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     constexpr int32_t visiting_card = 3;
+    constexpr int32_t skills = 13;                             // a function
+    constexpr int32_t more_resources = 1, more_for_films = 2;  // kinds of cards
     const PlayerCard& card = member.card;
     const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
     player_icon->SetData(card);
@@ -97,11 +113,19 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     ShowPlayerName(player_name, card.name, color ? color->id : 0);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
-    const bool has_skills = HasPlayerSkills(rules_->mode);
+    resvip_gob.SetActive(Has(member.vip_types, more_resources));
+    advip_gob.SetActive(Has(member.vip_types, more_for_films));
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    const bool has_skills = HasPlayerSkills(rules_->mode) && functions.IsFunctionOpen(skills) &&
+                            !functions.IsFunctionOffByPlaySkill(skills) &&
+                            rules_->level(room.level).hall_type != RoomLevel::prologue;
     skill_item.SetActive(has_skills && member.skill.id != -1);
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);
     skill_button->SetIcon(member.skill.id == -1 ? "health-normal" : "");
+    namespace look = engine::look;
+    frame->SetBlocksTouches(false);
+    frame->SetColor(is_me_here ? look::gold : member.is_ready ? look::good : look::line);
     readyed.SetActive(member.is_ready);
     no_ready.SetActive(!member.is_ready);
     no_ready_text->SetValue(TextOf(is_me_here ? "ROOM_WAITS_FOR_YOU" : "ROOM_NOT_READY"));
@@ -126,9 +150,9 @@ void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
     if (member.guild_id == 0) return;
     const int32_t count = room.CountOfGuild(member.guild_id);
     guild_name_text->SetValue(member.card.guild_name);
-    guild_buff_desc.SetActive(count > 1);
-    guild_buff_desc->SetValue(
-        engine::Concat(TextOf("SYSTEM_TIPS_542"), '+', Store<Guild>().GuildAddonDamage() * count, '%'));
+    const int32_t bonus = Store<Guild>().GuildAddonDamage() * count;
+    guild_buff_desc.SetActive(count > 1 && bonus > 0);
+    guild_buff_desc->SetValue(engine::Concat(TextOf("SYSTEM_TIPS_542"), '+', bonus, '%'));
     const bool is_own = member.guild_id == Store<Guild>().guild_info.guild_id;
     guild_buff_desc->SetColor(engine::Hex(is_own ? 0x64ff00 : 0xffffff));
 }
@@ -147,6 +171,20 @@ void RoomSeat::SetTitleEffect(const Ornaments& ornaments, bool delay) {
     delay ? CallLater(later, show) : show();
 }
 
+void RoomSeat::SetRoomEffect(const Ornaments& ornaments) {
+    constexpr int32_t room_effect = 4;
+    if (!room_effect_gob) return;
+    const S2C_AccompanyOrnament* worn = ornaments.Find(room_effect);
+    const PlayWithOrnament* effect =
+        worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+    const int32_t id = effect ? worn->id : 0;
+    if (std::exchange(Ornament_id_, id) == id) return;
+    UIUtils::ClearSpine(*room_effect_gob);
+    room_effect_gob.SetActive(effect != nullptr);
+    if (effect)
+        UIUtils::SetSpineUrl(*room_effect_gob, engine::Concat("ui_prefabs/", effect->effect, ".prefab"));
+}
+
 void RoomSeat::ShowFriend() {
     const bool is_stranger = player_session_id_ != 0 &&
                              player_session_id_ != Store<UserCurrentDBVO>().session_id &&
@@ -158,11 +196,12 @@ void RoomSeat::AddFriend() {
     PlayerActions::Instance().Befriend({.session_id = player_session_id_});
 }
 
-// In a room for new players he hears first what it changes.
+// Somebody who isn't new ends a room for new players: its leader hears that first.
 void RoomSeat::HandOver() {
-    if (!Rooms::Present().is_new_room) return rules_->hand_over(player_session_id_);
-    HallScreens::Open<NewRoomTransferTipUI>(
-        [player = player_session_id_](NewRoomTransferTipUI& tip) { tip.Open(player); });
+    const RoomView& room = Rooms::Present();
+    const RoomMemberView* next = room.Find(player_session_id_);
+    if (!room.is_new_room || (next && next->is_new)) return rules_->hand_over(player_session_id_);
+    EVENT_DEFINE::NEWPLAYERROOM_TRANSFER_LEADER_TIPS.Raise(player_session_id_);
 }
 
 void RoomSeat::ChangeIndex(size_t to) {

@@ -3,15 +3,31 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
+#include "engine/ui/graphic.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/players/title_icon_item.h"
 #include "ui/team_preparation/skills/pet_skill_select_ui.h"
 
 namespace game {
+
+// Around a seat, in the colour that says how its player stands.
+class SeatFrame final : public engine::Graphic {
+  public:
+    void SetColor(const engine::Color& color) {
+        if (std::exchange(color_, color) != color) Repaint();
+    }
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    engine::Color color_;
+};
 
 // A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
 class RoomSeat : public BasicUIScreen {
@@ -38,12 +54,16 @@ class RoomSeat : public BasicUIScreen {
     Widget<Text> no_body_text;
     Widget<SceneObject> portrait_gob;     // where that is seen
     Widget<SceneObject> player_portrait;  // his visiting card
+    Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;
     Widget<TitleIconItem> title_item;
     Widget<SceneObject> room_leader, is_me, speaker_gob, mic_gob;
+    Widget<SceneObject> resvip_gob, advip_gob;  // cards that bring him more
+    Widget<SceneObject> room_effect_gob;        // that he wears for rooms
     Widget<SceneObject> guild_gob;
     Widget<Text> guild_name_text, guild_buff_desc;
+    Widget<Button> guild_append;      // tells about it
     Widget<PetSkillItem> skill_item;  // that he brings along
     Widget<Button> skill_button;      // the player's own seat: another one
     Widget<SceneObject> readyed, no_ready;
@@ -58,6 +78,7 @@ class RoomSeat : public BasicUIScreen {
     void ShowPlayer(const RoomView& room, const RoomMemberView& member);
     void ShowGuild(const RoomView& room, const RoomMemberView& member);
     void SetTitleEffect(const Ornaments& ornaments, bool delay);
+    void SetRoomEffect(const Ornaments& ornaments);
     void ShowFriend();
     void AddFriend();
     void HandOver();
@@ -67,6 +88,7 @@ class RoomSeat : public BasicUIScreen {
     size_t seat_ = 0;
     int32_t player_session_id_ = 0;  // 0: nobody
     int32_t title_id_ = 0;
+    int32_t Ornament_id_ = 0;  // of the effect; 0: none
 };
 using RoomPlayerItem = RoomSeat;
 

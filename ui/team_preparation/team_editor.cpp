@@ -4,6 +4,8 @@
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/base/long_press.h"
+#include "ui/heroes/team_fetters.h"
 
 namespace game {
 
@@ -23,6 +25,11 @@ void TeamHeroCard::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(Hidden(in_pool_gob), editor));
 }
 
+void TeamHeroCard::OnShow() {
+    HeroFace::OnShow();
+    LongPress::On(hero_item_button)->held = [this] { BanPoolHeroInfoUI::Tell(Skin()); };
+}
+
 void TeamHeroCard::SetData(int32_t hero) {
     hero_id_ = hero;
     const bool is_owned = Store<HeroCollection>().HasGveHero(hero), is_banned = editor->IsBanCard(hero);
@@ -34,6 +41,7 @@ void TeamHeroCard::SetData(int32_t hero) {
 }
 
 void TeamHeroCard::OnClickAction() {
+    if (LongPress::On(hero_item_button)->TakesClick()) return;
     if (editor->IsInBanPool(hero_id_)) {
         editor->CancelBanPool(hero_id_);
     } else {

@@ -27,10 +27,11 @@ class TeamEditor : public SlotEditor {
     int32_t ban_card_index_ = -1;  // of these; -1 for none
 };
 
-// A hero of the season. Touched, he joins the team, or leaves it.
+// A hero of the season. Touched, he joins the team, or leaves it; a press that lasts tells his bonds.
 class TeamHeroCard : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnClickAction() override;
 
     void SetData(int32_t hero);

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "net/messages/line_ups.h"
+#include "ui/rewards/reward_events.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -24,9 +25,6 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
         window.Open();
         // Into the hall, or the player's home.
         Listen(window.close, [this, before = self.LastStateName()] { WayBack::To(self, before); });
-        ShowRefusals({S2C_MESSAGE_TYPE::GVE_SET_BAN_CARD_POOL_ERROR,
-                      S2C_MESSAGE_TYPE::PVP_SET_BAN_CARD_POOL_ERROR,
-                      S2C_MESSAGE_TYPE::SET_PVP_FAIR_BAN_CARD_POOL_ERROR});
         TellGuides();
     }
     void CloseUI() override {
@@ -41,6 +39,14 @@ constexpr HallScreenRow screens[] = {
     HallScreen<MapSkinTipUI>("mainui/map_skin_tip", "mapSkinTipUIRoot"),
     HallScreen<PetUseSkillUI>("mainui/pet_use_skill", "petUseSkillUIRoot"),
 };
+
+// Among rewards they are told by their small form, which has the same last digits.
+void ShowRewardedMap(int32_t item) {
+    constexpr int32_t digits = 100'000, first = 1'200'000;
+    HallScreens::OpenAnywhere<MapSkinTipUI>(
+        [skin = first + item % digits](MapSkinTipUI& tip) { tip.Open(skin); });
+}
+constexpr EventRow events[] = {When<EVENT_DEFINE::OPEN_MAPSKIN_VIDEO, ShowRewardedMap>()};
 
 constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_POOL"}};
 
@@ -108,7 +114,8 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature team_preparation{.screens = screens, .states = states, .trials = trials, .ways = ways};
+extern const Feature team_preparation{
+    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
 }
 
 }  // namespace game

@@ -91,7 +91,7 @@ void TowerMainUI::TakeClimb() {
 
 void TowerMainUI::RefreshTeamTowerInfo(const S2C_TeamTowerInfo& info) {
     Store().UpdateTeamTowerInfo(info);
-    ShowClimb();
+    TakeClimb();
 }
 
 void TowerMainUI::ShowClimb() {

@@ -13,6 +13,7 @@
 #include "ui/tutorial/pull_trail.h"
 #include "ui/tutorial/talk_box.h"
 #include "ui/tutorial/teach_mask.h"
+#include "ui/tutorial/teach_notes.h"
 #include "ui/tutorial/teach_tables.h"
 
 namespace game {
@@ -80,6 +81,7 @@ class TeachOverlay : public BasicUIScreen {
     Widget<PointingHand> teach_finger_gob;
     Widget<Button> tutorial_finish_button;  // skips
     Widget<MainConfirmUI> skip_gob;
+    Widget<TeachNotes> notes;
 
   private:
     // What lies between the player and the next step.
@@ -96,8 +98,15 @@ class TeachOverlay : public BasicUIScreen {
     void ShowMaskLayer(const std::string& id);
     void GuiderShow(const std::string& id);
     void ShowArrow(const std::string& id);
+    void ShowHighLight(const std::string& id);
+    void ShowHeadChat(const std::string& id);
+    void ShowImage(const std::string& id);
+    void NoticShow(const std::string& id);
+    void ShowUIMoveUp(const std::string& id);
     void ShowArrowMove(const std::string& id);
     ScreenTarget Target(const std::string& path) const;
+    // A place in the world where there is no path.
+    ScreenTarget Target(const std::string& path, const std::vector<float>& place) const;
     void Await(const std::string& button, bool is_only_shown);
     void HoleOnce(const std::string& path, const TeachMask::HoleLook& look);
 
@@ -132,5 +141,8 @@ class TeachOverlay : public BasicUIScreen {
     bool has_complained_ = false;
     bool stands_aside_ = false;
 };
+
+// Asks whether something is meant. Nobody opens one by this name.
+using TutorialSureUI = MainConfirmUI;
 
 }  // namespace game

@@ -65,14 +65,29 @@ void Leave(SettlementState& settlement) {
     if (!IsOver(settlement.End().level))
         return settlement.BackToRoom(answer::ROOM_INFO, "GAME_STATE_GVE_PREPAER");
     Server::Send(ask::QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(settlement.End().level);
+    if (Is(level, HallType::Prologue)) ChooseFirstLevel();  // that was the last of it
     settlement.LeadTo(levels);
 }
+// On this machine: practice, and battles of before. Those were chosen among the levels.
+std::string NameOfOwn(const BattleEnd& end) {
+    return end.mode == GameMode::gve_replay ? NameOfLevel(end) : NameOfPractice(end);
+}
+void LeaveOwn(SettlementState& settlement) {
+    const bool is_watched = settlement.End().mode == GameMode::gve_replay;
+    settlement.LeadTo(is_watched ? "GAME_STATE_GVE_CREATROOM" : "GAME_STATE_MAIN");
+}
+constexpr SettlementRow own{.shown = SettlementRow::Shown::ToWhoStayed,
+                            .level_name = NameOfOwn,
+                            .open_result = OpenPractice,
+                            .leave = LeaveOwn};
+
 constexpr SettlementRow settlement{
     .ranks_final_damage = true,
     .report = HearResult<answer::GET_BATTLE_RESULT, &HeldRecords::getGveBattleResult>,
     .finish = Finish<ask::BATTLE_RESULT, ask::QUIT_GAME>,
     .ask = Ask<ask::GET_BATTLE_RESULT>,
-    .practice = &practice,
+    .practice = &own,
     .level_name = NameOfLevel,
     .rewards = RewardsOf<S2C_GVEBattleResult>,
     .level_ups = LevelUpsOf<S2C_GVEBattleResult>,

@@ -4,6 +4,8 @@
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
@@ -20,7 +22,10 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::TOWER_READY_FINISH, GameMode::tower}};
+constexpr BattleStartRow starts[] = {
+    {ask::TOWER_READY_FINISH, GameMode::tower, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
+    {ask::TOWER_READY_FINISH, GameMode::tower, BattleServer::ItsOwnAlone},
+};
 
 void Start(int32_t level) {
     Preparation& next = NextBattle();
@@ -29,6 +34,15 @@ void Start(int32_t level) {
         StartLocalBattle(ask::TOWER_START_BATTLE);
     });
     next.Ask(ask::TOWER_GET_BATTLE_INFO);
+}
+
+// Beside somebody of the server, outside of any climb.
+void StartTogether(int32_t) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::TOWER_JOIN_2P_ROOM, [](const S2C_TowerTeam2PRoomInfo& room) {
+        if (room.players.size() > 1) Server::Send(ask::TOWER_2P_ROOM_START, {.int_value = TowerDBManager::alone});
+    });
+    next.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});
 }
 
 constexpr LobbyStart usual{
@@ -42,6 +56,11 @@ constexpr LobbyStart usual{
             return true;
         },
     .skipped = answer::TOWER_SKIP_BATTLE};
+// Of two players, whose time goes on for both.
+constexpr LobbyStart together{.ask = usual.ask,
+                              .answer = usual.answer,
+                              .refusal = usual.refusal,
+                              .battle_uid = usual.battle_uid};
 constexpr LobbyStart of_activity{.ask =
                                      [] {
                                          Server::Send(ask::ACTIVITY_TOWER_START_CHALLENGE,
@@ -90,15 +109,26 @@ std::string NameOfFloor(const BattleEnd& end) {
         "SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
 }
 
+// To the server of a battle of two, which hears of its end by the report.
+void TellOfFlight(const BattleEnd& end) {
+    if (end.exit == ExitGameType::Exit) Server::Send(ask::TOWER_2P_QUIT_ROOM);
+}
+
 void Leave(SettlementState& settlement) {
     // What the tower opens with.
-    constexpr int32_t rewards = 2, end_of_climb = 3, saved_climb = 5;
+    constexpr int32_t rewards = 2, end_of_climb = 3, team_climb = 4, own_climb = 5;
+    const bool is_in_team = TowerDBManager::Instance().team_archive_index != TowerDBManager::alone;
+    const int32_t saved_climb = is_in_team ? team_climb : own_climb;
+    const bool was_together = Rooms::Current() != nullptr;
+    Rooms::Forget();
     const std::string_view tower =
         TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
     const Payload& result = settlement.Result();
     if (settlement.End().exit == ExitGameType::Exit || !result)
-        return settlement.LeadTo(tower, {saved_climb});
+        return IsClimbing() ? settlement.LeadTo(tower, {saved_climb}) : settlement.LeadTo(tower);
     const auto& won = result.Get<S2C_TowerBattleRewards>();
+    const bool has_helped = was_together && won.archive_index == TowerDBManager::alone;
+    if (has_helped) return settlement.LeadTo("GAME_STATE_MAIN");
     if (!settlement.End().IsWon() || won.passed) return settlement.LeadTo(tower, {end_of_climb});
     settlement.LeadTo(tower, {rewards, won});
 }
@@ -106,6 +136,7 @@ void Leave(SettlementState& settlement) {
 constexpr SettlementRow settlement{
     .shown = SettlementRow::Shown::ToWhoStayed,
     .report = Report,
+    .finish = TellOfFlight,
     .level_name = NameOfFloor,
     .again = []() -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
     .leave = Leave};
@@ -133,13 +164,14 @@ constexpr BattleMode modes[] = {
     {.mode = GameMode::tower,
      .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& {
+         if (!Game::Instance()->battle_server_ip_address.empty()) return together;
          return TowerDBManager::Instance().is_activity ? of_activity : usual;
      },
      .line_up = TowerLineUp,
      .keep_line_up = KeepTowerLineUp,
      .card = &card},
 };
-constexpr BattleRow battles[] = {{"tower", Start}};
+constexpr BattleRow battles[] = {{"tower", Start}, {"tower_room", StartTogether}};
 constexpr MessageHandler handlers[] = {
     {answer::TOWER_START_BATTLE_INFO, StartBattle<starts>},
     {answer::TOWER_READY_FINISH, TakePlayers<ReadyTowerBattle>},

@@ -12,7 +12,7 @@ void GetFriendList(const S2C_FriendList& data) {
     Store<Friends>().ClearFriendApplyByFriendList();
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
-    ChatDataManager::Instance().TryInit();
+    ChatDataManager::Instance().TryInit(ChatDataManager::FRIENDS);
 }
 
 constexpr MessageHandler handlers[] = {

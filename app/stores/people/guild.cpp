@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_sender.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -86,7 +86,7 @@ void Guild::SetRedPackCondition() {
         SettingOr(SYSTEMCONFIG_ID::REDPACK_GUILDMEMBER, guild_RedPack_GuildMemberNum);
 }
 void Guild::SendToCao() const {
-    ChatDataManager::Instance().SendToGuild(tocaoString);
+    ChatSender::Send(ChatChannelType::Chat_Channel_Guild, {.text = tocaoString});
 }
 
 bool Guild::isHasRedPack_CanGet() const {

@@ -17,7 +17,7 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
     const bool has_guild = Store<Guild>().HasGuild();
     if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
     (has_guild ? EVENT_DEFINE::UPDATE_GUILD_INFO : EVENT_DEFINE::GUILD_NONE).Raise();
-    ChatDataManager::Instance().TryInit();
+    ChatDataManager::Instance().TryInit(ChatDataManager::GUILD);
 }
 
 void DiscardQuitGuild() {

@@ -57,7 +57,9 @@ class FunctionOpening {
     std::optional<std::vector<int32_t>> function_off;  // nothing until the server has told
     std::vector<int32_t> evaluate_channel;
     int32_t evaluate_expire = 0;
-    std::vector<std::vector<int32_t>> call_strategy;
+    // By the player's level: from how many levels before and behind it he hears calls. Nothing until the
+    // server has told.
+    std::optional<std::vector<std::vector<int32_t>>> call_strategy;
     bool story_open = false;
     int32_t story_open_max_chapter = 0;
     int32_t guild_war_delay = 5;

@@ -1,4 +1,5 @@
 #include "app/accounts/login_events.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/current_state.h"
@@ -38,6 +39,7 @@ void Rec_UPDATE_ACCOUNT_INFO(const S2C_LoginFinish& data) {
 
 void GetedFunctionOpenConfig(const S2C_FunctionOpenMap& data) {
     Store<FunctionOpening>().UpdateFunctionOpenData(data);
+    ChatDataManager::Instance().RefreshChannelAllCallUp();
     if (CurrentState::Is("GAME_STATE_LOGO")) EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
 }
 

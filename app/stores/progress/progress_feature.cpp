@@ -23,7 +23,7 @@ namespace {
 
 void GetGveData(const S2C_GVEInfo& data) {
     Store<CampaignProgress>().SetGveLevelInfo(data);
-    ChatDataManager::Instance().TryInit();
+    ChatDataManager::Instance().TryInit(ChatDataManager::LEVELS);
 }
 
 void GetEndlessData(const S2C_EGVEAlchemyInfo& data) {

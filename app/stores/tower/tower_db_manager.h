@@ -172,7 +172,8 @@ class TowerDBManager {
     S2C_ImageInfo teammate_image;
     ShownOnce<S2C_TowerChallengeResult> challengeResultInfo;
     ShownOnce<S2C_ActivityTowerChallengeResult> activity_challengeResultInfo;
-    int32_t team_archive_index = -1;  // of the team's climb that is played; -1: none
+    static constexpr int32_t alone = -1;
+    int32_t team_archive_index = alone;  // of the team's climb that is played
     int32_t teammate_id = 0;
     std::string archive_id;
     int32_t coin = 0, score = 0;

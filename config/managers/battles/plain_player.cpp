@@ -54,4 +54,14 @@ S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t rob
     return robot;
 }
 
+std::vector<int32_t> SeasonHeroesOf(const std::vector<S2C_ReadyFinishPlayerState>& players) {
+    std::vector<int32_t> heroes;
+    for (const S2C_ReadyFinishPlayerState& one : players) {
+        for (const int32_t hero : one.player.gve_hero_list.Keys()) {
+            if (!Has(heroes, hero)) heroes.push_back(hero);
+        }
+    }
+    return heroes;
+}
+
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_http.h"
 #include "app/assets/download_sync_keeper.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/game.h"
 #include "app/scenes/scene_contents.h"
 #include "app/startup/main_fest_check_manager.h"
@@ -131,6 +132,7 @@ class ClientTest : public engine::UiTest {
     void EndGame() {
         if (Game* game = Game::Instance()) game->Object().DestroyNow();
         UDPNetManager::Instance().CloseConnect();
+        ChatDataManager::Instance().Clear();
         DownloadSyncKeeper::Clear();
         CurrentState::Set("");
     }

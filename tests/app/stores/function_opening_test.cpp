@@ -93,7 +93,7 @@ TEST_F(FunctionOpeningTest, IsSwitchedOffUntilTheServerTells) {
     Params(R"({"FUNCTION_OFF":"","EVALUATE_CHANNEL":null,"STORY_OPEN_CHAPTERS":0})");
     EXPECT_TRUE(store.IsFunctionOff(3));
     EXPECT_TRUE(store.IsEvaluateChannelOpen(1));
-    EXPECT_TRUE(store.call_strategy.empty());
+    EXPECT_TRUE(store.call_strategy && store.call_strategy->empty());
     EXPECT_FALSE(store.IsOpenStoryFunction());
     EXPECT_EQ(store.story_open_max_chapter, 1);
 }

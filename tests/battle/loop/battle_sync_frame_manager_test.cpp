@@ -256,5 +256,27 @@ TEST(SynchroniserThreads, RunsBattlesOneAfterAnother) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
+TEST(SynchroniserThreads, ABattleThatIsLateStillHearsTheMainThread) {
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
+    TestNet net;
+    battle.Init();
+    battle.AddChaseFrame({}, 0);
+    // The next frame is always there before this one is over.
+    battle.InitData(true, net, 1,
+                    {.init = {},
+                     .message_progress = {},
+                     .update = [&] { battle.AddBattleFrame(Frame(TimeUtils::GetCurrentTimeIndex() + 1)); },
+                     .clear = {}});
+    battle.AddBattleFrame(Frame(1));
+    while (TimeUtils::GetCurrentTimeIndex() < 2) std::this_thread::yield();
+    for (int32_t call = 1; call <= 20; ++call) {
+        int32_t frame = -1;
+        ASSERT_TRUE(RunInPause([&] { frame = TimeUtils::GetCurrentTimeIndex(); }));
+        EXPECT_GT(frame, 0);
+    }
+    battle.Stop();
+}
+
 }  // namespace
 }  // namespace game

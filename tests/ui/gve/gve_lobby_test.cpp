@@ -126,6 +126,22 @@ TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
     EXPECT_EQ(levels.levelPanel->Level(), 11);
     ASSERT_TRUE(Wait([&] { return NameOf(levels, 11) && !NameOf(levels, 3); }));
     EXPECT_FALSE(levels.current_energy_gob.Active()) << "they cost none";
+
+    // What one of its rewards brings can be put away.
+    const auto victory = [&] {
+        return RowIn<LevelRewardItem>(
+            levels.levelPanel->difficultyRewardUI->Object(),
+            [](const LevelRewardItem& row) { return row.title_text->Value() == "首次通关"; });
+    };
+    ASSERT_TRUE(victory()->hide_reward_button.Active());
+    Press(victory()->hide_reward_button);
+    runtime.Frame();
+    EXPECT_FALSE(victory()->hide_reward_button.Active());
+    WaitForNextTap();
+    Press(victory()->show_reward_button);
+    runtime.Frame();
+    EXPECT_TRUE(victory()->hide_reward_button.Active());
+
     sent.clear();
     Press(levels.levelPanel->creatRoomButton);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CREATOR_ROOM)) << "at once";

@@ -2,9 +2,11 @@
 
 #include "app/scripts/script_events.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/trials/hear.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/gve/gve_main_ui.h"
 
 namespace game {
 namespace {
@@ -51,6 +53,27 @@ TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
     Press(row->recommend_button);
     EXPECT_EQ(wanted.level, 5);
     EXPECT_EQ(wanted.session_id, 5);
+}
+
+struct SmallGveRankTest : ScreenTest {};
+
+TEST_F(SmallGveRankTest, WhoIsNotRankedStandsBehindTheFirst) {
+    LoadScene("main");
+    Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
+    HallScreens::Open<GveMainUI>([](GveMainUI& lobby) { lobby.Open(); });
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<GveMainUI>().Active(); }));
+    const engine::SceneObject& lobby = HallScreens::Held<GveMainUI>()->Object();
+    const auto ranks = [&](int32_t own) {
+        EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
+        game::Hear(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST,
+                   {.info_list = {{.session_id = 5, .name = "云归处", .cur_rank = 1}}, .self_ranking = own});
+        std::string names;
+        for (const GveRankSmallItem* item : RowsIn<GveRankSmallItem>(lobby))
+            names += item->rank_text->Value() + item->player_name->Value();
+        return names;
+    };
+    EXPECT_EQ(ranks(GveRankSmallItem::unranked), "1云归处-晨星");
+    EXPECT_EQ(ranks(1), "1云归处");
 }
 
 }  // namespace

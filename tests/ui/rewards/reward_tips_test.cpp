@@ -103,7 +103,7 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
         Store<HeldRecords>().getGveBattleResult.offline_sum_time = time;
         return RewardTips::PagesOf({.offline_resource = gold}, GameMode::gve).at(1).extra_title;
     };
-    EXPECT_EQ(title(0), "离线奖励 · 刚刚开始");
+    EXPECT_EQ(title(0), "离线奖励 · 没有剩余");
     EXPECT_EQ(title(500), title(1000));
     EXPECT_NE(title(1000), title(2000));
 }

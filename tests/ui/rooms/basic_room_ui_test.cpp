@@ -4,12 +4,16 @@
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
 
 namespace game {
 namespace {
@@ -30,8 +34,10 @@ class RoomTest : public ScreenTest {
         EXPECT_TRUE(Wait([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
         return *HallScreens::Held<RoomPlayerUI>();
     }
-    void Show(int32_t leader, std::vector<std::pair<int32_t, bool>> members) {
-        S2C_RoomInfo info{.room_id = 7, .level = four_seats, .room_leader_session_id = leader};
+    void Show(int32_t leader, std::vector<std::pair<int32_t, bool>> members, int32_t level = four_seats,
+              bool is_new_room = false) {
+        S2C_RoomInfo info{.room_id = 7, .level = level, .room_leader_session_id = leader};
+        info.is_new_room = is_new_room;
         info.sites.resize(four_seats);
         for (size_t seat = 0; seat < members.size(); ++seat) {
             const auto [player, is_ready] = members[seat];
@@ -95,6 +101,45 @@ TEST_F(RoomTest, ButtonsAskTheServer) {
     Press(room.quit_button);
     EXPECT_FALSE(room.quit_button->Interactable());
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::START_BATTLE.id, C2S_MESSAGE_TYPE::QUIT_ROOM.id));
+}
+
+TEST_F(RoomTest, HardAndWeeklyLevelsHaveRulesOfTheirOwn) {
+    constexpr int32_t hard = 11, weekly = 13;
+    Show(self, {{self, true}}, hard);
+    EXPECT_FALSE(room.invitation_button.Active());
+    EXPECT_TRUE(screen.hall_list.Active());
+    Show(self, {{self, true}}, weekly);
+    EXPECT_TRUE(room.invitation_button.Active());
+    EXPECT_TRUE(screen.week_challenge_gob.Active());
+
+    // Who begins alone wastes an attempt.
+    Press(room.start_game_button);
+    const Widget<MainConfirmUI>& question = MainSceneCanvasUI::Instance()->confirmUI;
+    ASSERT_TRUE(question.Active());
+    EXPECT_THAT(sent, testing::IsEmpty());
+    Press(question->btn_confirm);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::START_BATTLE.id));
+}
+
+TEST_F(RoomTest, HelpersReadWhatTheyGet) {
+    Show(other, {{other, true}, {self, false}}, four_seats, true);
+    EXPECT_TRUE(screen.newroomtips_bg.Active());
+    EXPECT_THAT(screen.newroomtips_reward->Value(), testing::HasSubstr("5/10/13"));
+    EXPECT_FALSE(HallScreens::Held<NewRoomTipUI>().Active());
+    Show(self, {{other, true}, {self, true}});
+    EXPECT_FALSE(screen.newroomtips_bg.Active());
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<NewRoomTipUI>().Active(); })) << "what has changed";
+}
+
+TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {
+    Show(self, {{self, true}});
+    Store<Guild>().guild_info.guild_id = 3;
+    Press(room.invitation_button);
+    ASSERT_TRUE(room.object_channel.Active());
+    EXPECT_THAT(sent, testing::IsEmpty());
+    Press(room.btn_channel_guild);
+    EXPECT_FALSE(room.object_channel.Active());
+    EXPECT_THAT(sent, testing::IsEmpty()) << "without a chat nobody hears him, so that he may call again";
 }
 
 // Records that no server should send.

@@ -9,7 +9,10 @@
 #include "engine/templates/view_template.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/heroes/team_fetters.h"
 #include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 #include "ui/team_preparation/pools/hero_ban_pool_ui.h"
 #include "ui/team_preparation/pools/my_team_pop_ui.h"
@@ -138,6 +141,23 @@ TEST_F(BanPoolTest, ABondGoesAsAWhole) {
 }
 
 // ---- teams for duels
+
+TEST_F(BanPoolTest, APressThatLastsTellsBondsAndBansNobody) {
+    const auto editor = [] { return HallScreens::Held<HeroBanPoolUI>(); };
+    const auto bonds = [] { return HallScreens::Held<BanPoolHeroInfoUI>(); };
+    LoadScene("main");
+    HallScreens::Open<HeroBanPoolUI>([](HeroBanPoolUI& screen) { screen.Open(true, 0, 1); });
+    ASSERT_TRUE(Wait([&] { return editor().Active(); }));
+    Answer(answer::GVE_BAN_CARD_POOL_INFO, {.pool_info = {{}, {}, {}}});
+    runtime.Frame();
+    const auto cards = RowsIn<HeroBanPoolItem>(editor()->colour_list->Object());
+    ASSERT_FALSE(cards.empty());
+    const engine::Vec2 place = engine::Area::Of(cards[0]->Object())->ScreenRect().Center();
+    for (int frame = 0; frame < 60; ++frame) Hold(place);
+    Hover(place);
+    EXPECT_TRUE(Wait([&] { return bonds().Active(); }));
+    EXPECT_THAT(editor()->ban_card_pool_map, IsEmpty());
+}
 
 TEST_F(LineUpScreens, ATeamForDuelsIsSortedAndTellsWhoIsNext) {
     Store<HeldRecords>().pvp_recommond_battle_arrays.recommond_battle_arrays = {

@@ -32,11 +32,11 @@ TEST_F(TowerHomeTest, BeginsAtOnceUnlessAClimbIsKept) {
     EXPECT_EQ(sent, std::vector<int32_t>{1820});
 }
 
-TEST_F(TowerHomeTest, PlayersCantOpenThePageOfTeamsYet) {
+TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
     Tell({.unlock_difficultys = {1}});
     Press(screen->homeUI->team_challenge_button);
-    EXPECT_TRUE(screen->homeUI->single_gob.Active());
-    EXPECT_FALSE(screen->homeUI->team_gob.Active());
+    EXPECT_FALSE(screen->homeUI->single_gob.Active());
+    EXPECT_TRUE(screen->homeUI->team_gob.Active());
 }
 
 // Each place of the list stands for one climb of two; those that a teammate has left are free.

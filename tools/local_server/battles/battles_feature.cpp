@@ -20,6 +20,7 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
 
@@ -284,6 +285,7 @@ Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& resul
         prize.items.push_back({.id = result.hero_id, .count = StoneOf(asked, result.hero_id).cards});
     Settled settled = SettleDaily(asked, result.battle_result.battle_uid, result.battle_result.is_win, prize,
                                   stones_today, paid_stones);
+    MeetEnemies(asked, GameMode::stone, StoneOf(asked, result.hero_id).level);
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
     return settled.messages;
 }
@@ -314,9 +316,13 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
-    Settled settled = SettleBattle(
-        asked, told.battle_uid, told.result.is_win,
-        [&](const FoughtBattle& battle) { return battle.is_won ? PrologueGoods(asked, battle) : Goods(); });
+    int32_t level = 0;
+    Settled settled =
+        SettleBattle(asked, told.battle_uid, told.result.is_win, [&](const FoughtBattle& battle) {
+            level = battle.level;
+            return battle.is_won ? PrologueGoods(asked, battle) : Goods();
+        });
+    MeetEnemies(asked, GameMode::single_prologue, level, told.result.wave_index + 1);
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;
@@ -341,6 +347,7 @@ Messages BeginTrainingFloor(const Asked& asked) {
 }
 Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
     Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
+    MeetEnemies(asked, GameMode::tower, 1);
     settled.messages.push_back(
         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
                                                          .current_hp = result.hp,

@@ -27,8 +27,10 @@ struct Prize {
 };
 struct Settled {
     bool is_won = false;
-    Goods goods;          // that this battle has brought
-    S2C_UserReward more;  // besides, under names of its own
+    Goods goods;             // that this battle has brought
+    S2C_UserReward more;     // besides, under names of its own
+    int64_t time_away = 0;   // that still pays, in ms
+    int32_t week_times = 0;  // victories in levels of the week so far
     Messages messages;
 };
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts

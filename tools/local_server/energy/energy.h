@@ -18,6 +18,8 @@ Messages TellEnergy(const Asked& asked);
 int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most);
 // A victory in a level costs some for each time; one in a level of the week costs one of its attempts.
 Said PayForVictory(const Asked& asked, int32_t level, int32_t times);
+// How many of them he has used this week.
+int32_t WeekTimes(const Asked& asked);
 
 // Which co-op levels are open to the player, and which conditions of others he doesn't meet.
 S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player);
@@ -34,6 +36,9 @@ struct Purchases {
 };
 // How much more the player has of something, as a noble.
 int32_t Privilege(const Asked& asked, const Player& player, int32_t kind);
+// The same of gods, whose level rises with what nobles have paid. 0 for who has none.
+int32_t GodPrivilege(const Asked& asked, const Player& player, int32_t kind);
+Said TellGodLevel(const Asked& asked);
 struct SoldPack {
     int32_t count = 0;  // what it holds: 0 if it was refused
     Refused why_not = Refused::TooDear;

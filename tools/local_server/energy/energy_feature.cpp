@@ -88,6 +88,7 @@ Said Tell(const Asked& asked) {
     S2C_GVEInfo info = OpenLevels(asked, asked.Self());
     info.level_infos = records.levels;
     info.multiple_reward_num = records.multiple;
+    info.offline_time_sum = records.time_away;
     info.last_energy_time = has.since;
     info.guide_level_open = true;
     info.energy = has.Has();
@@ -118,12 +119,15 @@ const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
 }  // namespace
 
 int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
-    constexpr int32_t normal = 0, prologue = 5;
+    constexpr int32_t normal = 0, of_the_week = 4, prologue = 5;
+    constexpr int32_t double_week = 5;  // a privilege
     const LevelInfo* info = LevelOf(asked, level);
     const int32_t price = FieldOf(info, &LevelInfo::energy);
     const int32_t type = FieldOf(info, &LevelInfo::hall_type);
-    if (price <= 0 || (type != normal && type != prologue)) return 1;
     Energy has = asked.players.Find(asked.player, energy);
+    if (type == of_the_week)
+        return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), double_week) > 0 ? 2 : 1;
+    if (price <= 0 || (type != normal && type != prologue)) return 1;
     has.Recover();
     return std::clamp(has.Has() / price, 0, most);
 }
@@ -140,6 +144,10 @@ Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
         }
     });
     return Tell(asked);
+}
+
+int32_t WeekTimes(const Asked& asked) {
+    return asked.players.Find(asked.player, energy).WeekTimes();
 }
 
 int32_t Purchases::Today() const {
@@ -177,6 +185,36 @@ int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
         }
     }
     return more;
+}
+
+namespace {
+
+// Null below the first level.
+const HeroPrivilegesVO* GodLevel(const Asked& asked, const Player& player) {
+    const HeroPrivilegesVO* level = nullptr;
+    int32_t needed = 0;
+    for (const HeroPrivilegesVO& row : asked.service.tables.Get<ShopConfigVO>().hero_privileges) {
+        needed += row.exp;
+        if (needed <= player.character.peerage_info.peerage_exp) level = &row;
+    }
+    return level;
+}
+
+}  // namespace
+
+int32_t GodPrivilege(const Asked& asked, const Player& player, int32_t kind) {
+    const HeroPrivilegesVO* level = GodLevel(asked, player);
+    if (!level) return 0;
+    const auto found = std::ranges::find_if(
+        level->privileges, [&](const std::vector<int32_t>& one) { return ItemAt(one, 0) == kind; });
+    return found == level->privileges.end() ? 0 : ItemAt(*found, 1);
+}
+
+Said TellGodLevel(const Asked& asked) {
+    const Player self = asked.Self();
+    return Say(S2C_MESSAGE_TYPE::WEALTH_WARE_HOUSE_INFO,
+               {.level = FieldOf(GodLevel(asked, self), &HeroPrivilegesVO::level),
+                .house_all_exp = static_cast<int32_t>(self.character.peerage_info.peerage_exp)});
 }
 
 SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,

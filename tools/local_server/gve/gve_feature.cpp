@@ -7,6 +7,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
@@ -68,7 +69,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
-    PaidRun run = PayRun(asked, room.battle_uid);
+    PaidRun run = PayRun(asked, room.battle_uid, GoodsOf(levels, reward->reward_win_id));
     Goods each = GoodsOf(levels, reward->reward_win_id, std::max(run.times, 1));
     if (run.times == 0) {
         constexpr int32_t experience = 19;
@@ -82,6 +83,8 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
     settled.more = std::move(run.once);
+    settled.week_times = WeekTimes(asked);
+    settled.time_away = asked.players.Find(asked.player, level_records).time_away;
     return settled;
 }
 
@@ -105,8 +108,10 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
         KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+        KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+    }
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
@@ -127,12 +132,14 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     return {};
 }
 
-// 1 is for everybody.
+// 1 is for everybody; gods have one that nobles don't have.
 Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
+    constexpr int32_t of_gods = 8;  // a privilege
     const std::vector<int32_t> levels = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);
     const std::vector<int32_t> multiples = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
-    const int32_t noble_level = asked.Self().character.peerage_info.peerage_level;
-    bool is_open = wanted.int_value == 1;
+    const Player self = asked.Self();
+    const int32_t noble_level = self.character.peerage_info.peerage_level;
+    bool is_open = wanted.int_value == 1 || wanted.int_value == GodPrivilege(asked, self, of_gods);
     for (size_t i = 0; i < std::min(levels.size(), multiples.size()); ++i)
         is_open = is_open || (multiples[i] == wanted.int_value && levels[i] <= noble_level);
     if (!is_open) return {Refuse(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, Refused::NotNobleEnough)};
@@ -164,7 +171,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature gve{.answers = answers};
+extern const ServerFeature gve{.answers = answers, .after_login = CountTimeAway, .tick = SeeWhoIsThere};
 }
 
 }  // namespace game

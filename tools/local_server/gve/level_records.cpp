@@ -1,13 +1,19 @@
 #include "tools/local_server/gve/level_records.h"
 
 #include <algorithm>
+#include <chrono>
 #include <ctime>
 #include <tuple>
+#include <utility>
 
+#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
+#include "config/records/system.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 
@@ -16,11 +22,15 @@ const tolvi::RecordType LevelRecords::Type = [] {
         {"levels", offsetof(LevelRecords, levels), tolvi::value_type<std::vector<S2C_GVELevelInfo>>},
         {"best", offsetof(LevelRecords, best), tolvi::value_type<std::vector<S2C_GVERankPlayerInfo>>},
         {"multiple", offsetof(LevelRecords, multiple), tolvi::value_type<int32_t>},
+        {"time_away", offsetof(LevelRecords, time_away), tolvi::value_type<int64_t>},
+        {"seen_at", offsetof(LevelRecords, seen_at), tolvi::value_type<int64_t>},
         {"battle_uid", offsetof(LevelRecords, battle_uid), tolvi::value_type<std::string>},
         {"run", offsetof(LevelRecords, run), tolvi::value_type<S2C_GVERankPlayerInfo>},
         {"is_paid", offsetof(LevelRecords, is_paid), tolvi::value_type<bool>},
+        {"helps", offsetof(LevelRecords, helps), tolvi::value_type<bool>},
         {"times", offsetof(LevelRecords, times), tolvi::value_type<int32_t>},
         {"once", offsetof(LevelRecords, once), tolvi::value_type<S2C_UserReward>},
+        {"help_day", offsetof(LevelRecords, help_day), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<LevelRecords>("LevelRecords", fields);
 }();
@@ -83,6 +93,23 @@ void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage,
     once.final_damage = damage;
 }
 
+// For the furthest wave that counts, so many times a day.
+void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, S2C_UserReward& once) {
+    const AssistReward* furthest = nullptr;
+    for (const AssistReward& row : tables.Get<LevelCampaignConfigVO>().assist_reward) {
+        if (row.wave <= records.run.wave_index && (!furthest || furthest->wave < row.wave)) furthest = &row;
+    }
+    if (!furthest) return;
+    const int32_t most = FieldOf(FirstWhere(tables.Get<SystemConfigVO>().system, &SystemVO::index,
+                                            static_cast<int32_t>(SYSTEMCONFIG_ID::NEWROOM_MAXCOUNT)),
+                                 &SystemVO::intvalue);
+    int32_t& today = player.character.assist_times;
+    if (std::exchange(records.help_day, Calendar::Today()) != Calendar::Today()) today = 0;
+    if (today >= most) return;
+    ++today;
+    once.assist_resource = GoodsOf(furthest->resource_rewards, {}).resources;
+}
+
 }  // namespace
 
 void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
@@ -95,17 +122,20 @@ void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult
     for (const auto& [player, statistics] : result.statistics) {
         run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
     }
+    const bool helps = room.leader != asked.player && !IsNewcomer(asked.Self()) &&
+                       IsNewcomer(asked.service.For(room.leader).Self());
     asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
         if (records.battle_uid == room.battle_uid) return;
         records.battle_uid = room.battle_uid;
         records.run = run;
         records.is_paid = false;
+        records.helps = helps;
         S2C_GVERankPlayerInfo& best = RowOf(records.best, &S2C_GVERankPlayerInfo::gve_level, room.level);
         if (best.result_time == 0 || IsBetter(run, best)) best = run;
     });
 }
 
-PaidRun PayRun(const Asked& asked, const std::string& battle_uid) {
+PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory) {
     const auto& table = asked.service.tables.Get<LevelCampaignConfigVO>();
     const LevelRecords before = asked.players.Find(asked.player, level_records);
     if (before.battle_uid != battle_uid) return {};
@@ -119,7 +149,14 @@ PaidRun PayRun(const Asked& asked, const std::string& battle_uid) {
         S2C_UserReward& once = paid.once;
         AddWaves(table, run.wave_index, level, once);
         if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
+        if (run.is_win && times > 0 && records.time_away > 0) {
+            Add(victory, once.offline_resource, once.offline_item);
+            records.time_away = std::max<int64_t>(records.time_away - run.waste_time, 0);
+        }
+        if (records.helps) AddHelp(asked.service.tables, records, player, once);
         Goods all{.resources = once.first_wave_resource, .items = once.first_wave_item};
+        Add({once.offline_resource, once.offline_item}, all.resources, all.items);
+        Add({once.assist_resource, {}}, all.resources, all.items);
         Add({once.first_damage_resource, once.first_damage_item}, all.resources, all.items);
         Add({once.damage_resource, once.damage_item}, all.resources, all.items);
         if (!all.resources.empty() || !all.items.empty())
@@ -129,6 +166,44 @@ PaidRun PayRun(const Asked& asked, const std::string& battle_uid) {
         records.once = once;
     });
     return paid;
+}
+
+namespace {
+
+int64_t Now() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+Messages CountTimeAway(const Asked& asked) {
+    int64_t most = 0;
+    for (const SystemVO& row : asked.service.tables.Get<SystemConfigVO>().system) {
+        if (row.index == static_cast<int32_t>(SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX))
+            most = int64_t{row.intvalue} * 60'000;
+    }
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
+        const int64_t now = Now();
+        const int64_t away = records.seen_at == 0 ? 0 : std::max<int64_t>(now - records.seen_at, 0);
+        records.time_away = std::min(records.time_away + away, most);
+        records.seen_at = now;
+    });
+    return {};
+}
+
+void SeeWhoIsThere(GameService& service) {
+    constexpr std::chrono::minutes pause(1);
+    struct Seen {
+        GameService::Clock::time_point next;
+    };
+    Seen& seen = service.Remember<Seen>();
+    if (service.Now() < seen.next) return;
+    seen.next = service.Now() + pause;
+    for (const int32_t player : service.Online()) {
+        service.For(player).players.Change(player, level_records,
+                                           [](LevelRecords& records, Player&) { records.seen_at = Now(); });
+    }
 }
 
 }  // namespace game

@@ -17,13 +17,18 @@ struct LevelRecords {
     std::vector<S2C_GVELevelInfo> levels;     // how far he has come, and what he was paid for it
     std::vector<S2C_GVERankPlayerInfo> best;  // his best battle in each level, without what he looks like
     int32_t multiple = 1;                     // of the rewards, as he has chosen
+    // How long he was out of the game, in ms, and when he was last in it. Battles use it up: until then each
+    // victory pays once more.
+    int64_t time_away = 0, seen_at = 0;
 
     // The latest battle. What it brings stays the same however often he asks.
     std::string battle_uid;
     S2C_GVERankPlayerInfo run;
     bool is_paid = false;
-    int32_t times = 1;  // that a victory pays: 0 without energy
+    bool helps = false;  // somebody who has just begun to play, and leads the room
+    int32_t times = 1;   // that a victory pays: 0 without energy
     S2C_UserReward once;
+    int64_t help_day = 0;  // when he was last paid for that
 
     static const tolvi::RecordType Type;
 };
@@ -42,6 +47,12 @@ struct PaidRun {
     S2C_UserReward once;
     Messages messages;
 };
-PaidRun PayRun(const Asked& asked, const std::string& battle_uid);
+// `victory` is what one in this level brings.
+PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory);
+
+// He comes into the game.
+Messages CountTimeAway(const Asked& asked);
+// Now and then, so that it is known when somebody has gone.
+void SeeWhoIsThere(GameService& service);
 
 }  // namespace game

@@ -1,4 +1,3 @@
-#include "config/records/items.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -7,7 +6,6 @@
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/honours.h"
-#include "net/messages/profile.h"
 #include "net/messages/pvp.h"
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
@@ -18,18 +16,14 @@ namespace game {
 
 namespace {
 
-// Along the top of the hall; and what everybody can say in a battle.
+// Along the top of the hall.
 Messages Greet(const Asked& asked) {
     constexpr int32_t scrolls = 2;
     // Who comes for the first time has no name yet.
     const std::string name = asked.Self().character.name;
     const std::string greeting = name.empty() ? "欢迎来到雾岭" : "欢迎回到雾岭，" + name;
-    const S2C_ExpressionConfigInfo emojis{.manual_expression_list =
-                                              asked.service.tables.Get<ItemConfigVO>().expression.Keys()};
     return {Say(S2C_MESSAGE_TYPE::SYSTEM_NOTE,
-                {.notes = {{.type = scrolls, .content = greeting + "。石环还亮着，敌人已在路上。"}}}),
-            Say(S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO,
-                {.gve_expression_config_info = emojis, .pvp_expression_config_info = emojis})};
+                {.notes = {{.type = scrolls, .content = greeting + "。石环还亮着，敌人已在路上。"}}})};
 }
 
 using namespace C2S_MESSAGE_TYPE;

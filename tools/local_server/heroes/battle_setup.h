@@ -23,6 +23,7 @@ struct BattleSetup {
         int32_t quality = 0;
         int32_t skin = 0;  // that he wears
         std::vector<S2C_GveEquipBattle> accessories, runes;
+        S2C_WingShowInfo wing;
 
         // As a battle is told of him.
         S2C_BattleHeroInfo Info() const;
@@ -41,6 +42,7 @@ struct BattleSetup {
     // What the preset in use says of this mode. Ask PresetInUse for the rest of it.
     S2C_SkillInfo skill;
     S2C_BattlePet pet;
+    std::vector<S2C_GveEquipBattle> pet_equips;
     S2C_MapSkin map_skin;
 
     // The record that a battle begins with, as far as it has these fields.
@@ -58,6 +60,7 @@ struct BattleSetup {
         if constexpr (requires { start.ban_pool_card_list; }) start.ban_pool_card_list = bans;
         if constexpr (requires { start.lineup_hero_info_map; }) start.lineup_hero_info_map = line_up;
         if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
+        if constexpr (requires { start.pet_equip_list; }) start.pet_equip_list = pet_equips;
         if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;
         return start;
     }

@@ -133,4 +133,58 @@ std::vector<S2C_GveEquipBattle> WornRunes::BuffsOf(const ServerTables& tables, c
     return pieces;
 }
 
+S2C_WingPackage WornWings::Of(const Asked& asked) {
+    S2C_WingPackage package = asked.players.Find(asked.player, kept_wings);
+    return package.wing_inlay_map.Empty() ? asked.players.Start().Of(S2C_MESSAGE_TYPE::WING_PACKAGE)
+                                          : package;
+}
+
+Refused WornWings::Wear(int32_t hero, int32_t wing) {
+    if (wing != 0 && !package.wing_inlay_map.Has(wing)) return Refused::NoSuchItem;
+    for (const int32_t id : package.wing_inlay_map.Keys()) {
+        int32_t& wearer = package.wing_inlay_map[id].inlay_hero_id;
+        if (id == wing) {
+            wearer = hero;
+        } else if (wearer == hero) {
+            wearer = 0;
+        }
+    }
+    return Refused::No;
+}
+
+S2C_WingShowInfo WornWings::ShownOn(const S2C_WingPackage& package, int32_t hero) {
+    for (const S2C_WingInlayInfo& wing : package.wing_inlay_map.Values()) {
+        const S2C_WingStampItemInfo* plumage = package.wing_stamp_map.Find(wing.inlay_stamp_uid);
+        if (wing.inlay_hero_id != hero || !plumage) continue;
+        return {.wing_id = wing.wing_id,
+                .stamp_level = plumage->level,
+                .stamp_quality = plumage->quality,
+                .stamp_subjoin_arr = plumage->subjoin_arr};
+    }
+    return {};
+}
+
+std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
+                                                  int32_t suit) {
+    constexpr int32_t no_equipment = -1, everybody = -1;
+    std::vector<S2C_GveEquipBattle> pieces;
+    const S2C_PetPosAccessory* worn = owned.pet_suit_accessory.Find(suit);
+    if (!worn) return pieces;
+    const GvePetConfigVO& table = tables.Get<GvePetConfigVO>();
+    for (const int32_t id : worn->pos_to_accessory_map.Values()) {
+        const S2C_PetAccessoryItem* piece = owned.bag_map.Find(id);
+        const PetAccessoriesLevel* level =
+            piece ? FirstWhere(table.pet_accessories_level, &PetAccessoriesLevel::id, id,
+                               &PetAccessoriesLevel::star, piece->star)
+                  : nullptr;
+        if (!level) continue;
+        S2C_GveEquipBattle& one = pieces.emplace_back(S2C_GveEquipBattle{.id = no_equipment});
+        for (const int32_t pool : level->trigger_id) {
+            one.buffs.push_back(BuffOf(table.buff_pool, pool, level->trigger_ratio));
+            one.buffs.back().type = everybody;
+        }
+    }
+    return pieces;
+}
+
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
 
@@ -48,7 +49,10 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
                                                .server_id = server_id,
                                                .user_id = asked.player,
                                                .token = asked.players.PassFor(asked.player),
-                                               .create_time = asked.Self().character.create_time})};
+                                               .chat_url = asked.service.chat_url,
+                                               .create_time = asked.Self().character.create_time,
+                                               .lobby_chat_channel = std::string(SmallTalk::world),
+                                               .callup_chat_channel = std::string(SmallTalk::world)})};
 }
 
 Messages ComeIn(const Asked& asked) {
@@ -75,10 +79,19 @@ Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) 
     return {};
 }
 
+// For statistics, which nobody makes here.
+Messages CountSteps(const Asked&) {
+    return {};
+}
+
 Messages ListFunctions(const Asked&) {
+    constexpr int32_t illustrated_book = 14, player_level = 1;
+    const S2C_FunctionOpenList second_level{.list = {{.type = player_level, .value = "2"}},
+                                            .show_key_str = "FUNCTION_14_TIPS"};
     // Without a list, all functions would be off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
-                {.client_param = R"({"FUNCTION_OFF":"[25,30,31,66,103,104,107]","STORY_OPEN":1,)"
+                {.open_map = {{illustrated_book, second_level}},
+                 .client_param = R"({"FUNCTION_OFF":"[25,30,31,35,66,103,107]","STORY_OPEN":1,)"
                                  R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5,)"
                                  R"("FIRST_PAY_REWARD_BATTLE":1,"VIP_RESOURCE_BATTLE":1})"})};
 }
@@ -89,6 +102,7 @@ constexpr ServerAnswer answers[] = {
     On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
     On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
     On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "config/constants/preset_type.h"
 #include "net/messages/battle.h"
@@ -14,6 +15,9 @@ namespace game {
 S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp);
 // What the one says that he uses in this mode.
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting);
+
+// What his pet wears there.
+std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode);
 
 // The player's own skill, as a battle of this mode begins with it. Without one its id is -1.
 S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode);

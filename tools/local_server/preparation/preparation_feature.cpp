@@ -15,6 +15,7 @@
 #include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
 
@@ -215,8 +216,10 @@ Messages ChangeSkill(const Asked& asked, const C2S_ChangePlayerSkill& wanted) {
     return TellSkills(asked);
 }
 
-Messages TellMaps(const Asked& asked) {
-    return {Say(answer::PACKAGE_SKIN_SYNC, MapsOf(asked))};
+// What all players have from the start.
+Messages Greet(const Asked& asked) {
+    return {Say(answer::PACKAGE_SKIN_SYNC, MapsOf(asked)),
+            Say(answer::PET_ACCESSORY_PUSH, asked.players.Start().Of(answer::PET_ACCESSORY_PUSH))};
 }
 
 constexpr ServerAnswer answers[] = {
@@ -244,6 +247,11 @@ int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting) {
     return SettingOf(PresetsOf(asked, HasPvpPresets(mode)), setting);
 }
 
+std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode) {
+    return PetAccessoryBuffs(asked.service.tables, asked.players.Start().Of(answer::PET_ACCESSORY_PUSH),
+                             PresetInUse(asked, mode, PRESET_TYPE::PET_EQUIP) + 1);
+}
+
 S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode) {
     if (!HasPlayerSkills(mode)) return {.id = -1};
     Player self = asked.Self();
@@ -269,7 +277,7 @@ void SpendSkillCard(const Asked& asked, GameMode mode) {
 }
 
 namespace server_features {
-extern const ServerFeature preparation{.answers = answers, .after_login = TellMaps, .defaults = defaults};
+extern const ServerFeature preparation{.answers = answers, .after_login = Greet, .defaults = defaults};
 }
 
 }  // namespace game

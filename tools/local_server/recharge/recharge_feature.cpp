@@ -12,6 +12,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
 
@@ -154,6 +155,7 @@ Messages DeliverPaid(const Asked& asked) {
     if (has_cards || has_hero) PlayCards(asked);
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
+    messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     OfferFirstPurchase(asked, messages);
     return messages;
@@ -195,6 +197,7 @@ Messages GiveWelfare(const Asked& asked) {
 Messages TellAfterLogin(const Asked& asked) {
     Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
     messages.push_back(TellOfFirstHero(asked));
+    messages.push_back(TellGodLevel(asked));
     OfferFirstPurchase(asked, messages);
     std::move(welfare.begin(), welfare.end(), std::back_inserter(messages));
     return messages;

@@ -96,9 +96,9 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
 }
 
-void BattleRelay::TakeOwn(int32_t player, D2D_CommondVO command) {
+void BattleRelay::TakeFor(int32_t other, int32_t player, D2D_CommondVO command) {
     if (Battle* battle = BattleOf(player))
-        battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
+        battle->next.actions.push_back({.session_id = other, .cmds = std::move(command)});
 }
 
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {

@@ -41,7 +41,9 @@ class BattleRelay {
     // For the next frame. What no client would send is dropped.
     void Take(int32_t player, D2D_CommondVO command);
     // What the server itself has to say of him.
-    void TakeOwn(int32_t player, D2D_CommondVO command);
+    void TakeOwn(int32_t player, D2D_CommondVO command) { TakeFor(player, player, std::move(command)); }
+    // The same of somebody without a client who fights beside him.
+    void TakeFor(int32_t other, int32_t player, D2D_CommondVO command);
     // The frames behind this one that had commands.
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 

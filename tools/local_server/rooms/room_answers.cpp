@@ -2,6 +2,7 @@
 
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
@@ -34,14 +35,22 @@ std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKin
     return waiting;
 }
 
-S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room) {
-    S2C_LobbyRoomInfo info{.room_id = room.id,
-                           .room_name = room.name,
-                           .has_password = !room.password.empty(),
-                           .level = room.level,
-                           .player_count = static_cast<int32_t>(room.members.size()),
-                           .call_time = room.call_time,
-                           .select_speed_up_arr = room.speed_up};
+bool IsNewcomer(const Player& player) {
+    constexpr int32_t experienced = 8;  // a level
+    return player.character.level < experienced;
+}
+
+S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room) {
+    GameService& service = reader.service;
+    S2C_LobbyRoomInfo info{
+        .room_id = room.id,
+        .room_name = room.name,
+        .has_password = !room.password.empty(),
+        .level = room.level,
+        .player_count = static_cast<int32_t>(room.members.size()),
+        .is_new_room = !IsNewcomer(reader.Self()) && IsNewcomer(service.For(room.leader).Self()),
+        .call_time = room.call_time,
+        .select_speed_up_arr = room.speed_up};
     for (const RoomMember& member : room.members) {
         if (member.is_company) {  // gives his place to whoever comes
             --info.player_count;
@@ -122,6 +131,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.hero_soul_map = setup.souls;
     player.skill_info = setup.skill;
     player.pet = setup.pet;
+    player.equips = setup.pet_equips;
     player.map_skin = setup.map_skin;
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
@@ -159,12 +169,9 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
             all.players.push_back({RobotOf(service.tables, robots, face.character)});
         }
     }
-    for (const S2C_ReadyFinishPlayerState& player : all.players) {
+    for (const S2C_ReadyFinishPlayerState& player : all.players)
         all.sites.push_back(player.player.session_id);
-        for (const int32_t hero : player.player.gve_hero_list.Keys()) {
-            if (!Has(all.season_heroes, hero)) all.season_heroes.push_back(hero);
-        }
-    }
+    all.season_heroes = SeasonHeroesOf(all.players);
     return all;
 }
 
@@ -177,6 +184,8 @@ Messages EnterBattle(const Asked& asked) {
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
+    if (const Room* room = asked.service.rooms.Of(asked.player))
+        MeetEnemies(asked, room->mode, room->level, wave_index + 1);
     asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }

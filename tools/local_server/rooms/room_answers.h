@@ -82,7 +82,8 @@ Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
 
 // Those of a level that wait for more players; of all levels for one below 1.
 std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKind& kind, int32_t level);
-S2C_LobbyRoomInfo ListedAs(GameService& service, const Room& room);
+// As this player reads it.
+S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room);
 
 // Whether he wants to see it: all, or only those that call others, of his guild, with friends.
 bool IsListed(const Asked& asked, const Room& room, int32_t list_type);
@@ -91,8 +92,7 @@ template <const RoomKind& kind, auto reply>
 Messages ListRooms(const Asked& asked, const C2S_GetRoomList& wanted) {
     S2C_GetGveRoomList list{.list_type = wanted.list_type};
     for (const Room* room : RoomsThatWait(asked.service, kind, wanted.level)) {
-        if (IsListed(asked, *room, wanted.list_type))
-            list.room_list.push_back(ListedAs(asked.service, *room));
+        if (IsListed(asked, *room, wanted.list_type)) list.room_list.push_back(ListedAs(asked, *room));
     }
     return {Say(reply, list)};
 }
@@ -102,7 +102,7 @@ Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto found = rooms.find(wanted.room_id);
     if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, Refused::NoSuchRoom)};
-    return {Say(reply, S2C_GetGveRoomList{.room_list = {ListedAs(asked.service, found->second)}})};
+    return {Say(reply, S2C_GetGveRoomList{.room_list = {ListedAs(asked, found->second)}})};
 }
 // Into the fullest one without a password.
 template <const RoomKind& kind, auto refused>
@@ -116,6 +116,8 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
     return {};
 }
 
+// Whoever has just begun to play. Others get something for coming into his room.
+bool IsNewcomer(const Player& player);
 // What others see of him in a room.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // As the record of a mode shows him.
@@ -129,6 +131,7 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);
     info.pet = {.pet_id = player.pets.now_pet_id};
+    if constexpr (requires { info.is_new; }) info.is_new = IsNewcomer(player);
     if constexpr (requires { info.skill_info; })
         info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
@@ -150,6 +153,8 @@ Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     }
     if constexpr (requires { info.level; }) info.level = room.level;
     if constexpr (requires { info.room_name; }) info.room_name = room.name;
+    if constexpr (requires { info.is_new_room; })
+        info.is_new_room = IsNewcomer(service.For(room.leader).Self());
     if constexpr (requires { info.mode; }) info.mode = static_cast<int32_t>(room.mode);
     if constexpr (requires { info.select_speed_up_arr; }) info.select_speed_up_arr = room.speed_up;
     if constexpr (requires { info.max_player_count; })
@@ -237,6 +242,10 @@ Messages TellResult(const Asked& asked) {
     result.game_params = report.game_params;
     if constexpr (requires { result.users_reward; }) result.users_reward = std::move(report.users_reward);
     if constexpr (requires { result.exp; }) result.exp = report.exp;
+    if constexpr (requires { result.offline_sum_time; }) {
+        result.offline_sum_time = settled.time_away;
+        result.week_challenge_times = settled.week_times;
+    }
     if constexpr (requires { result.wave_index; }) {
         result.is_win = report.is_win;
         result.wave_index = report.wave_index;

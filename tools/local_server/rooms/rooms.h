@@ -111,6 +111,8 @@ class RoomService {
     Entry Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password = {});
     // The next one leads it then. One without members is gone.
     void Leave(int32_t player);
+    // All have gone elsewhere together: nobody is told.
+    void Close(int32_t id) { rooms_.erase(id); }
     // False when he doesn't lead the other one's room, or the other one is there and fights.
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);

@@ -10,6 +10,7 @@
 #include "net/messages/story.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
@@ -140,6 +141,7 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
     const bool is_first = !HasLevel(fought.infos.passed_infos, fought.chapter, fought.level);
     Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
                              LevelPrize(asked, fought.level, is_first));
+    if (is_latest) MeetEnemies(asked, GameMode::story, fought.level);
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
         story.infos.random_seed = asked.service.NextSeed();  // of the next battle
         if (!settled.is_won || story.battle_uid != result.battle_uid) return;
@@ -213,6 +215,7 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
             if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
         }
     }
+    MeetEnemies(asked, GameMode::pve, 1);
     return SettleDaily(asked, told.battle_uid, true, prize, boss_today, boss.num).messages;
 }
 

@@ -169,6 +169,10 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     if (node.level_type <= hard_battle) {
         const TowerBattlePoolVO* battles = table_.battle_pool.Find(pool);
         event.battle_event = OfferBattle(battles ? luck_.DrawId(battles->battle_id, battles->weight) : -1);
+        // For two there are stronger ones.
+        constexpr int32_t of_two = 1000;
+        event.battle_event.is_2p = record_.place != TowerRecord::alone && node.level_type == hard_battle;
+        if (event.battle_event.is_2p) event.battle_event.battle_id += of_two;
     } else if (node.level_type == shop) {
         const TowerLevelShop* size = table_.level_shop.Find(climb_.chapter);
         std::vector<int32_t> weights;
@@ -397,13 +401,17 @@ const S2C_TowerBattleEvent* Climb::BattleHere() const {
 }
 
 S2C_TowerEnterBattleNode Climb::EnterBattle() const {
-    const S2C_TowerBattleEvent& battle = *BattleHere();
-    S2C_TowerEnterBattleNode node{.random_seed = battle.random_seed,
-                                  .session_id = player_.id,
+    S2C_TowerEnterBattleNode node = Party();
+    node.random_seed = BattleHere()->random_seed;
+    node.battle_id = BattleHere()->battle_id;
+    return node;
+}
+
+S2C_TowerEnterBattleNode Climb::Party() const {
+    S2C_TowerEnterBattleNode node{.session_id = player_.id,
                                   .hp = climb_.hp,
                                   .buffs = climb_.buffs,
                                   .tower_level = climb_.level,
-                                  .battle_id = battle.battle_id,
                                   .season_heroes = climb_.battle_array};
     for (const S2C_TowerCollectionInfo& held : climb_.collections) node.collections[held.collection_id] = 1;
     int32_t seat = 0;
@@ -450,7 +458,7 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
     S2C_TowerBattleRewards& rewards = record_.rewards;
     if (std::exchange(record_.is_fought, true)) return rewards;
     const int32_t hp_before = climb_.hp;
-    rewards = {.is_win = result.is_win && result.hp > 0, .archive_index = -1};
+    rewards = {.is_win = result.is_win && result.hp > 0, .archive_index = record_.place};
     if (rewards.is_win) {
         S2C_TowerCurrentEvent& event = climb_.current_event;
         const bool is_event = event.event_type > hard_battle;

@@ -41,7 +41,11 @@ class Climb {
 
     // ---- battles
     bool HasBattle() const { return BattleHere() != nullptr; }
+    // Which needs two players.
+    bool HasBattleOfTwo() const { return HasBattle() && BattleHere()->is_2p; }
     S2C_TowerEnterBattleNode EnterBattle() const;
+    // Who fights there, and what they bring.
+    S2C_TowerEnterBattleNode Party() const;
     // Answers its id.
     std::string BeginBattle();
     bool Knows(const std::string& battle_uid) const {

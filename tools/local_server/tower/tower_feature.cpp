@@ -3,18 +3,15 @@
 
 #include "net/messages/message_catalogue.h"
 #include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/server_feature.h"
-#include "tools/local_server/tower/climb.h"
+#include "tools/local_server/tower/tower_play.h"
+#include "tools/local_server/tower/tower_rooms.h"
 
 namespace game {
 
-namespace {
-
-constexpr Kept<TowerRecord> climbs{"tower"};
-
-// By the error of the request; where it has none, by that of all.
 Said Refuse(int32_t request, TowerRefusal why) {
     constexpr int32_t first_error = 1'000'000;
     const int32_t error = request + first_error;
@@ -23,50 +20,42 @@ Said Refuse(int32_t request, TowerRefusal why) {
                    S2C_Lobby_Error{.error_code = static_cast<int32_t>(why)});
 }
 
-template <class Record>
-Said SayPlayed(Reply<Record> reply, const Record& record) {
-    return Say(reply, record);
-}
-Said SayPlayed(Reply<> reply, const Done&) {
-    return Say(reply);
-}
-
-template <class Part, class Method>
-Part PartOf(Method Part::*);
-
-// An action is a method of a part of the tower, with the record of the request or without.
-template <auto reply, auto act, class Record>
-Messages Play(const Asked& asked, Request<Record>) {
-    Messages messages;
-    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
-        decltype(PartOf(act)) part(record, player, asked.service.tables);
-        const auto played = [&] {
-            if constexpr (requires { (part.*act)(); }) {
-                return (part.*act)();
-            } else {
-                return (part.*act)(asked.message.GetData<Record>());
-            }
-        }();
-        if constexpr (requires { part.messages; }) messages = std::move(part.messages);
-        const auto* refusal = std::get_if<TowerRefusal>(&played);
-        messages.push_back(refusal ? Refuse(asked.message.type, *refusal)
-                                   : SayPlayed(reply, *std::get_if<0>(&played)));
-    });
-    return messages;
-}
+namespace {
 
 template <auto request, auto reply, auto act>
 constexpr ServerAnswer Plays() {
-    return {request.id, Who::Players, [](const Asked& asked) { return Play<reply, act>(asked, request); }};
+    return {request.id, Who::Players, [](const Asked& asked) {
+                return PlayIn<reply, act>(asked, TowerRecord::alone, RecordOf(asked, request));
+            }};
 }
 
-// ---- battles: of the climb, where it has one just now, else a training
+Messages TellHome(const Asked& asked) {
+    constexpr int32_t in_team = 2;
+    S2C_TowerChallengeInfo home;
+    InClimb(asked, TowerRecord::alone, [&](TowerRecord& record, Player& player) {
+        home = std::get<0>(TowerHome(record, player, asked.service.tables).Tell());
+    });
+    home.team_infos = ListTeams(asked);
+    home.difficulty_to_used_times[in_team] = BegunToday(asked);
+    return {Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, home)};
+}
+
+// What follows in his own tower is about that one again.
+template <auto request, auto reply, auto act>
+constexpr ServerAnswer PlaysAlone() {
+    return {request.id, Who::Players, [](const Asked& asked) {
+                Play(asked, TowerRecord::alone);
+                return PlayIn<reply, act>(asked, TowerRecord::alone, RecordOf(asked, request));
+            }};
+}
+
+// ---- battles: of the climb that he goes on with, where it has one just now, else a training
 
 Messages TellFloor(const Asked& asked) {
     std::optional<S2C_TowerEnterBattleNode> node;
-    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+    InClimb(asked, PlayedPlace(asked), [&](TowerRecord& record, Player& player) {
         const Climb climb(record, player, asked.service.tables);
-        if (climb.HasBattle()) node = climb.EnterBattle();
+        if (climb.HasBattle() && !climb.HasBattleOfTwo()) node = climb.EnterBattle();
     });
     if (!node) return TellTrainingFloor(asked);
     return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, *node)};
@@ -74,9 +63,13 @@ Messages TellFloor(const Asked& asked) {
 
 Messages BeginFloor(const Asked& asked) {
     std::string uid;
-    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+    const std::optional<TowerBattle> together = TowerBattleOf(asked);
+    if (together) BeginTowerBattle(asked);
+    const int32_t place = together ? together->place : PlayedPlace(asked);
+    InClimb(asked, place, [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
-        if (climb.HasBattle()) uid = climb.BeginBattle();
+        const bool is_his = !together || place != TowerRecord::alone;
+        if (is_his && climb.HasBattle()) uid = climb.BeginBattle();
     });
     if (uid.empty()) return BeginTrainingFloor(asked);
     return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = uid})};
@@ -95,12 +88,18 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
 
 // The client shows the end of a climb when the battle is lost, so it has to know it by then. After the last
 // victory there is time.
-Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
+Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
-    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+    const std::optional<TowerBattle> together = TowerBattleOf(asked);
+    int32_t level = 0;
+    InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
+        // What the common base has lost, the player has lost.
+        if (together && result.hp > 0)
+            result.hp = std::max(record.climb.hp - std::max(together->hp - result.hp, 0), 1);
         const bool is_new = !record.is_fought;
+        if (is_new && climb.HasBattle()) level = climb.EnterBattle().battle_id;
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
         if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
         messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
@@ -108,7 +107,21 @@ Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
     });
-    return messages.empty() ? SettleTrainingFloor(asked, result) : messages;
+    if (messages.empty()) {
+        messages = SettleTrainingFloor(asked, result);
+    } else {
+        MeetEnemies(asked, GameMode::tower, level);
+    }
+    if (together) {
+        FinishTowerBattle(asked, result.is_win);
+        messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
+    }
+    return messages;
+}
+
+Messages TellRewards(const Asked& asked) {
+    return PlayIn<S2C_MESSAGE_TYPE::TOWER_BATTLE_RESULT, &Climb::TellRewards>(asked, PlayedPlace(asked),
+                                                                              C2S_EmptyVO());
 }
 
 // ---- ranks
@@ -138,7 +151,7 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
         rows.push_back(std::move(row));
         ++place;
     }
-    const TowerRecord own = asked.players.Find(asked.player, climbs);
+    const TowerRecord own = asked.players.Find(asked.player, own_climb);
     S2C_TowerRankPlayerInfo self;
     for (const S2C_TowerRankPlayerInfo& climb : own.best) {
         if (difficulty != 0 && climb.difficulty != difficulty) continue;
@@ -164,17 +177,13 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
 Messages LetItEnd(const Asked&) {
     return {};
 }
-// Whoever leaves the tower says so, with a room or without.
-Messages LeaveRoom(const Asked&) {
-    return {Say(S2C_MESSAGE_TYPE::TOWER_TEAM_QUIT_ROOM)};
-}
 
 using namespace C2S_MESSAGE_TYPE;
 namespace say = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    Plays<TOWER_CHALLENGE_INFO, say::TOWER_CHALLENGE_INFO, &TowerHome::Tell>(),
-    Plays<TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
-    Plays<TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
+    On<TOWER_CHALLENGE_INFO, TellHome>(),
+    PlaysAlone<TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
+    PlaysAlone<TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
     Plays<TOWER_DELEVE_ARCHIVE, say::TOWER_DELEVE_ARCHIVE, &Climb::GiveUp>(),
     Plays<TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &TowerHome::TakeScoreReward>(),
     Plays<TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &TowerHome::Exchange>(),
@@ -194,7 +203,7 @@ constexpr ServerAnswer answers[] = {
     On<TOWER_GET_BATTLE_INFO, TellFloor>(),
     On<TOWER_START_CHALLENGE, BeginFloor>(),
     On<TOWER_CHALLENGE_RESULT, SettleFloor>(),
-    Plays<TOWER_BATTLE_RESULT, say::TOWER_BATTLE_RESULT, &Climb::TellRewards>(),
+    On<TOWER_BATTLE_RESULT, TellRewards>(),
     Plays<TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
 
     Plays<TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &ClimbTeam::Wear>(),
@@ -206,7 +215,6 @@ constexpr ServerAnswer answers[] = {
 
     On<TOWER_RANK_LIST, TellRanks>(),
     On<TOWER_SKIP_BATTLE, LetItEnd>(),
-    On<TOWER_TEAM_QUIT_ROOM, LeaveRoom>(),
 };
 
 }  // namespace

@@ -23,6 +23,7 @@ constexpr tolvi::Field fields[] = {
     {"is_fought", offsetof(TowerRecord, is_fought), tolvi::value_type<bool>},
     {"rewards", offsetof(TowerRecord, rewards), tolvi::value_type<S2C_TowerBattleRewards>},
     {"end", offsetof(TowerRecord, end), tolvi::value_type<S2C_TowerChallengeResult>},
+    {"place", offsetof(TowerRecord, place), tolvi::value_type<int32_t>},
 };
 
 }  // namespace

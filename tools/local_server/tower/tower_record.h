@@ -25,6 +25,8 @@ struct Done {};  // an answer that says nothing but its id
 
 // What a player has in the tower, saved with him.
 struct TowerRecord {
+    static constexpr int32_t alone = -1;
+
     S2C_TowerChallengeInfo home;
     std::vector<S2C_TowerRankPlayerInfo> best;  // of each difficulty: how far, how well, when
 
@@ -38,6 +40,7 @@ struct TowerRecord {
     bool is_fought = false;  // it has been told of
     S2C_TowerBattleRewards rewards;
     S2C_TowerChallengeResult end;  // of the last climb
+    int32_t place = alone;         // where the player keeps it among his climbs of two
 
     static const tolvi::RecordType Type;
 };

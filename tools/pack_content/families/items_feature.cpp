@@ -4,9 +4,13 @@ namespace game {
 
 namespace {
 
+constexpr std::string_view things =
+    "item.item or hero_config.skin_list.skin_id or card_config.hero_accessories or "
+    "gve_pet_config.pet_accessories";
+
 constexpr Reference references[] = {
     {"ResourceCountVO.type", "item.resource"},
-    {"ItemRewardConfigVO.id", "item.item or hero_config.skin_list.skin_id or card_config.hero_accessories"},
+    {"ItemRewardConfigVO.id", things},
     {"ItemInfo.item_name", "string"},
     {"ItemInfo.item_desc", "string"},
     {"ItemInfo.jump_type", "item.item_jump"},
@@ -17,7 +21,7 @@ constexpr Reference references[] = {
     {"S2C_Item.pid", "item.item"},
     {"S2C_BasePackage.equip_package_map", "shop_config.equipment_config"},
     {"S2C_UserResourcesVO.type", "item.resource"},
-    {"S2C_ItemReward.id", "item.item or hero_config.skin_list.skin_id or card_config.hero_accessories"},
+    {"S2C_ItemReward.id", things},
 };
 
 constexpr ArtKind art[] = {

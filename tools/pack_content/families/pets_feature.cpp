@@ -5,9 +5,17 @@ namespace game {
 namespace {
 
 constexpr Reference references[] = {
+    {"PetAccessoriesLevel.trigger_id", "gve_pet_config.buff_pool.id"},
     {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
     {"PetDataVO.name", "string"},
     {"PetDataVO.pet_buff_desc", "string"},
+    {"PetAccessories.name", "string"},
+    {"PetAccessoriesLevel.id", "gve_pet_config.pet_accessories"},
+    {"PetAccessoriesLevel.trigger_desc", "string"},
+    {"GveNewEquipVO.name", "string"},
+    {"GveNewEquipSuitVO.equip_ids", "gve_pet_config.gve_new_equip"},
+    {"GveNewEquipSuitVO.name", "string"},
+    {"GveNewEquipSuitVO.desc", "string"},
     {"S2C_GvePetPackage.gve_card_package", "gve_pet_config.pet"},
 };
 

@@ -14,6 +14,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/main_thread.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/training/replay_ui.h"
 
 namespace game {
 
@@ -99,6 +100,11 @@ void OwnPlayer::ListenTo(int32_t session_id) {
 
 bool SendCommand(D2D_CommondVO command) {
     const auto code = static_cast<FrameSyncActionType>(command.args.front());
+    // Whoever watches can only go.
+    if (ReplayUI::IsWatching() && code != FrameSyncActionType::quit_game) {
+        UIUtils::ShowTip("BATTLE_IS_WATCHED");
+        return false;
+    }
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command))) return false;
     OwnPlayer::Current().acted.Raise(code);
     return true;

@@ -11,13 +11,16 @@ FIELDS(ReplayUI, speed_button);
 void ReplayUI::OnShow() {
     constexpr int first = 2;
     BasicUIScreen::OnShow();
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_replay = mode == GameMode::gve_replay || mode == GameMode::endless_replay;
-    Object().SetActive(is_replay);
-    if (!is_replay) return;
+    Object().SetActive(IsWatching());
+    if (!IsWatching()) return;
     for (size_t i = 0; i < speed_button.size(); ++i)
         Listen(speed_button[i], [this, i] { SetTrainSpeed(battle_speeds[i]); });
     SetTrainSpeed(first);
+}
+
+bool ReplayUI::IsWatching() {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
 }
 
 void ReplayUI::SetTrainSpeed(int speed) {

@@ -13,6 +13,8 @@ class ReplayUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetTrainSpeed(int speed);
+    // Whether this is a battle of before: it goes as it went.
+    static bool IsWatching();
 
     std::array<Widget<Button>, 4> speed_button;  // 1, 2, 4 and 8 times
 };

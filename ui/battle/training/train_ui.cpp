@@ -1,10 +1,7 @@
 #include "ui/battle/training/train_ui.h"
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 #include <iterator>
-#include <memory>
 #include <string>
 #include <string_view>
 
@@ -66,18 +63,6 @@ std::string NameOf(const BattleConfigVO& level, int place) {
     return Mode() == GameMode::endless_train ? engine::Concat(name, "_", place) : name;
 }
 
-// The main thread reads the same tables all the time, so it waits: a pause between two frames is near.
-void ChangeWaves(int32_t level, const BattleSpawnFiles::Waves& waves) {
-    constexpr std::chrono::seconds longest(2);
-    const auto done = std::make_shared<std::promise<void>>();
-    const std::future<void> is_done = done->get_future();
-    RunInBattle([level, waves, done] {
-        TrainMakeEnemyManager::Instance().ChangeLevel(level, *waves);
-        done->set_value();
-    });
-    is_done.wait_for(longest);
-}
-
 }  // namespace
 
 void TrainUI::OnShow() {
@@ -136,27 +121,32 @@ void TrainUI::ShowLevels() {
     const auto group = std::ranges::find_if(groups, [&](const std::vector<int32_t>& levels) {
         return std::ranges::find(levels, battle.battle_level) != levels.end();
     });
-    const std::vector<int32_t> known = FindModeRow(Mode())->tables().Levels();
+    const ModeRow* mode = FindModeRow(Mode());
+    const std::vector<int32_t> known = mode ? mode->tables().Levels() : std::vector<int32_t>();
     battle_levels_.clear();
     std::vector<std::string> names;
-    if (!battle.is_pvp() && group != groups.end()) {
+    const BattleConfigVO* played = config.GetBattleConfigVO();
+    if (played && !battle.is_pvp() && group != groups.end()) {
         for (size_t place = 0; place < group->size(); ++place) {
             const int32_t id = (*group)[place];
             if (std::ranges::find(known, id) == known.end()) continue;
             const BattleConfigVO* level = config.GetBattleConfigVO(id);
             // Enemies of another field would find no way on this one.
-            if (level->map_key != config.GetBattleConfigVO()->map_key) continue;
+            if (level->map_key != played->map_key) continue;
             battle_levels_.push_back(id);
             names.push_back(NameOf(*level, static_cast<int>(place)));
         }
     }
     battle_level_drop_down.SetActive(!names.empty());
     battle_level_drop_down->SetOptions(std::move(names));
-    const auto current = std::ranges::find(battle_levels_, battle.battle_level);
-    battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
-    // Not open to players yet: a change in a running battle may stop the game.
-    battle_level_drop_down->SetInteractable(false);
+    ShowLevel();
     Listen(battle_level_drop_down, Bind<&TrainUI::LevelDropDownChanged>(this));
+}
+
+void TrainUI::ShowLevel() {
+    const auto current =
+        std::ranges::find(battle_levels_, BattleUserDBManager::Instance().userDB.battle_level);
+    battle_level_drop_down->SetValueSilently(static_cast<int>(current - battle_levels_.begin()));
 }
 
 void TrainUI::LevelDropDownChanged(int value) {
@@ -166,8 +156,11 @@ void TrainUI::LevelDropDownChanged(int value) {
     BattleSpawnFiles::Instance().Load(
         config->spawns_path, [self = engine::Ref(this), level](const BattleSpawnFiles::Waves& loaded) {
             if (!self) return;
-            if (!loaded) return UIUtils::ShowTip("TRAINING_NO_LEVEL");
-            ChangeWaves(level, loaded);
+            const auto change = [&] { TrainMakeEnemyManager::Instance().ChangeLevel(level, *loaded); };
+            if (!loaded || !RunInPause(change)) {
+                UIUtils::ShowTip("TRAINING_NO_LEVEL");
+                return self->ShowLevel();
+            }
             self->waves->SetWaves(BattleSpawns(*loaded));
             MarkButton(self->btn_player, 0);
         });

@@ -50,6 +50,7 @@ class TrainUI : public BasicUIScreen {
     static void ShowField();
     void ShowTabs();
     void ShowLevels();
+    void ShowLevel();
     void ShowSeasons();
     void TrainMakeEnemy();
     void TrainMakeAllEnemy();

@@ -25,7 +25,7 @@ constexpr BattleRow battles[] = {
     {"bsyz_train", StartTraining<GameMode::bsyz_train, 1, ask::BSYZ_READY_FINISH>},
 };
 constexpr TrialRow trials[] = {
-    Trial<TrainBattleSceneCanvasUI>("train/training", "workshop"),
+    Trial<TrainUI>("train/training", "workshop"),
     Trial<PreviewTheSceneUI>("test/preview_the_scene"),
 };
 

@@ -10,17 +10,19 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/view_template.h"
 #include "ui/base/ui_utils.h"
+#include "ui/heroes/detail/script_pages.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
 
 namespace game {
 
 FIELDS(HeroPageTab, tab_button, lock_icon);
-FIELDS(HeroInfoPopUI, heroChangeUI, heroSkinUI, left_button, right_button, read_story_button, count_template,
-       tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
+FIELDS(HeroInfoPopUI, skin_background, heroChangeUI, heroSkinUI, left_button, right_button, read_story_button,
+       count_template, tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
 
 namespace {
 
@@ -51,25 +53,38 @@ void HeroInfoPopUI::OnShow() {
         Listen(changed, Bind<&HeroInfoPopUI::UpdateRedDot>(this));
 }
 
+void HeroInfoPopUI::OnHide() {
+    ScriptPages::Close();
+    BasicUIScreen::OnHide();
+}
+
 void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     Object().SetActive(true);
     select_hero_id = skinId;
     current_page = page;
     rows_.clear();  // his page is opened below, and isn't drawn twice
-    heroChangeUI->SetHero(skinId, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+    ShowSkin();
     heroSkinUI->Show(skinId);
     SetPage(page);
 }
 
 void HeroInfoPopUI::ChooseSkin(int32_t skin) {
     select_hero_id = skin;
-    heroChangeUI->SetHero(skin, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+    ShowSkin();
+}
+
+void HeroInfoPopUI::ShowSkin() {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(select_hero_id);
+    const bool has_background = look && !look->skin_background.empty() && look->skin_background != "empty";
+    skin_background.SetActive(has_background);
+    if (has_background) SetAddressableRawImage(skin_background, look->skin_background);
+    heroChangeUI->SetHero(select_hero_id, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
 }
 
 // All tells of the form that is shown.
 void HeroInfoPopUI::HeroChangeInfo(int32_t form) {
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page) PageAt(*row)->UpdateInfo(form);
+        if (row->page == current_page && !ScriptPages::Draw(current_page)) PageAt(*row)->UpdateInfo(form);
     }
     if (heroChangeUI->IsHasChange()) EVENT_DEFINE::CHANGE_HERO_UPDATE_SKIN.Raise(form);
 }
@@ -80,7 +95,8 @@ void HeroInfoPopUI::SetInfo() {
     ShowTabs();
     ShowCounts();
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page) PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
+        if (row->page == current_page && !ScriptPages::Draw(current_page))
+            PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
     }
 }
 
@@ -90,9 +106,16 @@ void HeroInfoPopUI::SetPage(int32_t page) {
     ShowCounts();
     if (!pages_gob) return;
     for (int i = 0; i < pages_gob->ChildCount(); ++i) pages_gob->Child(i).SetActive(false);
+    bool is_covered = false;
     for (const HeroPageRow* row : rows_) {
-        if (row->page == page) PageAt(*row)->Open(heroChangeUI->current_hero_id);
+        if (row->page != page) continue;
+        is_covered = row->lies_on_hero;
+        if (!ScriptPages::Draw(page)) PageAt(*row)->Open(heroChangeUI->current_hero_id);
     }
+    ScriptPages::Show(page, heroChangeUI->current_hero_id);
+    heroChangeUI->text_gob.SetActive(!is_covered);
+    heroSkinUI.SetActive(!is_covered);
+    read_story_button.SetActive(!is_covered);
 }
 
 void HeroInfoPopUI::ShowTabs() {

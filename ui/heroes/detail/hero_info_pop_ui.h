@@ -33,6 +33,7 @@ class HeroInfoPopUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void ShowInfo(int32_t skinId, int32_t page);
     void SetPage(int32_t page);
@@ -47,6 +48,7 @@ class HeroInfoPopUI : public BasicUIScreen {
     int32_t select_hero_id = -1;  // a skin
     int32_t current_page = 0;
 
+    Widget<Picture> skin_background;  // some skins bring a landscape
     Widget<HeroChangeUI> heroChangeUI;
     Widget<HeroSkinUI> heroSkinUI;
     Widget<Button> left_button, right_button, close_button;
@@ -59,6 +61,7 @@ class HeroInfoPopUI : public BasicUIScreen {
 
   private:
     void ChooseSkin(int32_t skin);
+    void ShowSkin();
     void HeroChangeInfo(int32_t form);
     void ShowTabs();
     void PressTab(const HeroPageRow& row);

@@ -72,6 +72,29 @@ const BattleConfigVO* BattleOf(int32_t mode, int32_t chapter) {
     return GveBattleConfigManager::Instance().GetBattleConfigVO(FirstLevel(chapter));
 }
 
+// The player's highest, and what an editor begins with.
+int32_t PresentChapter() {
+    const int32_t open_level = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
+    return std::max(LevelCampaignConfigManager::Instance().getChapterByLevel(open_level), 1);
+}
+int32_t FirstOf(int32_t mode) {
+    if (mode != BattleArrayEditUI::endless) return PresentChapter();
+    return FieldOf(RowAt(EndlessLevelCampaignConfigManager::Instance().GetLevelInfos(), 0),
+                   &EndlessLevelInfo::level);
+}
+
+// One of its own, or the map on which it's fought.
+std::string LayoutOf(int32_t mode, int32_t chapter) {
+    const std::string& own =
+        mode == BattleArrayEditUI::endless
+            ? FieldOf(EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(chapter),
+                      &EndlessLevelInfo::recommond_battle_arrays_prefab)
+            : FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(FirstLevel(chapter)),
+                      &LevelInfo::recommond_battle_arrays_prefab);
+    const bool is_there = !own.empty() && own != "empty";
+    return is_there ? own : FieldOf(BattleOf(mode, chapter), &BattleConfigVO::map_key);
+}
+
 }  // namespace
 
 // ---- a chapter
@@ -166,7 +189,8 @@ void BattleArrayEditUI::Open(int32_t array_index, int32_t ban_card_index, int32_
     mode_dropdown->SetValue(mode == endless ? 1 : 0);
 }
 
-void BattleArrayEditUI::PreloadBattleMap(const std::string& layout) {
+void BattleArrayEditUI::PreloadBattleMap(int32_t mode) {
+    const std::string layout = LayoutOf(mode, FirstOf(mode));
     // Without a server there are no maps.
     if (MapDataConfigManager& maps = MapDataConfigManager::Instance(); maps.Knows(layout))
         maps.InitMapData(layout);
@@ -204,7 +228,7 @@ void BattleArrayEditUI::SetGveChapters() {
         if (first != -1) chapters.push_back({chapter, name_of(first), open_level < first});
     }
     chapter_items_.Show(chapter_item, chapters, &BattleArrayChatperItem::SetData);
-    const int32_t present = std::max(levels.getChapterByLevel(open_level), 1);
+    const int32_t present = PresentChapter();
     SetChapter(present, name_of(FirstLevel(present)));
 }
 
@@ -234,25 +258,13 @@ void BattleArrayEditUI::SetChapter(int32_t chapter, const std::string& name) {
                  {.chapter = chapter, .index = static_cast<int32_t>(Slot()), .battle_type = choose_mode_});
     EVENT_DEFINE::BATTLE_ARRAY_CHOOSE_CHAPTER.Raise();
     pads_.clear();
-    field->ShowMap(LayoutOfChapter(), between_panels, Bind<&BattleArrayEditUI::MakePads>(this));
+    field->ShowMap(LayoutOf(choose_mode_, chapter), between_panels, Bind<&BattleArrayEditUI::MakePads>(this));
     UpdateHeroList();
 }
 
 void BattleArrayEditUI::ShowField(FieldPlan plan) {
     field->Show(std::move(plan), between_panels);
     MakePads();
-}
-
-// One of its own, or the map on which it's fought.
-std::string BattleArrayEditUI::LayoutOfChapter() const {
-    const std::string& own =
-        choose_mode_ == endless
-            ? FieldOf(EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(choose_chapter_),
-                      &EndlessLevelInfo::recommond_battle_arrays_prefab)
-            : FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(FirstLevel(choose_chapter_)),
-                      &LevelInfo::recommond_battle_arrays_prefab);
-    const bool is_there = !own.empty() && own != "empty";
-    return is_there ? own : FieldOf(BattleOf(choose_mode_, choose_chapter_), &BattleConfigVO::map_key);
 }
 
 // ---- what the server tells

@@ -70,7 +70,7 @@ class BattleArrayEditUI : public TeamEditor {
     // Heroes of this ban pool can't join; -1 for none.
     void Open(int32_t array_index, int32_t ban_card_index, int32_t mode);
     // So that the field is there as soon as this opens.
-    static void PreloadBattleMap(const std::string& layout);
+    static void PreloadBattleMap(int32_t mode);
     void ShowField(FieldPlan plan);
     void Save() override;
 
@@ -128,7 +128,6 @@ class BattleArrayEditUI : public TeamEditor {
     void SetGveChapters();
     void SetEndlessLevel();
     void SetChapter(int32_t chapter, const std::string& name);
-    std::string LayoutOfChapter() const;
 
     void GetBanCardInfo(const S2C_BanCardPoolList& pools);
     void GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams);

@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/templates/picture_loader.h"
 #include "ui/team_preparation/editors.h"
 #include "ui/team_preparation/maps/map_skin_picture.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
@@ -89,7 +90,7 @@ void PrepareForWarSkillUI::UpdateInfo() {
 void PrepareForWarEmojiItem::SetData(int32_t emoji_id) {
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(emoji_id);
     icon.SetActive(emoji != nullptr);
-    if (emoji) SetAddressableRawImage(icon, emoji->preview);
+    if (emoji) ShowAsset(icon, emoji->preview);
 }
 
 void PrepareForWarEmojiUI::OnShow() {

@@ -102,7 +102,9 @@ bool PrepareForWarEndlessUI::TellLocked() const {
 void PrepareForWarEndlessUI::Edit() {
     constexpr int32_t function = 35;
     std::string tip;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(function, tip)) return UIUtils::ShowTip(tip);
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    if (!functions.IsFunctionTipsOpen(function, tip)) return UIUtils::ShowTip(tip);
+    if (functions.IsFunctionOff(function)) return UIUtils::ShowTip("KEY_ERROR_9768");
     if (!TellLocked()) YVKBridgeManager::Instance().OpenStarMapUI(endless_index);
 }
 

@@ -18,6 +18,7 @@
 #include "engine/templates/painted_picture.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
+#include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 #include "ui/team_preparation/editors.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
@@ -71,6 +72,7 @@ void PrepareForWarMyTeamUI::OnShow() {
         Listen(fair, take(false, second));
     Listen(EVENT_DEFINE::MAY_TEAM_CLEAR, Callback<void()>([this] { choose_mode = -1; }));
     Listen(EVENT_DEFINE::RECOMMENDBATTLE_CLOSE, Bind<&PrepareForWarMyTeamUI::AskForTeams>(this));
+    Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Bind<&PrepareForWarMyTeamUI::PreloadBattleMap>(this));
     Listen(edit_button, Bind<&PrepareForWarMyTeamUI::Edit>(this));
     Listen(recommend_button, Bind<&PrepareForWarMyTeamUI::Recommend>(this));
     PresetPage::OnShow();
@@ -95,6 +97,12 @@ void PrepareForWarMyTeamUI::ModeChange(int32_t value) {
     UpdateInfo();
     prepareForWarEditUI->heroBanUI->ModeChange(value);
     AskForTeams();
+    PreloadBattleMap();
+}
+
+// The editor begins with it.
+void PrepareForWarMyTeamUI::PreloadBattleMap() {
+    if (Presets().is_gve && choose_mode != -1) BattleArrayEditUI::PreloadBattleMap(choose_mode);
 }
 
 void PrepareForWarMyTeamUI::AskForTeams() {

@@ -47,6 +47,7 @@ class PrepareForWarMyTeamUI : public PresetPage {
   private:
     void ModeChange(int32_t value);
     void AskForTeams();
+    void PreloadBattleMap();
     void Take(const S2C_RecommondBattleArrays& teams);
     void UpdateInfo() override;
     void Edit();

@@ -50,6 +50,8 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
             worn.push_back(ItemAnyInfo::OfItem(id, 1));
     }
     no_gob.SetActive(worn.empty());
+    // Lies over the list: without equipment, a touch there tells of the accessory.
+    suit_button.SetActive(Store<PetCollection>().pet_equip_map.Count() > 0);
     FillLater(
         petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
 }

@@ -8,6 +8,8 @@
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/ui/look.h"
+#include "ui/base/long_press.h"
+#include "ui/heroes/team_fetters.h"
 #include "ui/team_preparation/pools/hero_ban_pool_ui.h"
 
 namespace game {
@@ -41,6 +43,11 @@ void HeroBanPoolItem::OnCreate() {
     if (picture_gob) engine::Area::Of(*picture_gob)->SetClips(true);
 }
 
+void HeroBanPoolItem::OnShow() {
+    HeroFace::OnShow();
+    LongPress::On(hero_item_button)->held = [this] { BanPoolHeroInfoUI::Tell(Skin()); };
+}
+
 void HeroBanPoolItem::SetData(int32_t hero, bool is_ban) {
     hero_id_ = hero;
     Show(hero);
@@ -48,7 +55,7 @@ void HeroBanPoolItem::SetData(int32_t hero, bool is_ban) {
 }
 
 void HeroBanPoolItem::OnClickAction() {
-    heroBanPoolUI->Toggle(hero_id_);
+    if (!LongPress::On(hero_item_button)->TakesClick()) heroBanPoolUI->Toggle(hero_id_);
 }
 
 // ---- a colour

@@ -33,11 +33,13 @@ class ColourMark final : public engine::Graphic {
     engine::Color color_;
 };
 
-// A hero whom the player offers to himself in battles, or doesn't. A touch changes that.
+// A hero whom the player offers to himself in battles, or doesn't. A touch changes that, a press that lasts
+// tells his bonds.
 class HeroBanPoolItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
+    void OnShow() override;
     void OnClickAction() override;
 
     void SetData(int32_t hero, bool is_ban);

@@ -111,9 +111,8 @@ void TowerHomeUI::OnShow() {
     Listen(EVENT_DEFINE::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&TowerHomeUI::ContinueArchive>(this));
     Listen(EVENT_DEFINE::TOWER_CREAT_TEAM_ARCHIVE, Bind<&TowerHomeUI::CreateArchive>(this));
     Listen(EVENT_DEFINE::TOWER_TEAM_DELETE_ARCHIVE, Bind<&TowerHomeUI::AskToDeleteArchive>(this));
-    const engine::Callback<std::string()> not_yet([] { return std::string("SYSTEM_TIPS_13"); });
     TabPages::On(this)->SetTabs({{.button = single_challenge_button, .page = single_gob},
-                                 {.button = team_challenge_button, .page = team_gob, .lock = not_yet}});
+                                 {.button = team_challenge_button, .page = team_gob}});
     SetPage(0);
     using namespace S2C_MESSAGE_TYPE;
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));

@@ -1,12 +1,20 @@
+#include "app/settlement/settlement_state.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/trials/auto_fighter.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/training/train_ui.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/gve/room_replay_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -23,6 +31,27 @@ TEST_P(PracticeRoadTest, LeadsBackIntoTheHall) {
 }
 INSTANTIATE_TEST_SUITE_P(In, PracticeRoadTest, testing::Values("endless", "bsyz"), PracticeRoadTest::NameOf);
 
+TEST_F(BattleRoadTest, WhoTrainsTurnsToOtherLevelsWhileHeFights) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"train", 7});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING") && BattleHud::Current(); }));
+    TrainUI& training = *BattleHud::Current()->Object().Root().FindBelow("trainUI")->Get<TrainUI>();
+    engine::DropDown& levels = *training.battle_level_drop_down;
+    ASSERT_GT(levels.Options().size(), 1u);
+    training.SetTrainSpeed(8);
+    const auto level = [] { return BattleUserDBManager::Instance().userDB.battle_level; };
+    for (int change = 1; change <= 10; ++change) {
+        const int32_t before = level();
+        TapOn(*training.make_all_enemy_button);
+        levels.SetValue(change % 2);
+        ASSERT_TRUE(Await([&] { return level() != before; })) << change;
+    }
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(ComeBack());
+}
+
 TEST_F(BattleRoadTest, WhoWatchesAnOldBattleSeesItAtDoubleSpeed) {
     Start();
     ASSERT_EQ(Play(), "");
@@ -36,6 +65,47 @@ TEST_F(BattleRoadTest, WhoWatchesAnOldBattleSeesItAtDoubleSpeed) {
     EXPECT_EQ(BattleUserDBManager::Instance().game_speed, 2);
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+TEST_F(BattleRoadTest, ABattleThatIsWatchedEndsAsItDid) {
+    constexpr int32_t level = 3, fast = 30;
+    // Nobody defends, so that it's soon lost.
+    const auto end = [&] {
+        EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_GVE_SETTLEMENT"); }));
+        return Game::Instance()->GetState<SettlementState>("GAME_STATE_GVE_SETTLEMENT")->End();
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Servers().Service().rooms.relay.speed = fast;
+    ASSERT_TRUE(Fight("gve_room"));
+    ASSERT_TRUE(SendCommand(command::refresh_hero_shop, false, false));
+    const BattleEnd fought = end();
+    ASSERT_TRUE(ComeBack());
+    ASSERT_TRUE(Settle());
+
+    HallScreens::Open<RoomReplayUI>([](RoomReplayUI& replays) { replays.Open(level); });
+    const auto battle = [] {
+        const Widget<RoomReplayUI> replays = HallScreens::Held<RoomReplayUI>();
+        return replays ? RowIn<RoomReplayItem>(replays->Object()) : nullptr;
+    };
+    const auto watch = [&] {
+        ASSERT_TRUE(Await([&] { return battle() && battle()->Visible(); }));
+        TapOn(*battle()->btn_replay);
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    };
+    watch();
+    EXPECT_FALSE(SendCommand(command::refresh_hero_shop, false, false)) << "it goes as it went";
+    LocalServerManager::Instance().SetFrameDelay(fast);
+    const BattleEnd watched = end();
+    EXPECT_EQ(watched.digest, fought.digest);
+    EXPECT_EQ(watched.frames, fought.frames);
+    ASSERT_TRUE(ComeBack("GAME_STATE_GVE_CREATROOM"));
+
+    HallScreens::Open<RoomReplayUI>([](RoomReplayUI& replays) { replays.Open(level); });
+    watch();
+    EXPECT_TRUE(SendCommand(command::quit_game)) << "nobody has to see all of it";
+    EXPECT_TRUE(ComeBack("GAME_STATE_GVE_CREATROOM"));
 }
 
 // The server has ended a battle that goes on here, or seen another one.

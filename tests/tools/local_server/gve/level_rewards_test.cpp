@@ -1,6 +1,8 @@
 #include "base/number_set.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/gve/level_records.h"
 
 namespace game {
 namespace {
@@ -95,6 +97,44 @@ TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
         EXPECT_EQ(guest->Told(answer::GVE_INFO).energy, full - price * (guest == &anna ? 2 : 1));
     }
     EXPECT_EQ(won[0], 2 * won[1]);
+}
+
+TEST_F(Together, HaveMoreOfVictoriesAfterTimeAway) {
+    constexpr int64_t minute = 60'000;  // ms
+    players.Change(anna.id, level_records,
+                   [](LevelRecords& records, Player&) { records.seen_at -= 24 * 60 * minute; });
+    anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());  // she comes back
+    const auto time_away = [&] { return anna.Ask(ask::GVE_INFO, answer::GVE_INFO).offline_time_sum; };
+    const int64_t most = time_away();
+    EXPECT_EQ(most, 60 * minute) << "no more than the settings say";
+
+    Meet();
+    Begin();
+    for (Guest* guest : {&anna, &ben}) {
+        guest->AskById(ask::BATTLE_RESULT,
+                       C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 5 * 60 * 30});
+        guest->Ask(ask::GET_BATTLE_RESULT);
+    }
+    const S2C_GVEBattleResult result = anna.Told(answer::GET_BATTLE_RESULT);
+    EXPECT_FALSE(result.users_reward.at(0).offline_resource.empty());
+    EXPECT_EQ(result.offline_sum_time, most - 5 * minute);
+    EXPECT_EQ(time_away(), most - 5 * minute);
+    EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).users_reward.at(0).offline_resource.empty());
+}
+
+TEST_F(Together, PayGodsMoreThanNobles) {
+    constexpr int32_t of_gods = 6;
+    const auto rise = [&](int32_t paid) {
+        players.Change(anna.id, [&](Player& player) { player.character.peerage_info.peerage_exp = paid; });
+    };
+    rise(4799);
+    anna.Ask(ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = of_gods});
+    EXPECT_GT(anna.Told(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR).error_code, 0);
+    rise(4800);
+    anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_EQ(anna.Told(answer::WEALTH_WARE_HOUSE_INFO).level, 2);
+    anna.Ask(ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = of_gods});
+    EXPECT_EQ(anna.Told(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE).int_value, of_gods);
 }
 
 TEST_F(Together, AreRankedByTheirBestBattle) {

@@ -46,6 +46,7 @@ struct PreparationTest : Together {
 TEST_F(PreparationTest, TheNextBattleHasWhatThePresetInUseSays) {
     EXPECT_EQ(Set(anna, 1, SET_TYPE::PRESET, PRESET_TYPE::PET_SKIN, wolf), 0);
     EXPECT_EQ(Set(anna, 1, SET_TYPE::PRESET, PRESET_TYPE::MAP_SKIN, snow), 0);
+    EXPECT_EQ(Set(anna, 1, SET_TYPE::PRESET, PRESET_TYPE::PET_EQUIP, 2), 0);
     EXPECT_EQ(Set(anna, 1, SET_TYPE::SET_PAGE), 0);
     EXPECT_EQ(anna.Told(answer::PACKAGE_GVE_PET_SYNC).now_pet_id, wolf) << "he comes along everywhere";
     anna.Ask(ask::CHANGE_PLAYER_SKILL, {.skill_id = gold});
@@ -57,6 +58,14 @@ TEST_F(PreparationTest, TheNextBattleHasWhatThePresetInUseSays) {
     EXPECT_EQ(self.map_skin.id, snow);
     EXPECT_EQ(self.skill_info.id, gold);
     EXPECT_FALSE(self.skill_info.is_skill_card);
+    const auto buffs = [](const S2C_RoomPlayerState& player) {
+        std::vector<int32_t> all;
+        for (const S2C_GveEquipBattle& piece : player.equips) all.push_back(piece.buffs.at(0).buf);
+        return all;
+    };
+    EXPECT_THAT(buffs(self), ElementsAre(2103, 2104)) << "the third set of his accessories";
+    EXPECT_THAT(buffs(InBattle(ben)), ElementsAre(2103, 2102)) << "the first one";
+    EXPECT_EQ(self.equips[0].buffs[0].val, 25'000) << "2.5%";
     EXPECT_EQ(InBattle(ben).skill_info.id, souls) << "what everybody begins with";
 }
 

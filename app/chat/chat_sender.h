@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "base/serialization/row.h"
+#include "config/constants/chat_channel_type.h"
+#include "net/messages/chat.h"
+
+namespace game {
+
+struct PlayerCard;
+
+// What the player says. Kinds other than plain text have something with them.
+struct ChatSaying {
+    std::string text;
+    CHAT_MESSAGE_TYPE kind = CHAT_MESSAGE_TYPE::NORMAL;
+    std::string parameter = "empty";  // a voice file, or an emoji's animation
+    tolvi::Row<RoomInfoVO> room_info = {};
+    tolvi::Row<DispatchInfoVO> dispatch_info = {};
+};
+
+// Says something as the player. All of these answer why they haven't, as the key of a text for
+// UIUtils::ShowTip; empty when it's on its way. He may say one thing a second, however many channels it goes
+// to.
+//
+//     const std::string_view why_not = ChatSender::Send(page, {.text = typed});
+//     if (!why_not.empty()) UIUtils::ShowTip(why_not);
+class ChatSender {
+  public:
+    // On the channel of this page. Private ones have SendPrivate.
+    static std::string_view Send(ChatChannelType page, const ChatSaying& saying);
+    // To him alone. The player's own channel gets a copy, so that his other devices have it, too.
+    static std::string_view SendPrivate(int32_t session_id, const ChatSaying& saying);
+    // As the system, where those of his last battle still are: that he leaves.
+    static std::string_view SendSystemMessage(ChatChannelType page, const std::string& text);
+    // Calls others into a room: his guild, or everybody, also on the page that its mode has for that.
+    static std::string_view SendCallUp(bool is_for_guild, const RoomInfoVO& room);
+    // Asks his guild for help with a task.
+    static std::string_view SendHelpmeToChat(const DispatchInfoVO& task);
+
+    // Texts with these can't be sent: other clients would have no signs for them.
+    static bool IsEmojiUnicode(std::string_view text);
+};
+
+// Opens the chat with somebody, once the server has told that he hasn't blocked the player. The present state
+// takes the answer: BaseGameState::TakeTempChats.
+void AskToChat(const PlayerCard& player);
+
+}  // namespace game

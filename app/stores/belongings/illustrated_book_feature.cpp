@@ -1,0 +1,29 @@
+#include "app/feature.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/illustrated_book.h"
+#include "app/stores/store.h"
+
+namespace game {
+
+namespace {
+
+void MarkNews() {
+    Store<IllustratedBook>().MarkNews();
+}
+
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::ILLUSTRATED_INFO, &IllustratedBook::Update>(),
+};
+constexpr StoreRow stores[] = {StoreOf<IllustratedBook, IllustratedBook>()};
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkNews>(),
+    When<EVENT_DEFINE::REFRESH_USER_GVE_PET_ACCESSORY, MarkNews>(),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature illustrated_book{.handlers = handlers, .stores = stores, .events = events};
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "app/rooms/rooms.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "net/messages/friends.h"
+#include "net/messages/tower.h"
+#include "tests/app/road/client_test.h"
+#include "tests/support/guest.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/rooms/invitation_ui.h"
+#include "ui/tower/rooms/tower_room_player_ui.h"
+#include "ui/tower/tower_main_ui.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+using TowerOfTwoRoadTest = ClientTest;
+
+// From an invitation to the first floor, into the room before a battle, and back.
+TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    Guest ben(Servers(), "ben");
+    ben.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
+    ASSERT_TRUE(Await([&] {
+        const auto there = ben.Ask(ask::GET_RECENTLY_FRIEND_LIST, answer::GET_RECENTLY_FRIEND_LIST);
+        return there.friend_list.at(0).pannel.session_id == self;
+    }));
+    ben.Ask(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = self});
+    ASSERT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<TowerRoomPlayerUI>().Active(); }));
+    const Widget<BasicRoomUI>& room = HallScreens::Held<TowerRoomPlayerUI>()->roomUI;
+    EXPECT_EQ(room->seats[0]->player_session_id(), ben.id) << "who leads it";
+    Touch(room->ready_button);
+    ASSERT_TRUE(Await([] { return Rooms::Present().IsAllReady(); }));
+
+    ben.Ask(ask::TOWER_TEAM_START);
+    ASSERT_TRUE(Await([&] {
+        return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
+    }));
+    EXPECT_TRUE(TowerDBManager::Instance().towerInfo.is_team);
+    EXPECT_EQ(Rooms::Current(), nullptr);
+
+    // Before a battle that needs both; here one outside of the climb.
+    Server::Send(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_PREPARE"); }));
+    ASSERT_TRUE(Await([] { return HallScreens::Held<TowerRoomPlayerUI>().Active(); }));
+    EXPECT_FALSE(room->start_game_button->Interactable()) << "nobody begins alone";
+    EXPECT_TRUE(HallScreens::Held<TowerRoomPlayerUI>()->war_hero_button.Active());
+    Touch(room->quit_button);
+    ASSERT_TRUE(Await([&] {
+        return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
+    })) << "the climb goes on where it was";
+}
+
+}  // namespace
+}  // namespace game

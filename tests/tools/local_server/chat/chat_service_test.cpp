@@ -1,0 +1,138 @@
+#include "tools/local_server/chat/chat_service.h"
+
+#include <gmock/gmock.h>
+
+#include "base/storage/json_manager.h"
+#include "config/constants/chat_channel_type.h"
+#include "tests/support/chat_messages.h"
+#include "tests/support/temporary_folder.h"
+#include "tools/local_server/chat/small_talk.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
+
+constexpr int annas = 1, bens = 2;  // connections
+
+struct ChatServiceTest : testing::Test {
+    // What the server answers, as messages.
+    std::vector<S2C_MessageChatVO> Ask(int connection, int32_t type, Payload data) {
+        std::vector<S2C_MessageChatVO> answers;
+        const C2S_MessageChat_VO request{.type = type, .project_id = "game", .data = std::move(data)};
+        for (const Said& said : service.Answer({.content = BytesOf(request), .connection = connection}))
+            answers.push_back(ReadAs<S2C_MessageChatVO>(said));
+        return answers;
+    }
+    std::vector<std::string> Join(int connection, const std::string& channel) {
+        const C2S_JoinChannelVO wanted{.channel_id = channel, .is_auto_release = 1};
+        const auto answers = Ask(connection, C2S_ChatMessageType::join_channel, wanted);
+        std::vector<std::string> texts;
+        for (const auto& line : answers.at(0).GetData<S2C_SendMessages>().messages)
+            texts.push_back(line.message);
+        return texts;
+    }
+    // The code of its refusal; 0 for none.
+    int32_t Say(int connection, const std::string& channel, const std::string& text, const ChatVO& sender) {
+        return Send(connection, {.channel_id = channel,
+                                 .message = text,
+                                 .parameter = tolvi::JsonManager::JsonVoToString(sender),
+                                 .session_id = sender.session_id});
+    }
+    int32_t Send(int connection, const C2S_SendMessageVO& line) {
+        const auto answers = Ask(connection, C2S_ChatMessageType::send_message, line);
+        return answers.empty() ? 0 : answers[0].code;
+    }
+    static std::string Own(int32_t player) { return "localprivate_" + std::to_string(player); }
+
+    const test::TemporaryFolder folder;
+    Players players{folder.Path() + "/players"};
+    int32_t anna = *players.Register("anna", ""), ben = *players.Register("ben", "");
+    std::map<int, std::vector<std::string>> told;
+    ChatService service{players, [this](int connection, const Said& said) {
+                            const auto message = ReadAs<S2C_MessageChatVO>(said);
+                            told[connection].push_back(message.GetData<S2C_SendMessageVO>().message);
+                        }};
+};
+
+TEST_F(ChatServiceTest, TellsAllWhoHearAChannelAndLaterThoseWhoJoin) {
+    Join(annas, Own(anna));
+    Join(annas, "world");
+    EXPECT_EQ(Say(annas, "world", "hello", {.session_id = anna}), 0);
+    EXPECT_THAT(Join(bens, "world"), ElementsAre("hello"));
+    for (int i = 0; i < 60; ++i) Say(annas, "world", std::to_string(i), {.session_id = anna});
+    EXPECT_THAT(told[bens], SizeIs(60));
+    EXPECT_THAT(told[annas], SizeIs(61));
+
+    Ask(bens, C2S_ChatMessageType::quit_channel, C2S_QuitChannelVO{.channel_id = "world"});
+    Say(annas, "world", "alone", {.session_id = anna});
+    EXPECT_THAT(told[bens], SizeIs(60));
+    EXPECT_THAT(Join(bens, "world"), SizeIs(50));
+    service.Part(annas);
+    service.Part(bens);
+    EXPECT_THAT(Join(bens, "world"), IsEmpty()) << "it ended with the last who heard it";
+}
+
+TEST_F(ChatServiceTest, KeepsPrivateLinesForWhoIsAway) {
+    Join(annas, Own(anna));
+    EXPECT_EQ(Say(annas, Own(ben), "see you", {.session_id = anna, .channel_id = Own(anna)}), 0);
+    Players later(folder.Path() + "/players");
+    ChatService next(later, [](int, const Said&) {});
+    const C2S_MessageChat_VO join{.type = C2S_ChatMessageType::join_channel,
+                                  .data = C2S_JoinChannelVO{.channel_id = Own(ben)}};
+    const auto answer =
+        ReadAs<S2C_MessageChatVO>(next.Answer({.content = BytesOf(join), .connection = 1}).at(0));
+    ASSERT_THAT(answer.GetData<S2C_SendMessages>().messages, SizeIs(1));
+    EXPECT_EQ(answer.GetData<S2C_SendMessages>().messages[0].message, "see you");
+}
+
+TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
+    constexpr auto system = static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM);
+    EXPECT_NE(Say(annas, "world", "nobody yet", {.session_id = anna}), 0);
+    Join(annas, Own(anna));
+    Join(annas, "room");
+    Ask(annas, C2S_ChatMessageType::join_channel, C2S_JoinChannelVO{.channel_id = "world"});  // for ever
+    Say(annas, Own(ben), "secret", {.session_id = anna});
+    EXPECT_THAT(Join(annas, Own(ben)), IsEmpty());
+    EXPECT_THAT(told[annas], IsEmpty());
+
+    EXPECT_NE(Say(annas, "world", "as ben", {.session_id = ben}), 0);
+    EXPECT_NE(Say(annas, "world", "as the system", {.session_id = anna, .parameter = "system"}), 0);
+    EXPECT_NE(Say(annas, "world", "as the system", {.session_id = 0, .chat_message_type = system}), 0);
+    EXPECT_NE(Send(annas, {.channel_id = "world", .parameter = R"({"session_id":5})", .session_id = anna}),
+              0);
+    EXPECT_NE(Send(annas, {.channel_id = "world", .parameter = "no JSON", .session_id = anna}), 0);
+    EXPECT_THAT(service.Answer({.content = {0, 0, 0, 4, 255}, .connection = annas}), IsEmpty());
+    EXPECT_THAT(told[annas], IsEmpty());
+    EXPECT_EQ(Say(annas, "room", "anna has left", {.session_id = 0, .chat_message_type = system}), 0);
+    EXPECT_THAT(told[annas], ElementsAre("anna has left"));
+}
+
+// A single player meets somebody, too.
+TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
+    SmallTalk talk(service);
+    SmallTalk::Clock::time_point now{};
+    const std::string world = "locallobby_channel_id_1_1";
+    Join(annas, Own(anna));
+    EXPECT_THAT(Join(annas, world), SizeIs(6)) << "they have talked already";
+    const auto pass = [&](int seconds) {
+        told.clear();
+        for (int i = 0; i < seconds; ++i) talk.Tick(now += std::chrono::seconds(1));
+    };
+    pass(1);
+    Say(annas, world, "大家好！", {.name = "晨星", .session_id = anna});
+    pass(5);
+    EXPECT_THAT(told[annas], testing::Contains(testing::HasSubstr("晨星")));
+    pass(300);
+    EXPECT_THAT(told[annas], SizeIs(testing::AllOf(testing::Ge(4), testing::Le(12))));
+
+    const int32_t there = 90001, away = 90002;
+    for (const int32_t person : {there, away})
+        Say(annas, Own(person), "在吗", {.session_id = anna, .channel_id = Own(anna)});
+    pass(6);
+    EXPECT_THAT(told[annas], SizeIs(testing::Ge(1)));
+    EXPECT_THAT(players.Find(anna)->kept.Keys(), testing::Contains("chat"));
+}
+
+}  // namespace
+}  // namespace game

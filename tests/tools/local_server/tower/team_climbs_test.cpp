@@ -1,0 +1,119 @@
+#include <algorithm>
+
+#include "net/messages/tower.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/tower/team_climbs.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+struct TowerOfTwo : Together {
+    void BeginClimb() {
+        anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 1, .difficulty = 1});
+        const int32_t room = anna.Told(answer::TOWER_CREATE_TEAM_ROOM).room_id;
+        ben.Ask(ask::TOWER_JOIN_ROOM, {.int_value = room});
+        ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+        anna.Ask(ask::TOWER_TEAM_START);
+    }
+    // Both stand before the guard of the first chapter.
+    int32_t MeetTheGuard(Guest& guest) {
+        const int32_t place = guest.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index;
+        guest.Ask(ask::TOWER_TEAM_CHOOSE_START_BUFF,
+                  {.buff_id = guest.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).tower_info.start_buffs.at(0),
+                   .archive_index = place});
+        guest.Ask(ask::TOWER_TEAM_STRATEGY_START, {.int_value = place});
+        for (const int32_t node : {111, 121, 131, 141, 151}) {
+            players.Change(guest.id, team_climbs, [&](TeamClimbs& climbs, Player&) {
+                for (TeamClimb& climb : climbs.all) {
+                    climb.record.climb.current_event.passed = true;
+                    climb.record.climb.recruit_label_to_times.Clear();
+                }
+            });
+            guest.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = node, .archive_index = place});
+        }
+        return place;
+    }
+};
+
+TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
+    anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 3});
+    EXPECT_EQ(anna.Told(answer::TOWER_CREATE_TEAM_ROOM_ERROR).error_code, 2022);
+    anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 1, .difficulty = 1});
+    anna.Listen();
+    anna.Ask(ask::TOWER_TEAM_START);
+    EXPECT_EQ(anna.Listen(), std::vector<int32_t>{answer::TOWER_CREATE_TEAM_ROOM}) << "nobody begins alone";
+
+    BeginClimb();
+    EXPECT_EQ(service.rooms.Of(anna.id), nullptr);
+    EXPECT_EQ(anna.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index, 1);
+    EXPECT_EQ(ben.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index, 0);
+    EXPECT_EQ(ben.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).teammate_id, anna.id);
+
+    MeetTheGuard(anna);
+    EXPECT_EQ(ben.Told(answer::TOWER_TEAMMATE_PROGRESS_SYNC).teammate_choose_id, 151);
+    const S2C_TowerChallengeInfo home = ben.Ask(ask::TOWER_CHALLENGE_INFO, answer::TOWER_CHALLENGE_INFO);
+    ASSERT_EQ(home.team_infos.size(), 1u);
+    EXPECT_EQ(home.team_infos[0].teammate_name, "anna");
+    EXPECT_FALSE(home.has_single_progress);
+    EXPECT_EQ(home.difficulty_to_used_times.At(2), 1);
+}
+
+TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
+    BeginClimb();
+    const int32_t place = MeetTheGuard(anna);
+    MeetTheGuard(ben);
+    ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
+    EXPECT_EQ(ben.Told(answer::TOWER_JOIN_2P_ROOM).battle_id, 1113);
+    ben.Ask(ask::TOWER_2P_ROOM_START, {.int_value = 0});
+    EXPECT_EQ(ben.Told(answer::TOWER_2P_ROOM_START_ERROR).error_code, 2023);
+    anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
+    EXPECT_EQ(anna.Told(answer::TOWER_JOIN_2P_ROOM).players.size(), 2u) << "where he waits already";
+    anna.Ask(ask::PLAYER_READY, {.is_ready = true});
+    ben.Ask(ask::TOWER_2P_ROOM_START, {.int_value = 0});
+    for (Guest* guest : {&anna, &ben}) {
+        guest->Reconnect();
+        guest->AskById(ask::TOWER_READY_FINISH);
+    }
+    const S2C_TowerReadyFinishData start = anna.Told(answer::TOWER_READY_FINISH);
+    EXPECT_EQ(start, ben.Told(answer::TOWER_READY_FINISH));
+    ASSERT_EQ(start.players.size(), 2u);
+    EXPECT_FALSE(start.players[1].battle_array.Empty());
+
+    for (Guest* guest : {&anna, &ben}) {
+        guest->Ask(ask::TOWER_START_CHALLENGE);
+        guest->Ask(ask::TOWER_CHALLENGE_RESULT,
+                   {.battle_uid = guest->Told(answer::TOWER_START_CHALLENGE).value,
+                    .is_win = true,
+                    .hp = start.players[0].hp - 3});
+        const S2C_TowerBattleRewards won = guest->Told(answer::TOWER_CHALLENGE_RESULT_2);
+        EXPECT_TRUE(won.is_win);
+        EXPECT_EQ(won.deduct_hp, 3);
+        EXPECT_EQ(won.archive_index, guest == &anna ? place : 0);
+        EXPECT_FALSE(won.rewards.empty());
+    }
+    EXPECT_TRUE(service.rooms.All().empty());
+}
+
+TEST_F(TowerOfTwo, SomebodyComesAlongWhenNobodyElseHasTime) {
+    anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerRecord::alone});
+    Pass(std::chrono::seconds(4));
+    const S2C_TowerTeam2PRoomInfo room = anna.Told(answer::TOWER_JOIN_2P_ROOM);
+    ASSERT_EQ(room.players.size(), 2u);
+    anna.Ask(ask::TOWER_2P_ROOM_START, {.int_value = TowerRecord::alone});
+    anna.Reconnect();
+    anna.AskById(ask::TOWER_READY_FINISH);
+    anna.Ask(ask::TOWER_START_CHALLENGE);
+    Pass(std::chrono::seconds(1));
+    const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
+    EXPECT_TRUE(std::ranges::any_of(frames, [&](const D2D_SyncFrameAction& frame) {
+        return std::ranges::any_of(frame.actions, [&](const auto& action) {
+            return action.session_id == room.players[1].session_id;
+        });
+    })) << "he places his heroes";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "net/messages/chat.h"
+#include "tools/far_end/game_server.h"
+#include "tools/local_server/players.h"
+#include "tools/local_server/say.h"
+
+namespace game {
+
+// Why a line goes nowhere: the code of the answer. Clients pass over it.
+enum class ChatRefusal : int32_t { None = 0, NotHimself = 2060, NoLine = 2061 };
+
+// The chat: whoever joins a channel hears what has been said there, and then what is said. Everything here
+// happens on the thread of its own connections.
+class ChatService {
+  public:
+    // Says something to a client that has not asked.
+    using Push = std::function<void(int connection, const Said& message)>;
+
+    ChatService(Players& players, Push push) : players_(players), push_(std::move(push)) {}
+
+    Messages Answer(const far_end::GameServer::Message& message);
+    // Nobody is there any more.
+    void Part(int connection);
+
+    // To all who hear the channel, and to those who join it later.
+    void Say(const std::string& channel, const std::string& text, ChatVO sender);
+    // What had been said there already.
+    void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
+    bool IsHeard(const std::string& channel) const;
+
+    // Told of a channel that is new, and of each line that a client has sent.
+    std::function<void(const std::string& channel)> opened = [](const std::string&) {};
+    std::function<void(const S2C_SendMessageVO& line, const ChatVO& sender)> heard =
+        [](const S2C_SendMessageVO&, const ChatVO&) {};
+
+    // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
+    static int32_t OwnerOf(std::string_view channel);
+
+  private:
+    struct Channel {
+        bool is_lasting = false;  // also when nobody is there
+        std::set<int> members;    // connections
+        S2C_SendMessages lines;
+    };
+
+    Said Join(int connection, const C2S_JoinChannelVO& wanted);
+    void Quit(int connection, const std::string& id);
+    ChatRefusal Take(int connection, const C2S_SendMessageVO& line);
+    bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
+    void Spread(const S2C_SendMessageVO& line);
+    void Keep(const S2C_SendMessageVO& line);
+
+    Players& players_;
+    const Push push_;
+    std::map<std::string, Channel> channels_;
+    std::map<int, int32_t> speakers_;  // for whom a connection speaks: whose own channel it hears
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <random>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "net/messages/chat.h"
+#include "tools/local_server/people.h"
+
+namespace game {
+
+class ChatService;
+
+// What the sample players say, so that nobody is alone: something now and then to everybody, and an answer to
+// who greets them, or talks to one of them alone.
+class SmallTalk {
+  public:
+    using Clock = std::chrono::steady_clock;
+
+    // With which the names of the world's channels end, as the login tells. That of the horn has nothing
+    // there.
+    static constexpr std::string_view world = "_1";
+
+    explicit SmallTalk(ChatService& chat);
+
+    // Says what has become due. Often.
+    void Tick(Clock::time_point now);
+
+  private:
+    struct Answer {
+        Clock::time_point due;
+        std::string channel, text;
+        ChatVO sender;
+    };
+
+    void Remember(const std::string& channel);
+    void Hear(const S2C_SendMessageVO& line, const ChatVO& sender);
+    void SayNext(const std::string& channel, int32_t seconds_ago);
+    const Person& Anybody();
+    Clock::duration Pause(int least, int most);  // seconds
+
+    ChatService& chat_;
+    std::vector<std::string> worlds_;  // of each version of the client
+    std::vector<Answer> answers_;
+    std::minstd_rand random_;
+    size_t next_line_ = 0;
+    const Person* last_ = nullptr;  // who has spoken: nobody answers himself
+    Clock::time_point now_, next_;
+};
+
+}  // namespace game

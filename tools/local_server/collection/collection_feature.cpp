@@ -1,0 +1,169 @@
+#include <algorithm>
+#include <vector>
+
+#include "config/managers/lobby/illustrated_rules.h"
+#include "config/managers/lookup.h"
+#include "config/records/heroes.h"
+#include "config/records/pets.h"
+#include "config/records/shop.h"
+#include "net/messages/gve.h"
+#include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/collection/collected.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- what pets are adorned with
+
+// Those that everybody has, and those that the player was given: each further one is a star.
+S2C_PetAccessory AccessoriesOf(const Asked& asked, const Player& player) {
+    const GvePetConfigVO& table = asked.service.tables.Get<GvePetConfigVO>();
+    S2C_PetAccessory owned = asked.players.Start().Of(answer::PET_ACCESSORY_PUSH);
+    for (const S2C_Item& item : player.items.item_package) {
+        if (!table.pet_accessories.Has(item.pid)) continue;
+        const auto levels = AllWhere(table.pet_accessories_level, &PetAccessoriesLevel::id, item.pid);
+        const int32_t best = levels.empty() ? 0 : levels.back()->star;
+        S2C_PetAccessoryItem& accessory = owned.bag_map[item.pid];
+        accessory.star = std::min(accessory.star + item.num, best);
+    }
+    return owned;
+}
+
+// ---- the illustrated book
+
+// What can be entered, and how often that has been done.
+struct Entry {
+    IllustratedType type = IllustratedType::Fetters;
+    int32_t colour = 0;
+    bool can_be_drawn = false;
+};
+Entry EntryOf(const Asked& asked, const Player& player, const S2C_PetAccessory& accessories, int32_t id,
+              int32_t drawn) {
+    if (const PetAccessories* row = asked.service.tables.Get<GvePetConfigVO>().pet_accessories.Find(id)) {
+        const int32_t star = FieldOf(accessories.bag_map.Find(id), &S2C_PetAccessoryItem::star);
+        return {IllustratedType::PetAccessory, row->colour, IllustratedRules::CanDrawAccessory(star, drawn)};
+    }
+    const HeroConfigVO& heroes = asked.service.tables.Get<HeroConfigVO>();
+    const SkinDataVO* skin = FirstWhere(heroes.skin_list, &SkinDataVO::hero_original_id, id);
+    const S2C_GveHeroInfo* owned = skin ? player.heroes.gve_card_package.Find(skin->hero_config_id) : nullptr;
+    if (!owned || owned->count != -1) return {};  // -1: he's no longer on trial
+    return {IllustratedType::Hero, FieldOf(heroes.hero.Find(skin->hero_config_id), &HeroDataVO::colour),
+            IllustratedRules::CanDrawHero(owned->quality, drawn)};
+}
+
+Messages TellBook(const Asked& asked) {
+    return {Say(answer::ILLUSTRATED_INFO, asked.players.Find(asked.player, illustrated_book))};
+}
+Messages Welcome(const Asked& asked) {
+    Messages messages = TellBook(asked);
+    messages.push_back(Say(answer::PET_ACCESSORY_PUSH, AccessoriesOf(asked, asked.Self())));
+    return messages;
+}
+
+Messages Draw(const Asked& asked, const C2S_IntHolder& wanted) {
+    const S2C_PetAccessory accessories = AccessoriesOf(asked, asked.Self());
+    const auto& gains = asked.service.tables.Get<PlayerConfigVO>().illustrated_exp;
+    bool is_drawn = false;
+    asked.players.Change(asked.player, illustrated_book, [&](S2C_Illustrated& book, Player& player) {
+        const int32_t* const drawn = book.draw_map.Find(wanted.int_value);
+        const Entry entry = EntryOf(asked, player, accessories, wanted.int_value, drawn ? *drawn : 0);
+        if (!entry.can_be_drawn) return;
+        ++book.draw_map[wanted.int_value];
+        book.exp += FieldOf(FirstWhere(gains, &IllustratedExpConfigVO::type, static_cast<int32_t>(entry.type),
+                                       &IllustratedExpConfigVO::colour, entry.colour),
+                            &IllustratedExpConfigVO::exp);
+        is_drawn = true;
+    });
+    if (!is_drawn) return {Refuse(answer::ILLUSTRATED_DRAW_ERROR, Refused::NothingToEnter)};
+    Messages messages = TellBook(asked);
+    messages.insert(messages.begin(), Say(answer::ILLUSTRATED_DRAW));
+    return messages;
+}
+
+// Rewards are taken in their order. Whoever asks for another one only hears where he is.
+Messages Claim(const Asked& asked, const C2S_IntHolder& wanted) {
+    const auto& rewards = asked.service.tables.Get<PlayerConfigVO>().illustrated;
+    Messages messages;
+    asked.players.Change(asked.player, illustrated_book, [&](S2C_Illustrated& book, Player& player) {
+        const IllustratedConfigVO* next = IllustratedRules::NextReward(rewards, book.exp, book.dawn_exp);
+        if (!next || next->id != wanted.int_value) return;
+        ++book.dawn_exp;
+        const Goods goods = GoodsOf(next->resource, next->item_reward);
+        messages = Players::Give(player, goods.resources, goods.items);
+        messages.push_back(Say(answer::PET_ACCESSORY_PUSH, AccessoriesOf(asked, player)));
+        messages.push_back(Say(answer::ILLUSTRATED_DRAW_BOX));
+    });
+    const Messages book = TellBook(asked);
+    messages.insert(messages.end(), book.begin(), book.end());
+    return messages;
+}
+
+// ---- what somebody has collected: any player
+
+std::vector<int32_t> FormulaProducts(const Asked& asked, const ShopConfigVO& table) {
+    std::vector<int32_t> kinds;
+    for (const S2C_EquipCombineInfo& formula : FormulasOf(asked)) {
+        if (const EquipmentFormulaVO* row = table.equipment_formula.Find(formula.id))
+            kinds.push_back(row->index);
+    }
+    return kinds;
+}
+
+// By their kinds, not by their ids.
+Messages TellEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) {
+    const ShopConfigVO& table = asked.service.tables.Get<ShopConfigVO>();
+    const Asked owner = asked.service.For(whose.session_id);
+    const Player player = owner.Self();
+    std::vector<int32_t> kinds = FormulaProducts(owner, table);
+    for (const int32_t id : player.items.equip_package_map.Keys()) {
+        const EquipmentConfigVO* item = table.equipment_config.Find(id);
+        if (item && !Has(kinds, item->index)) kinds.push_back(item->index);
+    }
+    return {Say(answer::GET_EQUIP_FETTER, {.equip_id_list = kinds})};
+}
+Messages TellFormulas(const Asked& asked, const C2S_IntHolder& whose) {
+    return {Say(answer::GET_TARGET_EQUIP_COMBINE,
+                {.equip_combine_info = FormulasOf(asked.service.For(whose.int_value))})};
+}
+Messages TellHeroes(const Asked& asked, const C2S_IntHolder& whose) {
+    const S2C_GveHeroesPackage heroes = asked.service.For(whose.int_value).Self().heroes;
+    return {Say(answer::GVE_HERO_INFO, {.heroes = {.gve_card_package = heroes.gve_card_package,
+                                                   .gve_crown_level = heroes.gve_crown_level}})};
+}
+Messages TellPetEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) {
+    S2C_PetEquipIllustrated told{.session_id = whose.session_id};
+    const auto pieces = asked.players.Start().Of(answer::PACKAGE_GVE_EQUIP_SYNC).new_equip_map;
+    for (const S2C_GveEquip& piece : pieces.Values()) {
+        if (!Has(told.equips, piece.id)) told.equips.push_back(piece.id);
+    }
+    return {Say(answer::GVE_EQUIP_PICTORIALS_HOT, told)};
+}
+Messages TellEnemies(const Asked& asked) {
+    return {Say(answer::ENEMY_HAND_BOOK, asked.players.Find(asked.player, enemies_met))};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::ILLUSTRATED_INFO, TellBook>(),
+    On<ask::ILLUSTRATED_DRAW, Draw>(),
+    On<ask::ILLUSTRATED_DRAW_BOX, Claim>(),
+    On<ask::GET_EQUIP_FETTER, TellEquipment>(),
+    On<ask::GET_TARGET_EQUIP_COMBINE, TellFormulas>(),
+    On<ask::GVE_HERO_INFO, TellHeroes>(),
+    On<ask::GVE_EQUIP_PICTORIALS_HOT, TellPetEquipment>(),
+    On<ask::ENEMY_HAND_BOOK, TellEnemies>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature collection{.answers = answers, .after_login = Welcome};
+}
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include <algorithm>
+#include <array>
+#include <ctime>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/serialization/record_fields.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "net/messages/gve.h"
+#include "tools/local_server/gve/level_replays.h"
+#include "tools/local_server/rooms/room_answers.h"
+
+// Battles of before, to be watched again.
+namespace game {
+
+namespace {
+
+constexpr size_t most_players = 4;
+
+struct LevelReplay {
+    int32_t level = 0;
+    S2C_GVEBattleInfo info;  // what lists tell of it
+    S2C_GVEBattleReport report;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType LevelReplay::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"level", offsetof(LevelReplay, level), tolvi::value_type<int32_t>},
+        {"info", offsetof(LevelReplay, info), tolvi::value_type<S2C_GVEBattleInfo>},
+        {"report", offsetof(LevelReplay, report), tolvi::value_type<S2C_GVEBattleReport>},
+    };
+    return tolvi::MakeRecordType<LevelReplay>("LevelReplay", fields);
+}();
+
+struct LevelReplays {
+    std::vector<LevelReplay> battles;  // the latest first
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType LevelReplays::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"battles", offsetof(LevelReplays, battles), tolvi::value_type<std::vector<LevelReplay>>},
+    };
+    return tolvi::MakeRecordType<LevelReplays>("LevelReplays", fields);
+}();
+
+constexpr Common<LevelReplays> level_replays{"gve_replays"};
+
+// Who watches sees it as the first player did, so it would end when he leaves.
+bool HasLeft(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
+    return std::ranges::any_of(frames, [player](const D2D_SyncFrameAction& frame) {
+        return std::ranges::any_of(frame.actions, [player](const D2D_PlayerActionsVO& action) {
+            return action.session_id == player && !action.cmds.args.empty() &&
+                   action.cmds.args[0] == static_cast<int32_t>(FrameSyncActionType::quit_game);
+        });
+    });
+}
+
+// Robots have filled the other seats.
+std::vector<S2C_GVEBattlePlayerInfo> PeopleIn(const S2C_ReadyFinishData& battle,
+                                              const C2S_SendGVEBattleResult& result) {
+    constexpr size_t most_heroes = 20;
+    std::vector<S2C_GVEBattlePlayerInfo> people;
+    for (const S2C_ReadyFinishPlayerState& one : battle.players) {
+        const S2C_RoomPlayerState& player = one.player;
+        if (player.session_id <= 0) continue;
+        const D2D_BattleEndUsingHeroes* heroes = result.heroes.Find(player.session_id);
+        people.push_back({.session_id = player.session_id,
+                          .name = player.name,
+                          .image = player.image,
+                          .level = player.level - 1,  // here from 0
+                          .guild_name = player.guild_name,
+                          .guild_icon = player.guild_icon,
+                          .heroes = heroes ? *heroes : D2D_BattleEndUsingHeroes(),
+                          .ornament_map = player.ornament_map,
+                          .peerage_info = player.peerage_info});
+        std::vector<D2D_BattleEndUsingHero>& used = people.back().heroes.heroes;
+        used.resize(std::min(used.size(), most_heroes));
+    }
+    return people;
+}
+
+Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
+    std::array<std::vector<S2C_GVEBattleInfo>, most_players> by_count;
+    for (LevelReplay& battle : asked.players.Find(level_replays).battles) {
+        const size_t count = battle.info.players.size();
+        if (battle.level == wanted.level && count > 0 && count <= most_players)
+            by_count[count - 1].push_back(std::move(battle.info));
+    }
+    auto& [one, two, three, four] = by_count;
+    return {Say(S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.record_1p = std::move(one),
+                                                          .record_2p = std::move(two),
+                                                          .record_3p = std::move(three),
+                                                          .record_4p = std::move(four)})};
+}
+
+Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
+    for (const LevelReplay& battle : asked.players.Find(level_replays).battles) {
+        if (battle.info.id == wanted.id) return {Say(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, battle.report)};
+    }
+    return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, Refused::NoSuchReplay)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<C2S_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, TellReplays>(),
+    On<C2S_MESSAGE_TYPE::GVE_RECORD_LOAD, TellReplay>(),
+};
+
+}  // namespace
+
+// The record has no place for faster enemies: such a battle would go another way.
+void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
+    constexpr int64_t second = 1000, frames_a_second = 30;
+    constexpr size_t most_of_a_kind = 3;  // by level, and by how many people fought
+    if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it hasn't begun
+    const auto& battle = room.players.Get<S2C_ReadyFinishData>();
+    std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;
+    const bool is_fast = std::ranges::count(battle.select_speed_up_arr, 1) > 0;
+    if (is_fast || battle.players.empty() || HasLeft(frames, battle.players[0].player.session_id)) return;
+
+    const int64_t length = std::max(result.end_frame, 0);
+    const int64_t end = int64_t{std::time(nullptr)} * second;
+    LevelReplay replay{.level = room.level,
+                       .info = {.id = room.battle_uid,
+                                .time = end,
+                                .battle_count_frame = length,
+                                .stage = result.wave_index,
+                                .is_win = result.is_win,
+                                .players = PeopleIn(battle, result)}};
+    replay.report = {
+        .replay_data = Packed(S2C_ReplayData{.start_time = end - length * second / frames_a_second,
+                                             .battle_count_frame = length,
+                                             .reandom_seed = battle.reandom_seed,
+                                             .battle_type = static_cast<int32_t>(room.mode),
+                                             .battle_speed = battle.battle_spped,
+                                             .players = battle.players,
+                                             .replay_data = std::move(frames)}),
+        .players = battle.sites,
+        .is_win = result.is_win,
+        .wave_index = result.wave_index};
+    asked.players.Change([&](Changes& all) {
+        std::vector<LevelReplay>& battles = all.Of(level_replays).battles;
+        const auto is_same = [&](const LevelReplay& other) { return other.info.id == replay.info.id; };
+        if (std::ranges::any_of(battles, is_same)) return;
+        size_t alike = 1;
+        const size_t people = replay.info.players.size();
+        std::erase_if(battles, [&](const LevelReplay& other) {
+            const bool is_alike = other.level == replay.level && other.info.players.size() == people;
+            return is_alike && ++alike > most_of_a_kind;
+        });
+        battles.insert(battles.begin(), std::move(replay));
+    });
+}
+
+namespace server_features {
+extern const ServerFeature level_replays{.answers = answers};
+}
+
+}  // namespace game

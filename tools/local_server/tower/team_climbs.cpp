@@ -1,0 +1,213 @@
+#include "tools/local_server/tower/team_climbs.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/tower/climb.h"
+#include "tools/local_server/tower/tower_home.h"
+
+namespace game {
+
+const tolvi::RecordType TeamClimb::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"id", offsetof(TeamClimb, id), tolvi::value_type<std::string>},
+        {"mate", offsetof(TeamClimb, mate), tolvi::value_type<int32_t>},
+        {"start_time", offsetof(TeamClimb, start_time), tolvi::value_type<int64_t>},
+        {"record", offsetof(TeamClimb, record), tolvi::value_type<TowerRecord>},
+    };
+    return tolvi::MakeRecordType<TeamClimb>("TeamClimb", fields);
+}();
+const tolvi::RecordType TeamClimbs::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"all", offsetof(TeamClimbs, all), tolvi::value_type<std::vector<TeamClimb>>},
+        {"played", offsetof(TeamClimbs, played), tolvi::value_type<int32_t>},
+        {"begun", offsetof(TeamClimbs, begun), tolvi::value_type<int32_t>},
+        {"begun_today", offsetof(TeamClimbs, begun_today), tolvi::value_type<int32_t>},
+        {"day", offsetof(TeamClimbs, day), tolvi::value_type<int64_t>},
+    };
+    return tolvi::MakeRecordType<TeamClimbs>("TeamClimbs", fields);
+}();
+
+const TeamClimb* TeamClimbs::At(int32_t place) const {
+    const auto climb = std::ranges::find_if(all, [place](const TeamClimb& climb) {
+        return climb.record.place == place && climb.record.is_climbing;
+    });
+    return climb == all.end() ? nullptr : &*climb;
+}
+const TeamClimb* TeamClimbs::With(const std::string& id) const {
+    const auto climb = std::ranges::find_if(
+        all, [&](const TeamClimb& climb) { return climb.id == id && climb.record.is_climbing; });
+    return climb == all.end() ? nullptr : &*climb;
+}
+int32_t TeamClimbs::FreePlace() const {
+    for (int32_t place = 0; place < places; ++place) {
+        if (!At(place)) return place;
+    }
+    return -1;
+}
+
+namespace {
+
+// What stays of all climbs is kept with the player's own tower.
+void ChangeTeamClimb(TowerRecord& own, TeamClimb& climb, Player& player,
+                     const std::function<void(TowerRecord& record, Player& player)>& change) {
+    std::swap(own.home, climb.record.home);
+    std::swap(own.best, climb.record.best);
+    change(climb.record, player);
+    std::swap(own.home, climb.record.home);
+    std::swap(own.best, climb.record.best);
+    own.home.has_single_progress = climb.record.end.challenge_info.has_single_progress = own.is_climbing;
+}
+
+S2C_TowerTeammateProgressSync ProgressOf(const TowerRecord& record) {
+    const S2C_TowerInfo& climb = record.climb;
+    const S2C_IntArrHolder* walked = climb.step_choose_history.Find(record.node_chapter);
+    const bool has_begun = walked && !walked->int_arr.empty();
+    return {.teammate_chapter = record.node_chapter,
+            .teammate_chapter_level = has_begun ? static_cast<int32_t>(walked->int_arr.size()) : 0,
+            .teammate_choose_id = has_begun ? walked->int_arr.back() : 0};
+}
+S2C_TowerTeammateProgressSync ProgressOfMate(const Asked& asked, const TeamClimb& climb) {
+    const TeamClimbs climbs = asked.players.Find(climb.mate, team_climbs);
+    const TeamClimb* same = climbs.With(climb.id);
+    return same ? ProgressOf(same->record) : S2C_TowerTeammateProgressSync();
+}
+
+}  // namespace
+
+bool InClimb(const Asked& asked, int32_t place,
+             const std::function<void(TowerRecord& record, Player& player)>& change) {
+    bool is_there = false;
+    asked.players.Change([&](Changes& all) {
+        if (!all.Has(asked.player)) return;
+        TowerRecord& own = all.Of(asked.player, own_climb);
+        Player& player = all.Of(asked.player);
+        if (place == TowerRecord::alone) {
+            is_there = true;
+            return change(own, player);
+        }
+        for (TeamClimb& climb : all.Of(asked.player, team_climbs).all) {
+            if (climb.record.place != place) continue;
+            is_there = true;
+            ChangeTeamClimb(own, climb, player, change);
+        }
+    });
+    return is_there;
+}
+
+int32_t PlaceOf(const Asked& asked, const std::string& battle_uid) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    const auto fought = std::ranges::find_if(climbs.all, [&](const TeamClimb& climb) {
+        return !battle_uid.empty() && climb.record.battle_uid == battle_uid;
+    });
+    return fought == climbs.all.end() ? TowerRecord::alone : fought->record.place;
+}
+
+int32_t PlayedPlace(const Asked& asked) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    return climbs.At(climbs.played) ? climbs.played : TowerRecord::alone;
+}
+void Play(const Asked& asked, int32_t place) {
+    asked.players.Change(asked.player, team_climbs,
+                         [place](TeamClimbs& climbs, Player&) { climbs.played = place; });
+}
+
+int32_t BegunToday(const Asked& asked) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    return climbs.day == Calendar::Today() ? climbs.begun_today : 0;
+}
+
+// Sample players always can.
+TeamRefusal WhyNotClimb(const Asked& asked, int32_t difficulty) {
+    constexpr int32_t in_team = 2;
+    if (IsSample(asked.player)) return TeamRefusal::No;
+    const auto& table = asked.service.tables.Get<TowerConfigVO>();
+    const TowerChallengeCountVO* most = table.challenge_count.Find(in_team);
+    if (most && most->num >= 0 && BegunToday(asked) >= most->num) return TeamRefusal::EnoughToday;
+    if (asked.players.Find(asked.player, team_climbs).FreePlace() < 0) return TeamRefusal::NoPlace;
+    bool is_open = false;
+    InClimb(asked, TowerRecord::alone, [&](TowerRecord& record, Player& player) {
+        is_open = TowerHome(record, player, asked.service.tables).IsOpen(difficulty);
+    });
+    return is_open ? TeamRefusal::No : TeamRefusal::NotOpen;
+}
+
+void BeginTogether(const Asked& asked, int32_t mate, int32_t place, int32_t difficulty) {
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    const std::string id = engine::Concat(asked.player, '-', mate, '-', now);
+    for (const int32_t player : {asked.player, mate}) {
+        const int32_t other = player == mate ? asked.player : mate;
+        if (IsSample(player)) continue;
+        const Asked self = asked.service.For(player);
+        self.players.Change(player, team_climbs, [&](TeamClimbs& climbs, Player&) {
+            if (player != asked.player || climbs.At(place)) place = climbs.FreePlace();
+            std::erase_if(climbs.all, [&](const TeamClimb& climb) { return climb.record.place == place; });
+            climbs.begun_today = climbs.day == Calendar::Today() ? climbs.begun_today + 1 : 1;
+            climbs.day = Calendar::Today();
+            climbs.played = place;
+            // The battles of all climbs have ids of their own.
+            constexpr int32_t most_battles = 1000;
+            TeamClimb& climb = climbs.all.emplace_back();
+            climb = {.id = id, .mate = other, .start_time = now};
+            climb.record.place = place;
+            climb.record.rooms = ++climbs.begun * most_battles;
+        });
+        InClimb(self, place, [&](TowerRecord& record, Player& climber) {
+            Climb(record, climber, asked.service.tables).Begin({difficulty});
+        });
+    }
+}
+
+std::optional<S2C_TeamTowerInfo> TeamInfo(const Asked& asked, int32_t place) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    const TeamClimb* climb = climbs.At(place);
+    if (!climb) return {};
+    return S2C_TeamTowerInfo{
+        .tower_info = climb->record.climb,
+        .archive_index = place,
+        .teammate_progress = ProgressOfMate(asked, *climb),
+        .teammate_image = asked.players.Find(climb->mate).value_or(Player()).character.image,
+        .archive_id = climb->id,
+        .teammate_id = climb->mate};
+}
+
+std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
+    constexpr int32_t is_there = 1;
+    std::vector<S2C_TeamChallengeInfo> list;
+    for (const TeamClimb& climb : asked.players.Find(asked.player, team_climbs).all) {
+        if (!climb.record.is_climbing) continue;
+        const Player mate = asked.players.Find(climb.mate).value_or(Player());
+        list.push_back({.index = climb.record.place,
+                        .start_time = climb.start_time,
+                        .teammate_image = mate.character.image,
+                        .teammate_name = mate.character.name,
+                        .chapter = climb.record.climb.chapter,
+                        .teammate_state = is_there,
+                        .difficulty = climb.record.climb.difficulty,
+                        .teammate_online_state =
+                            static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
+    }
+    return list;
+}
+
+void TellMate(const Asked& asked, int32_t place) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    const TeamClimb* climb = climbs.At(place);
+    if (!climb) return;
+    // He may play another one.
+    const TeamClimbs of_mate = asked.players.Find(climb->mate, team_climbs);
+    const TeamClimb* same = of_mate.With(climb->id);
+    if (same && same->record.place == of_mate.played)
+        asked.service.Tell(climb->mate,
+                           Say(S2C_MESSAGE_TYPE::TOWER_TEAMMATE_PROGRESS_SYNC, ProgressOf(climb->record)));
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "ui/chat/chat_main_small_ui.h"
+
+#include <algorithm>
+#include <iterator>
+#include <variant>
+#include <vector>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_events.h"
+#include "app/services/red_dot_manager.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
+#include "engine/templates/fields.h"
+#include "ui/chat/chat_ui.h"
+#include "ui/chat/line_texts.h"
+
+namespace game {
+
+FIELDS(ChatMainUIItem, player_message, row_button);
+FIELDS(ChatMainSmallUI, open_chat, chatMainUIAdapter, hide_chat_button,
+       In(button_gob, chat_room_button, chat_callup_button, chat_world_button, chat_friend_button,
+          chat_guild_button, chat_guild_war_button, chat_dispatch_button, chat_raid_button,
+          chat_raid_callup_button, chat_bsyz_button, chat_temp_button));
+
+void ChatMainUIItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(row_button, [this] {
+        if (auto* bar = Object().GetAbove<ChatMainSmallUI>()) bar->OpenChatUI();
+    });
+}
+
+void ChatMainUIItem::SetData(const ChatBarLine& shown) {
+    player_message->SetValue(LineTexts::Whole(*shown.line, shown.page));
+}
+
+struct ChatMainSmallUI::Tab {
+    Widget<Button> ChatMainSmallUI::*button;
+    ChatChannelType page;
+};
+using enum ChatChannelType;
+const ChatMainSmallUI::Tab ChatMainSmallUI::tabs[] = {
+    {&ChatMainSmallUI::chat_room_button, Chat_Channel_Team},
+    {&ChatMainSmallUI::chat_callup_button, Chat_Channel_ALL_Call_UP},
+    {&ChatMainSmallUI::chat_world_button, Chat_Channel_World},
+    {&ChatMainSmallUI::chat_friend_button, Chat_Channel_Friend},
+    {&ChatMainSmallUI::chat_guild_button, Chat_Channel_Guild},
+    {&ChatMainSmallUI::chat_guild_war_button, Chat_Channel_GuildWar},
+    {&ChatMainSmallUI::chat_dispatch_button, Chat_Channel_Dispatch},
+    {&ChatMainSmallUI::chat_raid_button, Chat_Channel_Raid_Common},
+    {&ChatMainSmallUI::chat_raid_callup_button, Chat_Channel_Raid_Call},
+    {&ChatMainSmallUI::chat_bsyz_button, Chat_Channel_Bsyz_Common},
+    {&ChatMainSmallUI::chat_temp_button, Chat_Channel_Temp},
+};
+
+// Between the lines one touches what lies behind them.
+void ChatMainSmallUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>()) list->SetBlocksTouches(false);
+}
+
+void ChatMainSmallUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(open_chat, Bind<&ChatMainSmallUI::OpenChatUI>(this));
+    Listen(hide_chat_button, Bind<&ChatMainSmallUI::HideChatButton>(this));
+    for (const Tab& tab : tabs) Listen(this->*tab.button, [this, page = tab.page] { SetChatPage(page); });
+    Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
+        Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
+    SetUnreadNum();
+}
+
+void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
+    curChatType = page;
+    for (const Tab& tab : tabs) {
+        const Widget<Button>& button = this->*tab.button;
+        const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
+        button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
+        button->SetStyle(tab.page == page ? Button::Style::Chosen : Button::Style::Row);
+    }
+    FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
+}
+
+// However many lines come in a frame, the list is filled once.
+void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
+    if (page == curChatType) FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
+}
+
+void ChatMainSmallUI::Fill() {
+    std::vector<std::variant<ChatBarLine, ChatLine>> lines;
+    for (const ChatLine& line : ChatDataManager::Instance().LinesOf(curChatType)) {
+        const bool is_call = Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
+        is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});
+    }
+    const int last = static_cast<int>(lines.size()) - 1;
+    chatMainUIAdapter->SetData(std::move(lines));
+    constexpr engine::ItemSpot at_end = {1, 1};
+    if (last >= 0) chatMainUIAdapter->ScrollTo(last, at_end);
+}
+
+void ChatMainSmallUI::SetUnreadNum() {
+    ChatDataManager& chats = ChatDataManager::Instance();
+    const auto is_unread = [&chats](const auto& player) {
+        return chats.UnreadOf(player.pannel.session_id) > 0;
+    };
+    bool is_any = false;
+    const auto mark = [&is_any](const Widget<Button>& tab, bool has_unread) {
+        if (!tab) return;
+        RedDotManager::ShowRedDot(tab->Object(), has_unread);
+        is_any |= has_unread && tab.Active();
+    };
+    mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
+    mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
+    mark(chat_guild_button,
+         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
+    // While the tabs are away.
+    if (hide_chat_button)
+        RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());
+}
+
+void ChatMainSmallUI::HideChatButton() {
+    button_gob.SetActive(!button_gob.Active());
+    SetUnreadNum();
+}
+
+// The latest of those with whom he talks alone.
+void ChatMainSmallUI::OpenChatUI() {
+    ChatDataManager& chats = ChatDataManager::Instance();
+    int32_t session_id = -1;
+    const auto take_first = [&session_id](const auto& players) {
+        if (!players.empty()) session_id = players.front().pannel.session_id;
+    };
+    if (curChatType == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
+    if (curChatType == Chat_Channel_Temp) take_first(chats.GetTempChatList());
+    ChatUI::OpenChatUIToPage(chatFromUI, curChatType, session_id);
+}
+
+// ---- where players wait
+
+void ChatCreatRoomSmallUI::Open(ChatFromUI from) {
+    chatFromUI = from;
+    Object().SetActive(true);
+    const ChatChannelType first[] = {Chat_Channel_Team, Chat_Channel_Mgve_Common, Chat_Channel_Bsyz_Common,
+                                     Chat_Channel_Raid_Common, Chat_Channel_ALL_Call_UP};
+    const auto page =
+        std::ranges::find_if(first, [from](ChatChannelType one) { return ChatUI::HasTab(from, one); });
+    SetChatPage(page == std::end(first) ? Chat_Channel_World : *page);
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "ui/collection/book/book_note_ui.h"
+
+#include "app/services/sprite_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+using engine::PaintedPicture;
+
+FIELDS(BookNoteRow, kuang_Image, equipIcon_Image, Hidden(ishave_obj), name_text, desc_text);
+FIELDS(BookNoteUI, colour, icon, name_text, about_text, enemy_styles, desc_text, noteListAdapter,
+       portrait_preview);
+FIELDS(BookNotePopUI, sheet, noteUI, close_button);
+
+void BookNoteRow::SetData(const BookNote::Row& row) {
+    kuang_Image->SetColor(row.color);
+    SetAddressableRawImage(equipIcon_Image, row.picture, {row.stand_in, engine::look::text});
+    ishave_obj.SetActive(!row.is_owned);
+    name_text->SetValue(row.name);
+    name_text->SetColor(row.is_owned ? paper::ink : paper::faded);
+    desc_text->SetValue(row.text);
+}
+
+void BookNoteUI::Show(const BookNote& note) {
+    colour->SetColor(note.color);
+    SetAddressableRawImage(icon, note.picture, {note.stand_in, engine::look::text});
+    name_text->SetValue(note.name);
+    about_text->SetValue(note.about);
+    desc_text->SetValue(note.text);
+    size_t next = 0;
+    constexpr int32_t kinds = 14;
+    for (int32_t label = 0; label < kinds && next < enemy_styles.size(); ++label) {
+        if ((note.labels >> label & 1) == 0) continue;
+        enemy_styles[next].SetActive(true);
+        SpriteManager::SetEnemyStyleSprite(enemy_styles[next++], label);
+    }
+    for (; next < enemy_styles.size(); ++next) enemy_styles[next].SetActive(false);
+    if (portrait_preview) {
+        PaintedPicture::On(*portrait_preview, PaintedPicture::Style::Portrait).SetAddress(note.portrait);
+    }
+    FillLater(
+        noteListAdapter, [this, rows = note.rows] { noteListAdapter->SetItems(rows); }, Then::ToStart);
+}
+
+void BookNotePopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&BookNotePopUI::Close>(this));
+}
+
+void BookNotePopUI::Tell(const BookNote& note) {
+    HallScreens::OpenAnywhere<BookNotePopUI>([note](BookNotePopUI& pop) { pop.Open(note); });
+}
+
+void BookNotePopUI::Open(const BookNote& note) {
+    Object().SetActive(true);
+    noteUI->Show(note);
+}
+
+}  // namespace game

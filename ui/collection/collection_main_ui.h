@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/collection/book/book_look.h"
+
+namespace game {
+
+class CollectionPageUI;
+class IllustratedPageUI;
+class ShelfUI;
+
+enum class CollectionMainPage : int32_t { None = -1, Achieve, Illustrated, Collection, Fetter, Enemy };
+
+// The book of what a player has: heroes and adornments to be entered, all that he has collected, and whom he
+// has met. Achievements and bonds are screens of scripts.
+class CollectionMainUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    enum Jump : int32_t { to_collection = -1, to_book = 26, to_achievements = 28 };
+    void Open(int32_t session_id, int32_t jump_id);
+    void Close();
+    void SetPage(CollectionMainPage page);
+    void UpdateRedDot();
+
+    // The player's own, from anywhere in the hall: on what can be entered, as soon as he may do that.
+    static void OpenOwn();
+    static bool IsBookOpen();
+    // The way in has a red dot while there is something to be done.
+    static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);
+
+    Widget<Button> close_button;
+    Widget<Button> illustrated_button, collection_button, achieve_button, fetter_button, enemy_button;
+    Widget<SceneObject> lock_achieve_gob, lock_illustrated_gob, lock_fetter_gob;
+    Widget<BookPaper> book_paper;
+    Widget<IllustratedPageUI> illustratedPageUI;
+    Widget<CollectionPageUI> collectionPageUI;
+    Widget<ShelfUI> enemyPageUI;
+
+  private:
+    int32_t session_id_ = -1;
+};
+
+}  // namespace game

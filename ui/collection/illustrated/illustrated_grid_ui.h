@@ -1,0 +1,57 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "net/messages/heroes.h"
+#include "ui/collection/illustrated/illustrated_kinds.h"
+
+namespace game {
+
+// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters what can
+// be entered, and tells of everything else.
+class IllustratedGridUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // The first time since the book was opened, everything is put in order; later only what was drawn
+    // changes.
+    void Open(const IllustratedKind& kind, const S2C_Illustrated& state, bool is_first);
+    void Refresh(const S2C_Illustrated& state);
+    void Close() { Object().SetActive(false); }
+
+    // Those that can be drawn now, and what they bring together.
+    std::vector<int32_t> Drawable() const;
+    int32_t Gain() const;
+    void Draw(int32_t id);
+    // Until the server has answered, or for three seconds, touches do nothing.
+    void AddMask();
+    // Whether badges can be seen to fly from there.
+    bool IsAddFly(int32_t id) const { return CardOf(id) != nullptr; }
+
+    std::vector<IllustratedEntry> alllist;
+
+    std::array<Widget<BookPage>, 2> pages;
+    Widget<Button> back_button, next_button;
+
+  private:
+    bool CanBeDrawn(const IllustratedEntry& entry) const {
+        return entry.is_has && kind_->can_be_drawn(entry.id, entry.valueNum);
+    }
+    SceneObject* CardOf(int32_t id) const;
+    void Press(int32_t id);
+    void Turn(int way);
+    BookPage::Content PageOf(int32_t first_colour, int32_t end_colour) const;
+    void ShowPages(Then then);
+
+    const IllustratedKind* kind_ = &illustrated_heroes;
+    std::vector<BookPage::Content> contents_;
+    int first_ = 0;  // of the two pages
+    double masked_until_ = 0;
+};
+using IllustratedHeroPageUI = IllustratedGridUI;
+using IllustratedPetAccessoryPageUI = IllustratedGridUI;
+
+}  // namespace game

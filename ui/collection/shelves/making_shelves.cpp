@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <utility>
+
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/ui/look.h"
+#include "net/messages/gve.h"
+#include "net/messages/items.h"
+#include "ui/battle/equipment/equipment_look.h"
+#include "ui/collection/shelves/shelf.h"
+
+// Equipment of battles, and by which formulas it is made.
+namespace game {
+
+namespace {
+
+using tolvi::StringData;
+
+const ShopConfigManager& Table() {
+    return ShopConfigManager::Instance();
+}
+std::string LevelText(int32_t level) {
+    return StringData::Instance().GetString("SHELF_LEVEL", {std::to_string(level)});
+}
+
+// All levels of a kind, the lowest first. The order of the table isn't touched.
+std::vector<const EquipmentConfigVO*> LevelsOf(const std::vector<const EquipmentConfigVO*>& kind) {
+    std::vector<const EquipmentConfigVO*> levels = kind;
+    std::ranges::stable_sort(levels, {}, &EquipmentConfigVO::lv);
+    return levels;
+}
+
+BookEntry CardOf(int32_t id, const EquipmentLook& look) {
+    return {.id = id,
+            .name = look.name,
+            .picture = look.icon,
+            .stand_in = look.IconWithoutArt(),
+            .color = look.Color()};
+}
+BookNote NoteOf(const EquipmentLook& look) {
+    return {
+        .picture = look.icon, .stand_in = look.IconWithoutArt(), .color = look.Color(), .name = look.name};
+}
+BookNote::Row RowOf(const EquipmentLook& look, std::string name, std::string text) {
+    return {.picture = look.icon,
+            .stand_in = look.IconWithoutArt(),
+            .color = look.Color(),
+            .name = std::move(name),
+            .text = std::move(text)};
+}
+
+// What a formula makes at one of the levels that it takes.
+EquipmentLook ProductOf(const EquipmentFormulaVO& formula, int32_t level) {
+    const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(formula.index, level);
+    return item ? EquipmentLook::OfConfig(item->id) : EquipmentLook();
+}
+// Of a formula, from 0.
+int32_t LevelOf(int32_t formula, const Collected& collected) {
+    const int32_t* const known = collected.formulas->Find(formula);
+    return known ? *known : 0;
+}
+
+// Which levels of equipment a formula takes, the lowest first.
+const std::vector<int32_t>& LevelsTaken(int32_t formula_level) {
+    return FieldOf(Table().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
+}
+
+}  // namespace
+
+// ---- equipment
+
+void CollectionEquipPageUI::Ask(int32_t player) {
+    Server::Send(C2S_MESSAGE_TYPE::GET_EQUIP_FETTER, {.session_id = player});
+}
+
+std::vector<BookEntry> CollectionEquipPageUI::Cards(const Collected& collected) {
+    constexpr int32_t exclusive = 6;  // for a single hero
+    std::vector<BookEntry> cards;
+    for (const auto& [kind, items] : Table().GetMyEquipmentDict()) {
+        const EquipmentConfigVO* lowest = LevelsOf(items).front();
+        if (lowest->lv == exclusive) continue;
+        const EquipmentLook look = EquipmentLook::OfConfig(lowest->id);
+        BookEntry card = CardOf(kind, look);
+        card.color = engine::look::line;  // it stands for all levels
+        card.is_owned = Has(*collected.equipment, kind);
+        cards.push_back(std::move(card));
+    }
+    return cards;
+}
+
+BookNote CollectionEquipPageUI::Tell(int32_t kind, const Collected&) {
+    const auto* items = Table().GetMyEquipmentDict().Find(kind);
+    if (!items) return {};
+    const std::vector<const EquipmentConfigVO*> levels = LevelsOf(*items);
+    BookNote note = NoteOf(EquipmentLook::OfConfig(levels.front()->id));
+    note.text = StringData::Instance().GetString(levels.front()->desc);
+    for (const EquipmentConfigVO* item : levels) {
+        const EquipmentLook look = EquipmentLook::OfConfig(item->id);
+        note.rows.push_back(RowOf(look, LevelText(item->lv), look.Effect()));
+    }
+    return note;
+}
+
+// ---- formulas
+
+void CollectionEquipFormulaUI::Ask(int32_t player) {
+    Server::Send(C2S_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, {.int_value = player});
+    Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_INFO, {.int_value = player});
+}
+
+int32_t CollectionEquipFormulaUI::TypeOf(int32_t formula) {
+    return FieldOf(Table().GetEquipFormulaVO(formula), &EquipmentFormulaVO::type);
+}
+
+std::vector<BookEntry> CollectionEquipFormulaUI::Cards(const Collected& collected) {
+    constexpr int32_t frame_above = 3;  // levels from 0, in the colours of equipment
+    std::vector<BookEntry> cards;
+    for (const int32_t id : Table().GetEquipmentFormulaList()) {
+        const EquipmentFormulaVO& formula = *Table().GetEquipFormulaVO(id);
+        const int32_t* const level = collected.formulas->Find(id);
+        EquipmentLook look{.icon = formula.formula_icon,
+                           .name = StringData::Instance().GetString(formula.formula_name),
+                           .text = {},
+                           .level = (level ? *level : 0) + frame_above,
+                           .heroes = {}};
+        BookEntry card = CardOf(id, look);
+        card.is_owned = level != nullptr;
+        if (level) card.note = LevelText(*level + 1);
+        cards.push_back(std::move(card));
+    }
+    return cards;
+}
+
+void CollectionEquipFormulaUI::Press(int32_t formula, const Collected& collected) {
+    EVENT_DEFINE::HOME_COLLECTION_FORMULA_CLICK.Raise(formula, LevelOf(formula, collected));
+}
+
+BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collected) {
+    const EquipmentFormulaVO* row = Table().GetEquipFormulaVO(formula);
+    if (!row) return {};
+    const int32_t level = LevelOf(formula, collected);
+    std::string materials;
+    for (const int32_t kind : row->equipment_index) {
+        const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(kind, 1);
+        if (!materials.empty()) materials += " + ";
+        if (item) materials += StringData::Instance().GetString(item->name);
+    }
+    const std::vector<int32_t>& taken = LevelsTaken(level);
+    if (taken.empty()) return {};
+    BookNote note = NoteOf(ProductOf(*row, taken.back()));
+    note.about = StringData::Instance().GetString("SHELF_FORMULA_TAKES", {materials});
+    note.text = ProductOf(*row, taken.back()).text;
+    // The best one first.
+    for (size_t i = taken.size(); i-- > 0;) {
+        const EquipmentLook product = ProductOf(*row, taken[i]);
+        if (!product.IsKnown()) continue;
+        note.rows.push_back(RowOf(product, LevelText(taken[i]), product.Effect()));
+    }
+    return note;
+}
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "base/ordered_map.h"
+#include "ui/collection/book/book_note_ui.h"
+#include "ui/collection/book/book_page.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(HOME_COLLECTION_EQUIP_CLICK, int32_t)             // a kind of equipment that is looked at
+EVENT(HOME_COLLECTION_FORMULA_CLICK, int32_t, int32_t)  // a formula, and how well the player knows it
+EVENT(HOME_COLLECTION_PETSUIT_CLICK, int32_t)           // a suit
+}  // namespace EVENT_DEFINE
+
+// What the server has told of somebody's collection so far.
+struct Collected {
+    std::optional<std::vector<int32_t>> equipment;                // its kinds
+    std::optional<tolvi::OrderedMap<int32_t, int32_t>> formulas;  // levels from 0
+    int32_t quality = 0;                                          // of all heroes together
+    std::optional<std::vector<int32_t>> pieces;                   // of suits
+    std::optional<std::vector<std::string>> enemies;              // their models
+};
+
+// Something that can be collected, and read about. Each is a row of functions:
+//
+//     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT");
+struct Shelf {
+    std::string_view name, about;
+    void (*ask)(int32_t player);                   // what has to be known of him
+    bool (*is_known)(const Collected& collected);  // that
+    std::vector<BookEntry> (*cards)(const Collected& collected);
+    BookNote (*tell)(int32_t id, const Collected& collected);
+    std::string_view why_not;  // a tip, where one can't read about what the player hasn't got
+    void (*pressed)(int32_t id, const Collected& collected);  // null: nobody wants to know
+
+    template <class Row>
+    static constexpr Shelf Of(std::string_view name, std::string_view about, std::string_view why_not = {}) {
+        Shelf shelf{name, about, Row::Ask, Row::IsKnown, Row::Cards, Row::Tell, why_not, nullptr};
+        if constexpr (requires { Row::Press; }) shelf.pressed = Row::Press;
+        return shelf;
+    }
+};
+
+// Kinds of equipment, each with all its levels.
+struct CollectionEquipPageUI {
+    static void Ask(int32_t player);
+    static bool IsKnown(const Collected& collected) { return collected.equipment.has_value(); }
+    static std::vector<BookEntry> Cards(const Collected& collected);
+    static BookNote Tell(int32_t kind, const Collected& collected);
+    static void Press(int32_t kind, const Collected&) {
+        EVENT_DEFINE::HOME_COLLECTION_EQUIP_CLICK.Raise(kind);
+    }
+};
+// What is made of which equipment.
+struct CollectionEquipFormulaUI {
+    static void Ask(int32_t player);
+    static bool IsKnown(const Collected& collected) { return collected.formulas.has_value(); }
+    static std::vector<BookEntry> Cards(const Collected& collected);
+    static BookNote Tell(int32_t formula, const Collected& collected);
+    static void Press(int32_t formula, const Collected& collected);
+    // For whom it is, from 0.
+    static int32_t TypeOf(int32_t formula);
+};
+// Pieces that are more together.
+struct CollectionPetSuitPageUI {
+    static void Ask(int32_t player);
+    static bool IsKnown(const Collected& collected) { return collected.pieces.has_value(); }
+    static std::vector<BookEntry> Cards(const Collected& collected);
+    static BookNote Tell(int32_t suit, const Collected& collected);
+    static void Press(int32_t suit, const Collected&) {
+        EVENT_DEFINE::HOME_COLLECTION_PETSUIT_CLICK.Raise(suit);
+    }
+};
+// Of the player himself, whomever the book is about.
+struct CollectionMagicFormationUI {
+    static void Ask(int32_t) {}
+    static bool IsKnown(const Collected&) { return true; }
+    static std::vector<BookEntry> Cards(const Collected& collected);
+    static BookNote Tell(int32_t formation, const Collected& collected);
+};
+// Numbered from 1, in the order of the table.
+struct HomeEnemyPageUI {
+    static void Ask(int32_t player);
+    static bool IsKnown(const Collected& collected) { return collected.enemies.has_value(); }
+    static std::vector<BookEntry> Cards(const Collected& collected);
+    static BookNote Tell(int32_t number, const Collected& collected);
+    // Of an enemy as the campaign names him: what he can do, in front of whatever is seen.
+    static void TellOfSkill(int32_t enemy_id);
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/items.h"
+#include "net/messages/shared.h"
+#include "ui/collection/shelves/shelf.h"
+
+namespace engine {
+class DropDown;
+}
+
+namespace game {
+
+// An open book: at the left what there is of one kind, at the right what there is to read about the chosen
+// one.
+class ShelfUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Of this player. The cards come as soon as the server has told what he has.
+    void Open(const Shelf& shelf, int32_t player);
+    void Close() { Object().SetActive(false); }
+    // Of formulas: those for these heroes, from 1; 0: all.
+    void SetTypeChange(int32_t option);
+    void Choose(int32_t id);
+
+    // What the server tells.
+    void TakeEquipment(const S2C_GetTargetEquipPokedex& told);
+    void TakeFormulas(const S2C_GetTargetEquipCombine& told);
+    void TakeHeroes(const S2C_GveHeroesInfo& told);
+    void TakePieces(const S2C_PetEquipIllustrated& told);
+    void TakeEnemies(const S2C_StringArrayHolder& told);
+
+    Widget<BookPage> page;
+    Widget<BookNoteUI> noteUI;
+    Widget<engine::DropDown> dropdown;
+    Widget<Text> count_text, about_text, slot_text, quality_text;
+    Widget<ProgressBar> count_bar;
+
+  private:
+    void Fill(Then then);
+    bool HasFormulas() const;
+
+    const Shelf* shelf_ = nullptr;
+    int32_t player_ = -1;
+    Collected collected_;
+    std::vector<BookEntry> cards_;
+    int32_t formula_type_ = -1;
+    int32_t chosen_ = 0;
+};
+
+}  // namespace game

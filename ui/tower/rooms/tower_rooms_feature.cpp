@@ -1,0 +1,180 @@
+#include <algorithm>
+#include <utility>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/feature.h"
+#include "app/game.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/rooms.h"
+#include "net/messages/tower.h"
+#include "ui/base/ui_utils.h"
+#include "ui/rooms/room_password_ui.h"
+#include "ui/tower/rooms/tower_room_player_ui.h"
+#include "ui/tower/rooms/tower_rooms.h"
+
+// Where two meet who climb the tower together.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t both = 2;
+
+RoomLevel ClimbOf(int32_t difficulty) {
+    return {.seats = both,
+            .name = engine::Concat("TOWER_LEVEL_0", difficulty),
+            .chapter = "SYSTEM_TIPS_822",
+            .landscape = "backdrop/tower"};
+}
+RoomLevel BattleOf(int32_t) {
+    return {.seats = both,
+            .name = "TOWER_ROOM_GUARD",
+            .chapter = "SYSTEM_TIPS_822",
+            .landscape = "backdrop/tower"};
+}
+
+int32_t PlayedTeam() {
+    return TowerDBManager::Instance().team_archive_index;
+}
+
+}  // namespace
+
+constexpr RoomRules tower_team_room{
+    .mode = GameMode::tower,
+    .chat = RecordChatGameMode::tower,
+    .prepare = "GAME_STATE_TOWER_PREPARE",
+    .entry = "GAME_STATE_TOWER_MAIN",
+    .settlement = "GAME_STATE_TOWER_SETTLEMENT",
+    .chat_page = ChatFromUI::TOWER_TEAM_ROOM,
+    .level = ClimbOf,
+    .join = [](int32_t room, const std::string&) { Server::Send(ask::TOWER_JOIN_ROOM, {.int_value = room}); },
+    .quit = [](int32_t room) { Server::Send(ask::TOWER_TEAM_QUIT_ROOM, C2S_QuitRoom{.room_id = room}); },
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = [](int32_t) { Server::Send(ask::TOWER_TEAM_START); },
+    .kick = AskOfMember<ask::TOWER_TEAM_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .invite =
+        [](int32_t, int32_t player) {
+            Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player});
+        },
+    .has_company = true,
+    .needs_others = true,
+    .voice = true,
+};
+
+constexpr RoomRules tower_battle_room{
+    .mode = GameMode::tower,
+    .chat = RecordChatGameMode::tower,
+    .prepare = "GAME_STATE_TOWER_PREPARE",
+    .entry = "GAME_STATE_TOWER_MAIN",
+    .settlement = "GAME_STATE_TOWER_SETTLEMENT",
+    .chat_page = ChatFromUI::TOWER_TEAM_ROOM,
+    .level = BattleOf,
+    .quit = [](int32_t) { Server::Send(ask::TOWER_2P_QUIT_ROOM); },
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = [](int32_t) { Server::Send(ask::TOWER_2P_ROOM_START, {.int_value = PlayedTeam()}); },
+    .kick = AskOfMember<ask::TOWER_TEAM_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .invite =
+        [](int32_t, int32_t player) {
+            Server::Send(ask::TOWER_INVITE_2P_ROOM,
+                         {.target_session_id = player, .archive_index = PlayedTeam()});
+        },
+    .has_company = true,
+    .needs_others = true,
+    .voice = true,
+};
+
+namespace {
+
+class GameStateTowerPrepare final
+    : public RoomState<tower_team_room, TowerRoomPlayerUI, S2C_TowerTeamRoomInfo> {
+  public:
+    using RoomState::RoomState;
+
+  protected:
+    void OnScreen(TowerRoomPlayerUI& screen) override {
+        RoomState::OnScreen(screen);
+        Listen(answer::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&GameStateTowerPrepare::ContinueArchive>(this));
+        for (const auto refusal : {answer::TOWER_2P_ROOM_START_ERROR, answer::TOWER_INVITE_2P_ROOM_ERROR})
+            Listen(refusal, Bind<&UIUtils::ShowRefusal>());
+    }
+
+  private:
+    // They have begun, and each goes on alone.
+    void ContinueArchive(const S2C_TeamTowerInfo& climb) {
+        constexpr int32_t team_climb = 1;  // that the tower opens with
+        if (Rooms::Current() == &tower_battle_room) return;
+        ChatDataManager::Instance().QuitLobbyRoomChannel(tower_team_room.chat);
+        Rooms::Forget();
+        self.SetState("GAME_STATE_TOWER_MAIN", {team_climb, climb});
+    }
+};
+
+// The leader sits on the first seat.
+template <const RoomRules& rules, class Record>
+void Take(const Record& told) {
+    Record room = told;
+    const auto leader = std::ranges::find_if(
+        room.players, [&](const auto& player) { return player.session_id == room.leader_id; });
+    if (leader != room.players.end()) std::iter_swap(room.players.begin(), leader);
+    Rooms::Take<rules>(room);
+}
+
+// Players leave the tower without a room, too.
+void LeaveTeamRoom() {
+    if (Rooms::Current() == &tower_team_room) Rooms::Leave<tower_team_room>();
+}
+// Back to the climb, where the battle still waits.
+void LeaveBattleRoom() {
+    constexpr int32_t team_climb = 4;  // that the tower opens with
+    Game* game = Game::Instance();
+    const bool was_there = game && game->IsState(tower_battle_room.prepare);
+    if (Rooms::Current() != &tower_battle_room) return;
+    Rooms::Leave<tower_battle_room>();
+    if (was_there && PlayedTeam() != TowerDBManager::alone)
+        game->SetState(tower_battle_room.entry, {team_climb});
+}
+
+constexpr const RoomRules* rooms[] = {&tower_team_room, &tower_battle_room};
+constexpr MessageHandler handlers[] = {
+    On<answer::TOWER_CREATE_TEAM_ROOM, &Take<tower_team_room, S2C_TowerTeamRoomInfo>>(),
+    On<answer::TOWER_JOIN_2P_ROOM, &Take<tower_battle_room, S2C_TowerTeam2PRoomInfo>>(),
+    On<answer::TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom>(),
+    On<answer::TOWER_2P_QUIT_ROOM, LeaveBattleRoom>(),
+    On<answer::TOWER_TEAM_KICK_PLAYER, &Rooms::BeKicked<tower_team_room>>(),
+    On<answer::TOWER_JOIN_ROOM, &RoomPasswordUI::JoinFinished>(),
+    On<answer::TOWER_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::TOWER_JOIN_2P_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+};
+constexpr HallScreenRow screens[] = {
+    HallScreen<TowerRoomPlayerUI>("mainui/tian_mo_ta_room", "towerRoomPlayerUIRoot")};
+constexpr StateRow states[] = {GameState<GameStateTowerPrepare>("GAME_STATE_TOWER_PREPARE")};
+
+// ---- to look at
+
+void ShowRoom(TowerRoomPlayerUI& screen) {
+    screen.Open(tower_team_room);
+    screen.UpdatePlayerUI(
+        ViewOf(S2C_TowerTeamRoomInfo{.room_id = 7,
+                                     .leader_id = 5,
+                                     .difficulty = 2,
+                                     .players = {{.session_id = 5, .name = "北辰有酒", .level = 12, .is_ready = true},
+                                                 {.session_id = 812, .name = "晨星", .level = 9}}}),
+        false);
+}
+constexpr TrialRow trials[] = {Trial<TowerRoomPlayerUI, ShowRoom>("test/tower_room")};
+
+}  // namespace
+
+namespace features {
+extern const Feature tower_rooms{
+    .screens = screens, .states = states, .handlers = handlers, .trials = trials, .rooms = rooms};
+}
+
+}  // namespace game
