@@ -4,7 +4,6 @@
 
 #include "app/scenes/sub_scenes.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "net/messages/battle.h"
 
@@ -26,9 +25,7 @@ int32_t OwnSessionId() {
 
 void EnterBattle(const std::vector<int32_t>& season_heroes,
                  const tolvi::OrderedMap<int32_t, int32_t>& map_skins) {
-    // The next level of a story stands on the field of the last one.
-    if (!BattleReadyManager::Instance().story_battle_is_continue)
-        SubScenes::Instance().LoadSubScene(map_skins);
+    SubScenes::Instance().LoadSubScene(map_skins);
     BattleEntry::Instance().Enter(season_heroes);
 }
 

@@ -18,6 +18,7 @@ void SubScenes::LoadSubScene(const tolvi::OrderedMap<int32_t, int32_t>& map_skin
         return ItemAt(level.GetSubSceneName(place), seat);
     };
     const int32_t usual = level.DefaultMapSkinId();
+    std::set<std::string> scenes;
     for (int32_t seat = 0; seat < level.GetSubSceneCount(); ++seat) {
         const int32_t* chosen = map_skins.Find(ItemAt(sites, seat));
         std::string scene = scene_of(chosen ? *chosen : usual, seat);
@@ -25,8 +26,15 @@ void SubScenes::LoadSubScene(const tolvi::OrderedMap<int32_t, int32_t>& map_skin
         // What still has to be downloaded comes in a later battle.
         if (!AssetBundleDownloadDataManager::Instance().IsDownloadFile(scene, size))
             scene = scene_of(usual, seat);
-        if (!scene.empty()) Load(scene);
+        if (!scene.empty()) scenes.insert(std::move(scene));
     }
+    // A level that goes on from another one may lie elsewhere.
+    std::erase_if(current_sub_scene_list_, [&](const std::string& name) {
+        const bool is_over = !scenes.contains(name);
+        if (is_over) engine::Runtime::Current().UnloadScene(name);
+        return is_over;
+    });
+    for (const std::string& name : scenes) Load(name);
 }
 
 std::shared_ptr<engine::Operation> SubScenes::Load(const std::string& name) {

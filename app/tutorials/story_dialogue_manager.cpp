@@ -143,8 +143,16 @@ void StoryDialogueManager::GoOn() {
         ++play_.next;
         return step.finish_type == "empty" ? End() : Begin(step);
     }
-    // After the battle, what is still to come waits for another end.
-    if (!play_.on) TellResult();
+    // After the battle: what was to be said of another end is left out.
+    if (play_.on || !play_.exit) return;
+    ++play_.next;
+    SkipToEnd();
+    GoOn();
+}
+
+// To the next step that waits for how the battle ends.
+void StoryDialogueManager::SkipToEnd() {
+    while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
 }
 
 bool StoryDialogueManager::MayBegin(const StoryDialogueStepVO& step) const {
@@ -264,7 +272,7 @@ void StoryDialogueManager::TakeResult(int32_t exit) {
     EndStep();
     play_.exit = exit;
     play_.next_at = Now();
-    while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
+    SkipToEnd();
     if (!IsRunning()) TellResult();
 }
 

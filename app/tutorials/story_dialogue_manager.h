@@ -57,6 +57,7 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     bool IsMet(std::string_view condition) const;
     bool MayBegin(const StoryDialogueStepVO& step) const;
     void GoOn();
+    void SkipToEnd();
     void Begin(const StoryDialogueStepVO& step);
     void RunCommand(const std::string& id);
     void EndStep();

@@ -62,6 +62,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
         EVENT_DEFINE::JSKP_BATTLE_RESULT.Ignore(decided_alone_);
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Ignore(decided_alone_);
+        EVENT_DEFINE::STORY_BATTLE_RESULT.Ignore(decided_in_story_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
@@ -84,6 +85,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
         EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(decided_alone_);
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(decided_alone_);
+        EVENT_DEFINE::STORY_BATTLE_RESULT.Listen(decided_in_story_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
@@ -156,6 +158,8 @@ class BattleReplay final : public ReplayRun {
     void DecideAlone(const Result& result) {
         Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
+
+    void DecideInStory(ExitGameType result) { Decide(result, BattleData::Of(mode_)->BaseOf(true).left); }
 
     void DecideAgainstBoss(bool is_win) { Decide(is_win ? ExitGameType::Win : ExitGameType::Lose, 0); }
 
@@ -272,6 +276,8 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideAlone<C2S_WinOrDieBattleResult>>(this);
     const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_alone_ =
         engine::Bind<&BattleReplay::DecideAlone<C2S_SendGVEBattleResult>>(this);
+    const engine::Callback<void(ExitGameType)> decided_in_story_ =
+        engine::Bind<&BattleReplay::DecideInStory>(this);
     const engine::Callback<void(bool)> decided_against_boss_ =
         engine::Bind<&BattleReplay::DecideAgainstBoss>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =

@@ -6,21 +6,61 @@
 #include "base/string_data.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
+#include "config/records/guide.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/units/battle_units.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
 
-FIELDS(StoryDialogueUI, In(guider_gob, img_left, img_right, name_text_left, name_text_right, desc_text),
-       tutorial_bkg_button, tutorial_goto_button, tutorial_finish_button, skip_gob);
+using engine::Vec2;
+
+FIELDS(StoryDialogueUI, border_parent, Hidden(finger_gob), Hidden(show_image), Hidden(image_clickany_obj),
+       In(guider_gob, img_left, img_right, name_text_left, name_text_right, desc_text), tutorial_bkg_button,
+       tutorial_goto_button, overlay, tutorial_finish_button, skip_gob);
 
 namespace {
 
 constexpr float usual_letter = 0.1f;   // seconds
 constexpr float goes_on_after = 1.5f;  // seconds, where the talk goes on by itself
+constexpr float patience = 10;         // seconds without the button that is awaited
+
+constexpr OverlayRow teaching = {
+    .tables = {},
+    .finish = [] { StoryDialogueManager::Instance().FinishCurretStep(); },
+    .skip = [] { EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise(); },
+};
+
+Vec2 Pair(const auto& numbers) {
+    if (numbers.size() < 2) return {};
+    return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
+}
+
+// The one of this kind who has come last.
+ScreenTarget EnemyOf(int32_t type) {
+    return ScreenTarget(ScreenTarget::Place([type]() -> std::optional<engine::Vec3> {
+        const BattleUnits& units = BattleUnits::Instance();
+        const Unit* last = nullptr;
+        for (const Unit& unit : units.All()) {
+            if (unit.type == type && unit.is_there) last = &unit;
+        }
+        return last ? std::optional(units.HeadOf(*last)) : std::nullopt;
+    }));
+}
+
+// An enemy, an element of the screen, or a place on the field.
+ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
+    if (enemy > 0) return EnemyOf(enemy);
+    if (IsNamed(path)) return ScreenTarget(path);
+    if (enemy < 0 || place.size() < 3) return {};
+    return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));
+}
 
 // Whoever only listens stands in the shade.
 void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const std::string& address,
@@ -37,12 +77,12 @@ void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const s
 
 void StoryDialogueUI::OnShow() {
     BasicUIScreen::OnShow();
+    overlay->Serve(teaching);
     ClearUI();
     using namespace EVENT_DEFINE;
     Listen(STORYDIALOGUE_UI_SHOW, Bind<&StoryDialogueUI::CommondShow>(this));
     Listen(STORYDIALOGUE_UI_CLEAR, Bind<&StoryDialogueUI::ClearUI>(this));
-    Listen(STORYDIALOGUE_STEP_START,
-           Callback<void(std::string)>([this](const std::string&) { OnStepStart(); }));
+    Listen(STORYDIALOGUE_STEP_START, Bind<&StoryDialogueUI::OnStepStart>(this));
     Listen(tutorial_bkg_button, Bind<&StoryDialogueUI::StoryDialogueBkgOnClick>(this));
     Listen(tutorial_goto_button, Bind<&StoryDialogueUI::StoryDialogueBkgOnClick>(this));
     Listen(tutorial_finish_button, Bind<&StoryDialogueUI::OpenSkipUI>(this));
@@ -53,6 +93,12 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
     const std::string_view word = config.GetCommondTypeByID(command).value_or("");
     if (word == "dialogue") {
         if (const StoryDialogueTipsVO* talk = config.GetDialogueDataByID(command)) GuiderShow(*talk);
+    } else if (word == "showarrow") {
+        if (const ShowArrowVO* arrow = config.GetShowArrowDataByID(command)) ShowArrow(*arrow);
+    } else if (word == "showborder") {
+        if (const ShowBorderVO* border = config.GetShowBorderDataByID(command)) ShowBorder(*border);
+    } else if (word == "showimage") {
+        if (const ShowImageVO* image = config.GetShowImageDataByID(command)) ShowImage(*image);
     } else if (word == "addscene") {
         const StoryAddSceneVO* scene = config.GetAddSceneDataByID(command);
         if (scene) EVENT_DEFINE::STORYDIALOGUE_ADDSCENE.Raise(scene->sub_scene_name);
@@ -62,15 +108,31 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
     }
 }
 
-void StoryDialogueUI::OnStepStart() {
+// The field can be touched, unless the player is asked for a touch, or somebody speaks.
+void StoryDialogueUI::OnStepStart(const std::string& id) {
+    const StoryDialogueStepVO* step = StoryDialogueConfigManager::Instance().GetStepConfigByID(id);
     const std::string_view finish = StoryDialogueManager::Instance().GetCurrentStepFinishType();
-    tutorial_bkg_button.SetActive(!finish.empty() && finish != "touch_button");
+    if (!step || finish.empty()) return;
+    tutorial_bkg_button.SetActive(guider_gob.Active() || finish == "click_any");
+    if (!finish.ends_with("_button") || step->finish_value.empty()) return;
+    awaited_key_ = step->finish_value[0];
+    awaited_ = ScreenTarget(awaited_key_);
+    seconds_without_ = 0;
+    if (finish == "click_button")
+        overlay->TutorialStepStart(
+            {.name = engine::Concat("story ", id), .finishs = {{step->finish_type, step->finish_value}}});
 }
 
 void StoryDialogueUI::ClearUI() {
     lines_.Clear();
     ShowTalk(false);
     tutorial_bkg_button.SetActive(false);
+    border_parent->Clear();
+    finger_gob.SetActive(false);
+    show_image.SetActive(false);
+    image_clickany_obj.SetActive(false);
+    awaited_key_.clear();
+    overlay->ClearUI();
     skip_gob->Close();
 }
 
@@ -100,12 +162,55 @@ void StoryDialogueUI::GuiderShow(const StoryDialogueTipsVO& talk) {
     lines_.Begin(desc_text, talk.des, letter);
 }
 
+// ---- what they point at
+
+void StoryDialogueUI::ShowArrow(const ShowArrowVO& arrow) {
+    ScreenTarget target = TargetOf(arrow.is_solider, arrow.path, arrow.cur_pos);
+    if (arrow.type.starts_with("finger_")) return finger_gob->PointAt(std::move(target));
+    border_parent->Point(std::move(target), arrow.type,
+                         arrow.type == "arrow_down" ? "" : tolvi::StringData::Instance().GetString(arrow.des),
+                         Pair(arrow.offset));
+}
+
+void StoryDialogueUI::ShowBorder(const ShowBorderVO& border) {
+    border_parent->Frame(TargetOf(border.is_solider, border.path, border.position),
+                         {.size = {static_cast<float>(border.width), static_cast<float>(border.high)},
+                          .offset = Pair(border.offset),
+                          .is_round = border.shape == "circle"});
+}
+
+// In points from the middle of the screen.
+void StoryDialogueUI::ShowImage(const ShowImageVO& image) {
+    if (image.type != 0) return image_clickany_obj.SetActive(true);
+    if (!IsNamed(image.image_url)) return;
+    engine::ShowAsset(show_image, image.image_url);
+    show_image.SetActive(true);
+    engine::Area::Of(show_image->Object())
+        ->SetPosition({static_cast<float>(image.pos_x), static_cast<float>(image.pos_y)});
+}
+
+// ---- in each frame
+
 void StoryDialogueUI::OnStep() {
     BasicUIScreen::OnStep();
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    WatchButton(seconds);
     if (lines_.IsEmpty()) return;
-    lines_.Pass(static_cast<float>(engine::Runtime::Current().Clock().delta));
+    lines_.Pass(seconds);
     const bool goes_on = StoryDialogueManager::Instance().GetCurrentStepFinishType() == "auto_finish";
     if (goes_on && lines_.SecondsRead() >= goes_on_after) StoryDialogueBkgOnClick();
+}
+
+// The story goes on without a button that isn't there, or can't be pressed.
+void StoryDialogueUI::WatchButton(float seconds) {
+    if (awaited_key_.empty()) return;
+    const SceneObject* object = awaited_.Find() ? awaited_.Object() : nullptr;
+    const auto* button = object ? object->Get<Button>() : nullptr;
+    seconds_without_ = button && button->Interactable() ? 0 : seconds_without_ + seconds;
+    if (seconds_without_ < patience) return;
+    engine::LogWarning("the story waits no longer for ", awaited_key_);
+    awaited_key_.clear();
+    StoryDialogueManager::Instance().FinishCurretStep();
 }
 
 void StoryDialogueUI::StoryDialogueBkgOnClick() {

@@ -105,7 +105,14 @@ void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     screen.Object().SetActive(true);
     if (talk) screen.GuiderShow(*talk);
 }
+void ShowWhatIsMeant(StoryDialogueUI& screen) {
+    screen.Object().SetActive(true);
+    const auto& config = StoryDialogueConfigManager::Instance();
+    if (const auto* border = config.GetShowBorderDataByID("showborder_1_gate")) screen.ShowBorder(*border);
+    if (const auto* arrow = config.GetShowArrowDataByID("showarrow_1_gate")) screen.ShowArrow(*arrow);
+}
 constexpr TrialRow trials[] = {
+    Trial<StoryDialogueUI, ShowWhatIsMeant>("story/pointing"),
     Trial<StoryBattleSceneCanvasUI, ShowFirstVictory>("test/story_next_level"),
     Trial<StoryDialogueUI, ShowSomebodySpeaking>("test/story_dialogue"),
 };

@@ -1,37 +1,115 @@
 #include "ui/story/story_next_level_ui.h"
 
+#include <algorithm>
+#include <string>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
-#include "app/text/reward_lists.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/text.h"
 #include "ui/base/ui_utils.h"
-#include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
 
 using engine::Concat;
 
-FIELDS(StoryNextLevelUI, level_name, reward_icons, next_name, sub_power_num, button_close, button_sweep,
-       sweep_power_num, button_next, power_num);
+FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
+FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
+       In(next_gob, next_portrait, next_name, next_desc, next_rewards, button_next, power_num), last_gob,
+       button_sweep, button_close);
+FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
 FIELDS(StoryVeil);
-FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI);
+FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI, storyNextRewardUI);
 
 namespace {
 
 const StoryLevelInfo* Level(int32_t level) {
     return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
-std::string NameOf(const StoryLevelInfo* level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(level, &StoryLevelInfo::name));
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+std::string TitleOf(const StoryLevelInfo& level) {
+    return tolvi::StringData::Instance().GetString("STORY_LEVEL",
+                                                   {std::to_string(level.level), TextOf(level.name)});
+}
+
+// The last one is the worst.
+const StoryEnemyVO* BossOf(const StoryLevelInfo& level) {
+    return level.enemyinfo.empty()
+               ? nullptr
+               : StoryLevelCampaignConfigManager::Instance().GetEnemyInfo(level.enemyinfo.back());
+}
+
+// Above his head.
+void NameBoss(SceneObject& pad, const std::string& name) {
+    namespace look = engine::look;
+    constexpr float icon = 22, edge = 14, height = 38;
+    const float width = engine::TextWidth(name, {.size = look::button_size}) + icon + 3 * edge;
+    auto& pill = engine::AddWidget<look::Panel>(pad, "boss",
+                                                engine::AreaLayout{.anchor_min = {0.5f, 1},
+                                                                   .anchor_max = {0.5f, 1},
+                                                                   .pivot = {0.5f, 0},
+                                                                   .position = {0, 34},
+                                                                   .size = {width, height}},
+                                                look::Panel::Style::Sunken);
+    auto& skull = engine::AddWidget<Picture>(
+        pill.Object(), "skull", engine::AreaLayout::At(edge, (height - icon) / 2, icon, icon));
+    skull.SetSprite({.name = "crowned-skull"});
+    skull.SetTint(look::bad);
+    engine::AddWidget<engine::Text>(pill.Object(), "name",
+                                    engine::AreaLayout::At(icon + 2 * edge, 0, width, height), name,
+                                    engine::Text::Style{.size = look::button_size, .color = look::text});
+}
+
+// What its field looks like, by the scene that lies over it.
+std::string ColorsOf(int32_t level) {
+    const std::vector<std::string>& scenes = StoryBattleConfigManager::Instance().GetSubSceneName(level, 0);
+    const std::string name = scenes.empty() ? "" : scenes.front();
+    return name.substr(name.find('/') + 1);
 }
 
 }  // namespace
+
+// ---- what a level brings
+
+void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
+    constexpr float cell = 92;  // points, with the gap
+    rewardListAdapter->SetData(level.resource_rewards, level.item_rewards);
+    equips_.Show(equip_template, level.equip_item_rewards, [this](EquipmentFace& face, int32_t id, int index) {
+        face.Show(EquipmentLook::OfConfig(id));
+        const auto place = static_cast<float>(rewardListAdapter->Count + index);
+        engine::Area& area = *engine::Area::Of(face.Object());
+        area.SetLayout(engine::AreaLayout::At(place * cell, 0, area.Size().x, area.Size().y));
+    });
+}
+
+void StoryNextRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(button_close, Bind<&StoryNextRewardUI::Close>(this));
+}
+
+void StoryNextRewardUI::Open() {
+    const StoryLevelInfo* level = Level(BattleUserDBManager::Instance().userDB.battle_level);
+    if (!level) return;
+    Object().SetActive(true);
+    level_name->SetValue(TitleOf(*level));
+    rewards->SetNextAdapter(*level);
+}
+
+// ---- the way on
 
 void StoryNextLevelUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -45,25 +123,56 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     Object().SetActive(true);
     const StoryLevelInfo* won = Level(won_level);
     const StoryLevelInfo* next = Level(won_level + 1);
-    level_name->SetValue(NameOf(won));
-    if (won) reward_icons->SetData(won->resource_rewards, won->item_rewards);
-    next_name->SetValue(next ? Concat("下一关　", NameOf(next)) : "后面的故事，敬请期待");
-    button_next.SetActive(next);
+    level_name->SetValue(won ? TitleOf(*won) : "");
+    if (won) rewards->SetNextAdapter(*won);
+    next_gob.SetActive(next);
+    last_gob.SetActive(!next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
-    power_num.SetActive(next);
+    if (next) ShowNext(*next);
+    if (const StoryLevelInfo* shown = next ? next : won) ShowLand(*shown);
     ShowStamina();
+}
+
+void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
+    constexpr float size = 2.0f / 3;  // of the rewards that the player has
+    next_name->SetValue(TitleOf(level));
+    next_desc->SetValue(TextOf(level.desc));
+    const StoryEnemyVO* boss = BossOf(level);
+    next_portrait.SetActive(boss);
+    if (boss) ShowAsset(next_portrait, Concat(boss->icon, "/portrait"));
+    next_rewards->rewardListAdapter->SetShowName(false, false);
+    next_rewards->Object().SetLocalScale({size, size, 1});
+    next_rewards->SetNextAdapter(level);
+    button_next->SetLabel(Concat("前往", TextOf(level.name)));
+}
+
+// Those who have won are on their way to whoever waits there.
+void StoryNextLevelUI::ShowLand(const StoryLevelInfo& next) {
+    constexpr int pads = 7, most_heroes = 4;
+    land->Show(FieldPlan::Winding(pads, FieldPlan::End::Gate),
+               {.left = 24, .top = 96, .right = 544, .bottom = 24, .colors = ColorsOf(next.level)});
+    const auto heroes = BattleReadyManager::Instance().GetStoryBattleHeros(
+        curLevel, Store<UserCurrentDBVO>().session_id);
+    for (size_t pad = 0; pad < std::min<size_t>(heroes.size(), most_heroes); ++pad)
+        land->Put(pad, {.figure = Concat("hero/", heroes[pad].hero_config_id)});
+    const StoryEnemyVO* boss = next.level > curLevel ? BossOf(next) : nullptr;
+    if (!boss) return;
+    land->Put(pads - 1, {.figure = boss->icon, .size = 1.9f});
+    NameBoss(land->Pad(pads - 1)->Object(), TextOf(boss->name));
+    const auto* guard = StoryLevelCampaignConfigManager::Instance().GetEnemyInfo(next.enemyinfo.front());
+    if (guard && guard != boss) land->Put(pads - 2, {.figure = guard->icon});
 }
 
 void StoryNextLevelUI::ShowStamina() {
     const StoryDBManager& story = StoryDBManager::Instance();
-    sub_power_num->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
-    const auto show_price = [&](engine::Text& text, const StoryLevelInfo* level) {
-        const int32_t price = FieldOf(level, &StoryLevelInfo::stamina);
-        text.SetValue(Concat("行动力 ", price));
-        text.SetColor(story.infos.used_stamina < price ? engine::look::bad : engine::look::note);
-    };
-    show_price(*power_num, Level(curLevel + 1));
-    show_price(*sweep_power_num, Level(curLevel));
+    const StoryLevelInfo *won = Level(curLevel), *next = Level(curLevel + 1);
+    const int32_t has = story.infos.used_stamina;
+    sub_power_num->SetValue(Concat(has, '/', story.GetMaxStamina()));
+    const int32_t price = FieldOf(next, &StoryLevelInfo::stamina);
+    power_num->SetValue(std::to_string(price));
+    power_num->SetColor(has < price ? engine::Hex(0xa3140c) : engine::look::text_on_gold);
+    button_sweep->SetLabel(tolvi::StringData::Instance().GetString(
+        "STORY_SWEEP", {std::to_string(FieldOf(won, &StoryLevelInfo::stamina))}));
 }
 
 void StoryNextLevelUI::OfferStamina() {

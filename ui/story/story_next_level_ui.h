@@ -1,12 +1,36 @@
 #pragma once
 
 #include "base/singleton_component.h"
-#include "ui/base/basic_ui_screen.h"
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/battle/equipment/equipment_face.h"
+#include "ui/battle/field/field_view.h"
+#include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {
 
-// Over the field of a level that was won: what it has brought, and the way on to the next one.
+struct StoryLevelInfo;
+
+// What a level of the story brings: things for the hall, and behind them equipment.
+class StoryLevelRewards : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetNextAdapter(const StoryLevelInfo& level);
+
+    Widget<RewardIcons> rewardListAdapter;
+    engine::Template<EquipmentFace> equip_template;
+
+  private:
+    RowPool<EquipmentFace> equips_;
+};
+using StoryNextRewardItem = RewardItem;
+using StoryNextEquipItem = EquipmentFace;
+using StoryNextHeroItem = BattleHeroFace;  // where heroes are won
+
+// After a victory: what the level has brought, and the way on to the next one, with those who wait there.
 class StoryNextLevelUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -18,19 +42,43 @@ class StoryNextLevelUI : public BasicUIScreen {
     // When there's too little for a level.
     static void OfferStamina();
 
+    Widget<FieldView> land;  // of the next level
     // Whoever opens it goes on with these.
     Widget<Button> button_close, button_next;
     Widget<Button> button_sweep;  // wins the same level once more, without a battle
-    Widget<Text> level_name, next_name;
-    Widget<RewardIcons> reward_icons;
-    Widget<Text> power_num, sweep_power_num;  // what the next one costs, and a sweep
-    Widget<Text> sub_power_num;               // what the player has
+    Widget<Text> level_name;
+    Widget<StoryLevelRewards> rewards;
+    Widget<SceneObject> next_gob, last_gob;  // what comes, or that nothing comes yet
+    Widget<Picture> next_portrait;
+    Widget<Text> next_name, next_desc;
+    Widget<StoryLevelRewards> next_rewards;
+    Widget<Text> power_num;      // what the next one costs
+    Widget<Text> sub_power_num;  // what the player has
 
   private:
     void Sweep();
+    void ShowNext(const StoryLevelInfo& level);
+    void ShowLand(const StoryLevelInfo& next);
     void ShowStamina();
 
     int32_t curLevel = 0;
+};
+using StoryPowerTipsUI = BuyEnergyUI;
+
+// What the level brings that is being fought for.
+class StoryNextRewardUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> level_name;
+    Widget<StoryLevelRewards> rewards;
+    Widget<Button> button_close;
 };
 
 // Hides the field while its next level is made.
@@ -56,6 +104,7 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;
+    Widget<StoryNextRewardUI> storyNextRewardUI;
 };
 
 }  // namespace game

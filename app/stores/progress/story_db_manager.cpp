@@ -21,6 +21,8 @@ constexpr int32_t more_stamina = 15;
 constexpr int32_t more_purchases = 16;
 constexpr int32_t skipped_battles = 17;
 
+constexpr int32_t cards_with_speed[] = {0, 7};
+
 int32_t NobleLevel() {
     return Store<UserCurrentDBVO>().noble_level;
 }
@@ -133,8 +135,11 @@ const S2CVipInfo* StoryDBManager::GetVipInfoByType(int32_t type) const {
                                     [&](const S2CVipInfo& card) { return card.type == type; });
     return found == vipInfo.vip_infos.end() ? nullptr : &*found;
 }
+bool StoryDBManager::IsSpeedSold() {
+    return std::ranges::any_of(cards_with_speed,
+                               [](int32_t id) { return ShopConfigManager::Instance().GetVipCardVO(id); });
+}
 bool StoryDBManager::IsCanSpeed() const {
-    constexpr int32_t cards_with_speed[] = {0, 7};
     constexpr int64_t never = -1;
     return std::any_of(std::begin(cards_with_speed), std::end(cards_with_speed), [&](int32_t id) {
         const VipCardShopVO* shown = ShopConfigManager::Instance().GetVipCardVO(id);

@@ -60,8 +60,9 @@ class StoryDBManager {
     int32_t GetNoblelevelByPassFight() const;
 
     const S2CVipInfo* GetVipInfoByType(int32_t type) const;
-    // Battles may run at double speed.
+    // The player has a card with which battles may run at double speed. Where none is sold everybody may do so.
     bool IsCanSpeed() const;
+    static bool IsSpeedSold();
 
     S2C_StoryInfos infos;
     S2CVipInfos vipInfo;   // for scripts to fill

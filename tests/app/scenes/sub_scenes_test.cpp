@@ -53,6 +53,9 @@ TEST_F(SubScenesTest, EverybodySitsInTheLandThatHeLikes) {
     EXPECT_FALSE(land.Load("cave")) << "once is enough";
     runtime.Frame();
     EXPECT_EQ(Loaded(), "grass_0 snow_1 cave ");
+    land.LoadSubScene({});
+    runtime.Frame();
+    EXPECT_EQ(Loaded(), "grass_0 grass_1 ") << "the next level goes on on the same field";
     land.Unload();
     runtime.Frame();
     EXPECT_EQ(Loaded(), "");

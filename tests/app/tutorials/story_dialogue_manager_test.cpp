@@ -182,7 +182,8 @@ TEST_F(StoryDialogueTest, StepsLastAsLongAsTheySay) {
 // Nobody waits for it for ever, however the table goes on.
 TEST_F(StoryDialogueTest, HasTheLastWord) {
     const Step talk{{}, {"dialogue_1"}, "click_any"}, victory{{"won"}, {"dialogue_2"}, "click_any"},
-        tells{{}, {"battleresult"}}, end{{}, {}, "empty"}, never{{"wave_2"}, {"dialogue_3"}, "click_any"};
+        defeat{{"lost"}, {"dialogue_3"}, "click_any"}, tells{{}, {"battleresult"}}, end{{}, {}, "empty"},
+        never{{"wave_2"}, {"dialogue_3"}, "click_any"};
     const struct {
         const char* name;
         std::vector<Step> steps;
@@ -193,6 +194,7 @@ TEST_F(StoryDialogueTest, HasTheLastWord) {
         {"it's over already", {end}, lost, "=1 ", ""},
         {"speaks of the victory", {talk, victory, tells, end}, won, "- +dialogue_2 ", "=0 - - "},
         {"not of the defeat", {talk, victory, tells, end}, lost, "- =1 ", ""},
+        {"or of that", {talk, victory, tells, defeat, end}, lost, "- +dialogue_3 ", "=1 - "},
         {"what can't come any more", {talk, never, victory, tells}, won, "- +dialogue_2 ", "=0 - - "},
         {"tells nothing at the end", {talk, victory}, won, "- +dialogue_2 ", "=0 - "},
         {"only the end", {talk, victory, end}, won, "- +dialogue_2 ", "=0 - "},

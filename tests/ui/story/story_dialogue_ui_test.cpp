@@ -6,6 +6,7 @@
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/ui/screen_test.h"
 #include "ui/base/typed_text.h"
 
@@ -72,6 +73,47 @@ TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     Play(0.1);
     EXPECT_EQ(Shown(), "nothing");
     EXPECT_FALSE(screen->tutorial_bkg_button.Active()) << "the battle can't be touched";
+}
+
+// Tables name it by its path. Without it the story goes on all the same.
+TEST_F(StoryDialogueUITest, WaitsForAButtonAsLongAsItCanBePressed) {
+    StoryDialogueConfigVO table;
+    table.level.Add();
+    table.level.Add().steps = {"press", "talk"};
+    StoryDialogueStepVO& press = table.step.Add("press");
+    press.id = "press";
+    press.finish_type = "click_button";
+    press.finish_value = {"tools/start_button"};
+    StoryDialogueStepVO& talk = table.step.Add("talk");
+    talk.commonds = {"dialogue_1"};
+    talk.finish_type = "click_any";
+    table.dialogue.Add("dialogue_1").des = {"STORY_TALK_1_1"};
+    ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
+    SceneObject& canvas = SceneObject::Make("below");
+    canvas.Add<engine::Canvas>(-1);
+    SceneObject& tools = SceneObject::Make("tools", canvas);
+    tools.Add<engine::Area>(engine::AreaLayout::Fill());
+    auto& start = engine::AddWidget<engine::Button>(tools, "start_button",
+                                                    engine::AreaLayout::At(600, 400, 120, 60), "start");
+    for (const bool is_there : {true, false}) {
+        SCOPED_TRACE(is_there);
+        start.SetInteractable(is_there);
+        dialogue.Init(1, 812);
+        EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+        Play(5);
+        EXPECT_EQ(dialogue.GetCurrentStepFinishType(), "click_button");
+        EXPECT_FALSE(screen->tutorial_bkg_button.Active()) << "it can't be reached";
+        if (is_there) {
+            Press(start);
+            Play(0.2);
+        } else {
+            Play(6);
+        }
+        EXPECT_EQ(dialogue.GetCurrentStepFinishType(), "click_any");
+        dialogue.Clear();
+        Play(0.1);
+    }
+    StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
 }
 
 TEST_F(StoryDialogueUITest, ThePlayerSkipsIt) {

@@ -20,6 +20,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/equipment/equipment_button.h"
@@ -33,12 +34,12 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_open_choose_color),
+FIELDS(BenchList, keeps_colors, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_open_choose_color),
        In(Hidden(obj_color), color_buttons));
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(bench, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
+    list.Add(NAMED_FIELDS(bench, benchTipsUI, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
                           Hidden(btn_speed_1)));
 }
 
@@ -140,9 +141,20 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
     }
     std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
     bench_gob.SetActive(waiting > 0);
-    more_gob.SetActive(waiting > room);
-    if (waiting <= room) obj_color.SetActive(false);
+    more_gob.SetActive(waiting > Room());
+    if (waiting <= Room()) CloseColors();
     Draw();
+}
+
+// As wide as the layout has made their row.
+int32_t BenchList::Room() const {
+    const SceneObject* card = card_template ? &card_template->Object() : nullptr;
+    if (!card || !card->Parent()) return 0;
+    return static_cast<int32_t>(engine::Area::Of(*card->Parent())->Size().x / engine::Area::Of(*card)->Size().x);
+}
+
+void BenchList::CloseColors() const {
+    obj_color.SetActive(keeps_colors);
 }
 
 void BenchList::OnShow() {
@@ -164,12 +176,13 @@ void BenchList::Page(int32_t cards) {
     Draw();
 }
 
+// Where the colours stay, a second touch on one shows all again.
 void BenchList::Screen(int32_t color) {
-    color_ = color;
+    color_ = color == color_ && keeps_colors ? all : color;
     first_ = 0;
-    obj_color.SetActive(false);
+    CloseColors();
     for (size_t i = 0; i < color_buttons.size(); ++i) {
-        const bool is_chosen = static_cast<int32_t>(i) - 1 == color;
+        const bool is_chosen = static_cast<int32_t>(i) - 1 == color_;
         color_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
     }
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
@@ -177,7 +190,8 @@ void BenchList::Screen(int32_t color) {
 
 void BenchList::Draw() {
     const auto count = static_cast<int32_t>(skins_.size());
-    const int32_t shown = more_gob.Active() ? room - 1 : room;  // its buttons take the last place
+    // Its buttons take the last place.
+    const int32_t shown = more_gob.Active() && !keeps_colors ? Room() - 1 : Room();
     first_ = std::clamp(first_, 0, std::max(0, count - shown));
     btn_left->SetInteractable(first_ > 0);
     btn_right->SetInteractable(first_ + shown < count);
@@ -208,9 +222,16 @@ void BenchBattleUI::OnShow() {
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
+    benchTipsUI.SetActive(IsMode(mode, ModeFamily::stone | ModeFamily::story));
+    if (benchTipsUI.Active()) benchTipsUI->OpenFetter();  // who should stand beside whom
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
+}
+
+void BenchBattleUI::OnBegin() {
+    OfferSpeed();
+    if (benchTipsUI.Active()) benchTipsUI->OpenDamageTips();
 }
 
 void BenchBattleUI::SetSpeed(int32_t speed) {
@@ -234,7 +255,7 @@ void BenchBattleUI::OnStep() {
     if (!defence) return;
     if (!has_begun_ && defence->IsFirstWaveKnown()) {
         has_begun_ = true;
-        OfferSpeed();
+        OnBegin();
     }
     const int32_t hp = std::max(defence->current_blue_hp(), 0);
     if (std::exchange(hp_, hp) == hp) return;

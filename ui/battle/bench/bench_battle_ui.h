@@ -42,9 +42,10 @@ class BenchList : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    bool keeps_colors = false;  // of the layout: they stand beside the cards, and the other buttons elsewhere
     Widget<SceneObject> bench_gob;
     engine::Template<BenchHeroCard> card_template;
-    Widget<SceneObject> more_gob;  // only when there are more than can be seen
+    Widget<SceneObject> more_gob;  // only when there are more than can be seen at once
     Widget<Button> btn_left, btn_right;
     Widget<Button> btn_open_choose_color;  // opens and closes what can be chosen
     Widget<SceneObject> obj_color;
@@ -55,8 +56,9 @@ class BenchList : public OwnPlayerView {
 
   private:
     static constexpr int32_t all = -1;  // colours
-    static constexpr int32_t room = 9;  // for cards
 
+    int32_t Room() const;  // for cards
+    void CloseColors() const;
     void Page(int32_t cards);
     void Screen(int32_t color);
     void Draw();
@@ -79,13 +81,18 @@ class BenchBattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<BenchList> bench;
+    Widget<class BenchTipsUI> benchTipsUI;  // in a battle for a stone, and in the story
     Widget<SceneObject> hp_gob;  // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
     Widget<Button> btn_speed_2, btn_speed_1;
 
+  protected:
+    // The enemies come, or have been there already.
+    virtual void OnBegin();
+    virtual void SetSpeed(int32_t speed);
+
   private:
-    void SetSpeed(int32_t speed);
     void OfferSpeed() const;  // the other one
 
     int32_t hp_ = -1;  // as shown

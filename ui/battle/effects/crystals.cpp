@@ -8,6 +8,7 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/sound_define.h"
@@ -103,8 +104,9 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
 void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
     const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
     BattleData* battle = BattleData::Of(user.current_game_mode);
-    const BattleField::Gate* castle =
-        battle && battle->SideHp(is_blue_team) ? CastleOf(is_blue_team) : nullptr;
+    const bool is_defended = IsMode(user.current_game_mode, ModeFamily::story) && is_blue_team;
+    const bool has_bar = battle && (battle->SideHp(is_blue_team) || is_defended);
+    const BattleField::Gate* castle = has_bar ? CastleOf(is_blue_team) : nullptr;
     const auto [hp, total] = castle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
     if (hp <= 0 || total <= 0) return;
     const std::optional<engine::Vec2> pixel = frame.ToScreen(castle->place + Vec3(0, 5.2f, 0));

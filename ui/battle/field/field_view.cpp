@@ -192,6 +192,7 @@ void FieldView::PlacePads() {
 }
 
 Vec3 FieldView::GroundAt(Vec2 pixel) const {
+    if (!picture_) return {};
     const Rect area = engine::Area::Of(Object())->ScreenRect();
     const float pixels = picture_->eye.picture.x / area.width;
     const engine::Ray ray = picture_->eye.RayThrough((pixel - area.Min()) * pixels);

@@ -71,6 +71,8 @@ class FieldView final : public engine::Graphic {
 
     // Where something on the field is seen, in points from the upper left corner.
     engine::Vec2 PointOf(engine::Vec3 place) const;
+    // What lies on the ground at this pixel of the screen.
+    engine::Vec3 GroundAt(engine::Vec2 pixel) const;
 
     void OnLateStep() override;
 
@@ -91,7 +93,6 @@ class FieldView final : public engine::Graphic {
     void AimEye();
     void PlacePads();
     void Draw(float seconds);
-    engine::Vec3 GroundAt(engine::Vec2 pixel) const;
 
     Look look_;
     std::vector<engine::Vec3> seen_;  // what has to be in the picture

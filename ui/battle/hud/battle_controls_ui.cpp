@@ -12,9 +12,17 @@ FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, lef
 
 void BattleControlsUI::InitData() {
     Object().SetActive(true);
-    // Where there are settings, the way out is among them.
     const BattleHud* hud = BattleHud::Current();
-    btn_exit_battle.SetActive(!hud || !hud->setting_button.Active());
+    if (!hud) return btn_exit_battle.SetActive(true);
+    // Where there are settings, the way out is among them.
+    btn_exit_battle.SetActive(!hud->setting_button.Active());
+    const auto put = [&](const Widget<Button>& button, std::string_view place) {
+        const SceneObject* other = hud->BattleSceneFind(place);
+        if (button && other) engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
+    };
+    put(btn_exit_battle, "exit_place");
+    put(btn_start_battle, "start_place");
+    put(btn_skip_battle, "skip_place");
 }
 
 void BattleControlsUI::ShowTimeLeft(int32_t frames) {

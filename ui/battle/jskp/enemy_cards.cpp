@@ -21,11 +21,12 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/jskp/door_items.h"
 
 namespace game {
 
 FIELDS(JSKPEnemyBackPackItem, In(parent, icon, name_text, txt_count, cost));
-FIELDS(JSKPEnemyBackPackUI, card_template);
+FIELDS(JSKPEnemyBackPackUI, card_template, txt_lock);
 
 namespace {
 
@@ -36,16 +37,13 @@ struct Lane {
     engine::Vec3 gate;
 };
 
-// Those where nobody waits yet. Each lies at the first of its gates.
+// Those where nobody waits yet.
 std::vector<Lane> LanesWithRoom() {
-    const JSKPBattleConfigManager& table = JSKPBattleConfigManager::Instance();
-    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     std::vector<Lane> lanes;
     for (int32_t lane = 0; lane < static_cast<int32_t>(waiting->size()); ++lane) {
-        constexpr int32_t own_seat = 0;  // nobody else is there
-        const auto gate = BattleField::Instance().FindGate(own_seat, ItemAt(table.GetDoors(level, lane), 0));
-        if (gate && ItemAt(*waiting, lane).empty()) lanes.push_back({lane, gate->place});
+        const std::optional<engine::Vec3> gate = GateOfLane(lane);
+        if (gate && ItemAt(*waiting, lane).empty()) lanes.push_back({lane, *gate});
     }
     return lanes;
 }
@@ -59,7 +57,29 @@ std::optional<Lane> LaneAt(engine::Vec2 point) {
                                      [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); });
 }
 
+// The level of the player, from 1, with which monsters of this colour begin to come; 0 when they never do.
+int32_t LevelOfColour(size_t colour) {
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    for (int32_t level = 0; level <= config.GetPopulationMaxLevel(); ++level) {
+        const PopulationShop* shop = config.GetPopulationShopDataByLevel(level);
+        if (shop && colour < shop->hero_step.size() && shop->hero_step[colour] > 0) return level + 1;
+    }
+    return 0;
+}
+
 }  // namespace
+
+void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text) {
+    const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(enemy_id);
+    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(enemy_id);
+    if (!monster || !enemy) return;
+    const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy->prefab);
+    ShowAsset(icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
+    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &EnemyPrefabVO::name)));
+    const auto colour =
+        static_cast<size_t>(std::clamp(monster->color, 0, static_cast<int32_t>(colours.size()) - 1));
+    name_text->SetColor(colours[colour]);
+}
 
 void JSKPEnemyBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -72,19 +92,13 @@ void JSKPEnemyBackPackItem::OnShow() {
 
 void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id);
-    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(card.enemy_id);
-    if (!monster || !enemy) return;
+    if (!monster) return;
     cost->Set({BattleCurrencyType::gold, monster->cost});  // whether it can be paid changes all the time
     if (card == card_) return;
     DragItem::On(parent)->Cancel();  // the drop would send others
     card_ = card;
-    const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy->prefab);
-    ShowAsset(icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
-    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &EnemyPrefabVO::name)));
+    ShowMonster(card.enemy_id, icon, name_text);
     txt_count->SetValue(monster->count > 1 ? engine::Concat("×", monster->count) : "");
-    const auto colour =
-        static_cast<size_t>(std::clamp(monster->color, 0, static_cast<int32_t>(colours.size()) - 1));
-    name_text->SetColor(colours[colour]);
 }
 
 void JSKPEnemyBackPackItem::Tap() {
@@ -114,9 +128,18 @@ void JSKPEnemyBackPackItem::Send(std::optional<int32_t> lane) const {
 }
 
 void JSKPEnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
-    if (const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&me))
-        cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(),
-                    &JSKPEnemyBackPackItem::SetData);
+    const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&me);
+    if (!leader) return;
+    cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(), &JSKPEnemyBackPackItem::SetData);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    constexpr const char* keys[] = {"SYSTEM_TIPS_1653", "SYSTEM_TIPS_1654"};
+    const int32_t level = me.population_level() + 1;
+    for (size_t colour = 1; colour < colours.size(); ++colour) {
+        const int32_t begins = LevelOfColour(colour);
+        if (level < begins)
+            return txt_lock->SetValue(texts.GetString(keys[colour - 1], {std::to_string(begins)}));
+    }
+    txt_lock->SetValue(texts.GetString("SYSTEM_TIPS_1674"));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "battle/players/jskp_players.h"
 #include "engine/templates/fields.h"
@@ -10,6 +11,9 @@
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
+
+// Its picture, and its name in the colour of how strong it is.
+void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text);
 
 // Monsters that wait for the player's word. Pulled onto the field they come through the nearest gate with
 // room; touched, through the first one.
@@ -42,6 +46,7 @@ class JSKPEnemyBackPackUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
 
     engine::Template<JSKPEnemyBackPackItem> card_template;
+    Widget<Text> txt_lock;  // with which level better ones come
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -1,18 +1,21 @@
 #include "ui/battle/jskp/jskp_battle_ui.h"
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 #include <vector>
 
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/shop_ui.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
@@ -37,7 +40,8 @@ bool HasHeroesToDraw() {
 void JSKPBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
     list.Add(NAMED_FIELDS(battle_level_text, current_hp_bar, current_hp_text, morale_bar, current_morale_text,
-                          monster_level, jskpEnemyBackPackUI, Hidden(choose_first)));
+                          door_template, monster_level, jskpEnemyBackPackUI, btn_open_monster_manual,
+                          btn_open_instructions, monsterManualUI, Hidden(choose_first)));
 }
 
 void MonsterLevelButton::OnShow() {
@@ -83,6 +87,12 @@ const HudRules& JSKPBattleUI::Rules() const {
 void JSKPBattleUI::OnShow() {
     BattleHud::OnShow();
     shopRefreshButton.SetActive(HasHeroesToDraw());
+    Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
+    Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
+    std::vector<int32_t> lanes(static_cast<size_t>(JSKPBattleConfigManager::Instance().GetMakeEnemyDoorLength(
+        BattleUserDBManager::Instance().userDB.battle_level)));
+    std::iota(lanes.begin(), lanes.end(), 0);
+    doors_.Show(door_template, lanes, &JSKPMakeEmenyDoorItem::SetLane);
 }
 
 void JSKPBattleUI::OnStep() {

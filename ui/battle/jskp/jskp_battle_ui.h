@@ -3,7 +3,9 @@
 #include <array>
 
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/jskp/door_items.h"
 #include "ui/battle/jskp/enemy_cards.h"
+#include "ui/battle/jskp/monster_manual.h"
 
 namespace game {
 
@@ -40,7 +42,13 @@ class JSKPBattleUI : public BattleHud {
     Widget<ProgressBar> current_hp_bar, morale_bar;
     Widget<MonsterLevelButton> monster_level;
     Widget<JSKPEnemyBackPackUI> jskpEnemyBackPackUI;
+    engine::Template<JSKPMakeEmenyDoorItem> door_template;
+    Widget<JSKPMonsterManualUI> monsterManualUI;
+    Widget<Button> btn_open_monster_manual, btn_open_instructions;
     Widget<SceneObject> choose_first;  // while the battle waits for whoever has drawn heroes
+
+  private:
+    RowPool<JSKPMakeEmenyDoorItem> doors_;  // one for each lane
 };
 
 }  // namespace game

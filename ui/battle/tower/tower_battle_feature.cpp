@@ -20,7 +20,6 @@ namespace {
 constexpr CanvasRow canvases[] = {
     SceneCanvas<TowerBattleHudCanvas>("tower", -1),
     SceneCanvas<TowerBattleHudCanvas>("stone", -1),
-    SceneCanvas<TowerBattleHudCanvas>("story", -1),
     SceneCanvas<TowerBattleHudCanvas>("pve", -1),
 };
 

@@ -1,0 +1,51 @@
+#include "ui/battle/jskp/jskp_battle_ui.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/modes/jskp/jskp_waves.h"
+#include "tests/ui/battle/hud_test.h"
+
+namespace game {
+namespace {
+
+// Monsters wait in the hand.
+struct JskpHudTest : HudTest {
+    JskpHudTest() : HudTest(Recorded("jskp_won"), 900) {}
+
+    static const JSKPBattleUI& Hud() { return dynamic_cast<const JSKPBattleUI&>(*BattleHud::Current()); }
+};
+
+TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
+    const auto doors = [] {
+        size_t count = 0;
+        for (const JSKPMakeEmenyDoorItem* door : RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object()))
+            count += door->icon_parent.Active() ? 1 : 0;
+        return count;
+    };
+    const auto waiting = [] {
+        const auto lanes = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
+        return static_cast<size_t>(
+            std::ranges::count_if(*lanes, [](const std::string& lane) { return !lane.empty(); }));
+    };
+    PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(1000);
+    for (int group = 0; group < 2; ++group) {
+        const auto* card = RowIn<JSKPEnemyBackPackItem>(Hud().Object());
+        ASSERT_TRUE(card);
+        const engine::Vec2 gate = engine::Camera::Main()->ToScreen(*GateOfLane(0)).XY();
+        Drag(PixelOf(*card->parent), gate - engine::Vec2{120, 0});
+        GoOn(2);
+    }
+    EXPECT_EQ(waiting(), 1u);
+    EXPECT_EQ(doors(), waiting());
+}
+
+TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
+    Press(Hud().btn_open_monster_manual);
+    GoOn();
+    EXPECT_EQ(Hud().monsterManualUI->monsterManualGridAdapter->GetItemsCount(), 18);
+    Press(Hud().monsterManualUI->btn_close);
+    EXPECT_FALSE(Hud().monsterManualUI.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "ui/battle/story/story_battle_ui.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/modes/wave_core.h"
+#include "engine/render/world/camera.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bench/bench_tips_ui.h"
+#include "ui/battle/story/enemies_to_come.h"
+#include "ui/battle/story/story_maps.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+// Five heroes are on the field, and the enemies come.
+struct StoryBattleTest : HudTest {
+    StoryBattleTest() : HudTest(Recorded("story_won"), 300) {}
+
+    static const StoryBattleUI& Hud() { return dynamic_cast<const StoryBattleUI&>(*BattleHud::Current()); }
+};
+
+TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
+    const StoryEnemyBarUI& bar = *Hud().storyEnemyBarUI;
+    const StoryMakeEnemyManager& enemies = StoryMakeEnemyManager::Instance();
+    for (int wave = 0; wave < 2; ++wave) {
+        const int32_t left = enemies.GetAllEnemyCount() - enemies.GetHasMakeEnemyCount();
+        ASSERT_GT(left, 0);
+        EXPECT_NE(bar.enemies_left_text->Value().find(std::to_string(left)), std::string::npos);
+        GoOn(60);
+    }
+    EXPECT_FALSE(bar.wave_faces[2]->boss_gob.Active());
+    EXPECT_TRUE(bar.wave_faces[3]->boss_gob.Active()) << "the yeti";
+    EXPECT_FALSE(bar.wave_faces[4].Active()) << "there are four waves";
+}
+
+TEST_F(StoryBattleTest, TellsWhoHasDoneMostAndWhichBondsThereAre) {
+    const BenchTipsUI& tips = *Hud().benchTipsUI;
+    GoOn(60);
+    EXPECT_TRUE(RowIn<DamageRow>(tips.Object())) << "since the enemies have come";
+    Press(tips.btn_fetter);
+    GoOn();
+    EXPECT_FALSE(RowIn<DamageRow>(tips.Object()));
+}
+
+TEST_F(StoryBattleTest, OneOfTheMapsIsThere) {
+    const auto seen = [] {
+        return std::vector{Hud().smallmapUI.Active(), Hud().mapUI.Active(), Hud().button_open_smallmap.Active()};
+    };
+    using Seen = std::vector<bool>;
+    EXPECT_EQ(seen(), (Seen{true, false, false}));
+    Press(Hud().smallmapUI->button_openmap);
+    GoOn();
+    EXPECT_EQ(seen(), (Seen{false, true, false}));
+    Press(Hud().mapUI->button_close);
+    GoOn();
+    EXPECT_EQ(seen(), (Seen{true, false, false}));
+    Press(Hud().smallmapUI->button_close);
+    GoOn();
+    EXPECT_EQ(seen(), (Seen{false, false, true}));
+    Press(Hud().button_open_smallmap);
+    GoOn();
+    EXPECT_EQ(seen(), (Seen{true, false, false}));
+}
+
+TEST_F(StoryBattleTest, TheMapLeadsTheEye) {
+    Press(Hud().smallmapUI->button_openmap);
+    GoOn();
+    const FieldView& land = *Hud().mapUI->down_parent;
+    const engine::Rect area = engine::Area::Of(land.Object())->ScreenRect();
+    const auto eye = [] { return engine::Camera::Main()->Object().Position(); };
+    const auto pixel = [&](int32_t pad) {
+        const Vec2 point = land.PointOf(BattleField::Instance().FindPad(pad)->place);
+        return Vec2{area.x + point.x, area.Max().y - point.y};
+    };
+    constexpr int32_t west = 0, east = 5;
+    Hold(pixel(west));
+    Hover(pixel(west));
+    GoOn(10);
+    const Vec3 left = eye();
+    Hold(pixel(east));
+    Hover(pixel(east));
+    GoOn(10);
+    EXPECT_GT(eye().x, left.x + 3);
+    EXPECT_NEAR(eye().y, left.y, 0.01f);
+}
+
+TEST_F(StoryBattleTest, ColoursStayBesideTheHeroes) {
+    const StoryBenchList& bench = *Hud().storyHerosBasicListAdapter;
+    const auto count = [&] {
+        int cards = 0;
+        for (const SceneObject* card : bench.card_template->Object().Parent()->Children())
+            cards += card->Active() ? 1 : 0;
+        return cards;
+    };
+    constexpr size_t blue = 1, red = 4;
+    EXPECT_EQ(count(), 6) << "as many as there is room for";
+    Press(bench.color_buttons[red]);
+    EXPECT_LT(count(), 3);
+    Press(bench.color_buttons[red]);
+    EXPECT_EQ(count(), 6);
+    Press(bench.color_buttons[blue]);
+    EXPECT_TRUE(bench.obj_color.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "ui/battle/story/story_battle_ui.h"
+
+#include "app/stores/progress/story_db_manager.h"
+#include "base/string_data.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/story/enemies_to_come.h"
+#include "ui/battle/story/story_maps.h"
+#include "ui/story/story_next_level_ui.h"
+
+namespace game {
+
+void StoryBattleUI::ListFields(engine::FieldList& list) {
+    BenchBattleUI::ListFields(list);
+    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, Hidden(btn_next_reward),
+                          smallmapUI, Hidden(button_open_smallmap), mapUI));
+}
+
+void StoryBattleUI::OnShow() {
+    BenchBattleUI::OnShow();
+    btn_next_reward.SetActive(false);
+    Listen(btn_next_reward, Bind<&StoryBattleUI::OpenNextReward>());
+    Listen(button_open_smallmap, Bind<&StoryBattleUI::OnOpenSmallMap>(this));
+    using namespace EVENT_DEFINE;
+    Listen(STORYBATTLE_OPEN_MAP, Bind<&StoryBattleUI::OnOpenMap>(this));
+    Listen(STORYBATTLE_OPEN_SMALLMAP, Bind<&StoryBattleUI::OnOpenSmallMap>(this));
+    Listen(STORYBATTLE_CLOSE_SMALLMAP, Bind<&StoryBattleUI::OnCloseSmallMap>(this));
+}
+
+void StoryBattleUI::OnBegin() {
+    BenchBattleUI::OnBegin();
+    btn_next_reward.SetActive(true);
+}
+
+void StoryBattleUI::SetSpeed(int32_t speed) {
+    const bool may_hurry = StoryDBManager::Instance().IsCanSpeed() || !StoryDBManager::IsSpeedSold();
+    if (speed > 1 && !may_hurry)
+        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1004"));
+    BenchBattleUI::SetSpeed(speed);
+    EVENT_DEFINE::STORYDIALOGUE_SET_FRAME_RATE.Raise(speed);
+}
+
+void StoryBattleUI::OpenNextReward() {
+    if (const auto* canvas = StoryBattleSceneCanvasUI::Instance()) canvas->storyNextRewardUI->Open();
+}
+
+// ---- the maps: one of them is seen, or the button for the small one
+
+void StoryBattleUI::OnOpenMap() {
+    mapUI->Open();
+}
+
+void StoryBattleUI::OnOpenSmallMap() {
+    smallmapUI->Open();
+    button_open_smallmap.SetActive(false);
+}
+
+void StoryBattleUI::OnCloseSmallMap() {
+    button_open_smallmap.SetActive(true);
+}
+
+}  // namespace game
