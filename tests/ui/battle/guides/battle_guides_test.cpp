@@ -3,7 +3,6 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "battle/commands/tutorial_commands.h"
 #include "battle/players/room_players.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -130,7 +129,7 @@ TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     auto& player =
         dynamic_cast<SingleProloguePlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
     player.hero_backpack.Set(0, PlayerInGameVO::empty_place);
-    SendCommand(command::guide_make_task_hero, 603600);
+    EVENT_DEFINE::GUIDE_ADD_TASK_HERO.Raise("addtaskhero_archer");
     GoOn();
     ASSERT_TRUE(offers.HasOffers());
     Press("buy");
