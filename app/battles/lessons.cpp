@@ -195,7 +195,8 @@ void Receive(const ReceiveShareVO& row) {
         if (row.type == "hero") {
             for (const ShareHeroVO& hero : players->GetShareHeroList(me->is_blue_team)) {
                 if (is_meant(hero.share_hero_id, hero.share_player_session_id))
-                    return static_cast<void>(InGameShopManager::ReceiveShareHero(receiver, hero.share_herosmid));
+                    return static_cast<void>(
+                        InGameShopManager::ReceiveShareHero(receiver, hero.share_herosmid));
             }
         } else if (row.type == "equip") {
             for (const auto& item : players->GetShareEquipemntList(me->is_blue_team)) {
@@ -304,12 +305,9 @@ void Lessons::Prepare(const BattleStart& start) {
     }
     lesson_ = &TutorialManager::Instance();
     tolvi::Cell<TutorialType>& type = BattleUserDBManager::Instance().curTutorial_type;
-    if (type != TutorialType::BASE) type = TutorialType::GVE;
-    if (type == TutorialType::BASE) {
-        TutorialManager::Instance().BaseInit();
-    } else {
-        TutorialManager::Instance().GveInit(BattleTutorialManager::Instance().is_special_channel);
-    }
+    if (type == TutorialType::BASE) return TutorialManager::Instance().BaseInit();
+    type = TutorialType::GVE;
+    TutorialManager::Instance().GveInit(BattleTutorialManager::Instance().is_special_channel);
 }
 
 void Lessons::Begin() {

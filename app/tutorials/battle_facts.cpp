@@ -63,8 +63,8 @@ bool StandsOn(const PlayerInGameVO& me, const StepValues& values, const WaveCloc
 
 bool WearsSomething(const PlayerInGameVO& me, const StepValues& values, const WaveClock&) {
     const std::optional<int32_t> skin = NumberAt(values, 0);
-    return skin && HasOnField(me, *skin,
-                              [](const BasicHero& hero) { return hero.equipment_backpack.Count() > 0; });
+    return skin &&
+           HasOnField(me, *skin, [](const BasicHero& hero) { return hero.equipment_backpack.Count() > 0; });
 }
 bool OwnsItems(const PlayerInGameVO& me, const StepValues&, const WaveClock&) {
     return me.equipment_backpack.Count() > 0;
@@ -85,20 +85,13 @@ bool ComparesWave(const PlayerInGameVO&, const StepValues& values, const WaveClo
 }
 bool IsWaveSoOld(const PlayerInGameVO&, const StepValues& values, const WaveClock& clock) {
     const std::optional<int32_t> wave = NumberAt(values, 0), frames = NumberAt(values, 1);
-    return wave && frames && clock.wave >= *wave &&
-           TimeUtils::GetCurrentTimeIndex() >= clock.began + *frames;
+    return wave && frames && clock.wave >= *wave && TimeUtils::GetCurrentTimeIndex() >= clock.began + *frames;
 }
 
 constexpr WordRow<Fact> facts[] = {
-    {"backpack_hero", HasAllOnBench},
-    {"hero_star", HasStars},
-    {"hero_put_down", StandsOn},
-    {"hero_hasequip", WearsSomething},
-    {"backpack_hasequip", OwnsItems},
-    {"resources", ComparesResource},
-    {"population_level", HasPopulation},
-    {"wave", ComparesWave},
-    {"wavetime", IsWaveSoOld},
+    {"backpack_hero", HasAllOnBench},    {"hero_star", HasStars},          {"hero_put_down", StandsOn},
+    {"hero_hasequip", WearsSomething},   {"backpack_hasequip", OwnsItems}, {"resources", ComparesResource},
+    {"population_level", HasPopulation}, {"wave", ComparesWave},           {"wavetime", IsWaveSoOld},
 };
 
 }  // namespace
@@ -117,8 +110,8 @@ bool HasAnyOnBench(const StepValues& heroes) {
 
 bool WishesForAny(const StepValues& heroes) {
     const PlayerInGameVO* me = Me();
-    return me &&
-           std::ranges::any_of(NumbersOf(heroes), [&](int32_t id) { return me->need_heros.Get()->contains(id); });
+    return me && std::ranges::any_of(NumbersOf(heroes),
+                                     [&](int32_t id) { return me->need_heros.Get()->contains(id); });
 }
 
 }  // namespace game

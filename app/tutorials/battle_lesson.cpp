@@ -82,16 +82,16 @@ void BattleLesson::Hear() {
     Listen(TUTORIAL_ANY_FINISH, Callback<void()>([this] { Finish("click_any"); }));
     Listen(TUTORIAL_PANEL_SHOW_FINISH, Callback<void()>([this] { Finish("panel_show"); }));
     Listen(TUTORIAL_CAMERA_MOVE_FINISH, Callback<void()>([this] { Finish("cameramove_finish"); }));
-    Listen(TUTORIAL_ARROWFINISH, Callback<void(std::string)>([this](const std::string& pad) {
-               Finish("arrowmove_finish", pad);
-           }));
+    Listen(TUTORIAL_ARROWFINISH,
+           Callback<void(std::string)>([this](const std::string& pad) { Finish("arrowmove_finish", pad); }));
     Listen(TUTORIAL_SHARE_HERO,
            Callback<void(int32_t)>([this](int32_t hero) { Finish("sharehero", std::to_string(hero)); }));
     Listen(TUTORIAL_HEROEQUIP_PUTDOWN,
            Callback<void(int32_t)>([this](int32_t) { Finish("equip_put_down"); }));
 
-    Listen(ENEMY_COMMING,
-           Callback<void(int32_t, int32_t)>([this](int32_t wave, int32_t frame) { clock_ = {wave, frame}; }));
+    Listen(ENEMY_COMMING, Callback<void(int32_t, int32_t)>([this](int32_t wave, int32_t frame) {
+               clock_ = {wave, frame};
+           }));
     Listen(TUTORIAL_ENEMY_TYPE, Callback<void(int32_t, int32_t)>([this](int32_t type, int32_t enemy) {
                have_enemy_list.emplace(type, enemy);
            }));
@@ -143,7 +143,8 @@ void BattleLesson::Complete() {
 void BattleLesson::SkipRest() {
     std::vector<const LessonStep*> rest;
     const int32_t first = current_step_id != none ? current_step_id + 1 : std::max(next_step_id, 0);
-    for (auto at = static_cast<size_t>(first); at < plan_.steps.size(); ++at) rest.push_back(&plan_.steps[at]);
+    for (auto at = static_cast<size_t>(first); at < plan_.steps.size(); ++at)
+        rest.push_back(&plan_.steps[at]);
     Record(rest, true, true);
 }
 
@@ -166,13 +167,13 @@ void BattleLesson::LetGo() {
     EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
 }
 
-void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped, bool are_sent) const {
+void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped,
+                          bool are_sent) const {
     if (!plan_.is_recorded || steps.empty()) return;
     std::vector<C2S_TutorialStep> records;
     for (const LessonStep* step : steps) {
-        records.push_back({.type = static_cast<int32_t>(plan_.type),
-                           .step = step->number,
-                           .is_skip = are_skipped});
+        records.push_back(
+            {.type = static_cast<int32_t>(plan_.type), .step = step->number, .is_skip = are_skipped});
     }
     EVENT_DEFINE::TUTORIAL_RECORD.Raise(records, are_sent);
 }
@@ -189,8 +190,7 @@ void BattleLesson::FrameUpdate() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto passed = static_cast<float>(now - std::exchange(frame_, now));
     if (const LessonStep* step = GetCurrentStep()) {
-        if (std::ranges::any_of(step->finishs, IsThere))
-            EndStep();
+        if (std::ranges::any_of(step->finishs, IsThere)) EndStep();
         return;
     }
     const int32_t due = TakeDue(passed);

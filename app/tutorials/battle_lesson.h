@@ -19,8 +19,8 @@ struct LessonStep {
     std::string name;
     int32_t number = -1;  // for statistics
     std::vector<std::string> commonds, conditions;
-    std::vector<TutorialFinishVO> finishs;  // any of them ends it
-    float delay = 0;                        // frames until the next one
+    std::vector<TutorialFinishVO> finishs;   // any of them ends it
+    float delay = 0;                         // frames until the next one
     int32_t return_step = StepCursor::none;  // shown again when the player does something else
 };
 struct LessonPlan {

@@ -49,13 +49,13 @@ void TutorialBattleManager::Init(int32_t battle_level) {
             step.number = NumberOf(id);
             step.commonds = row->commonds;
             step.conditions = row->condition;
-            ForEachRow(row->finishs,
-                       [&](const TutorialFinishVO& finish) { step.finishs.push_back(finish); });
+            ForEachRow(row->finishs, [&](const TutorialFinishVO& finish) { step.finishs.push_back(finish); });
             step.delay = static_cast<float>(row->delay);
         }
     }
     Prepare(std::move(plan));
-    if (IsHasTutorial()) Listen(EVENT_DEFINE::TUTORIAL_STARTRUN, engine::Callback<void()>([this] { Start(); }));
+    if (IsHasTutorial())
+        Listen(EVENT_DEFINE::TUTORIAL_STARTRUN, engine::Callback<void()>([this] { Start(); }));
 }
 
 const ConditionVO* TutorialBattleManager::FindCondition(std::string_view id) const {

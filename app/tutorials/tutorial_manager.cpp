@@ -24,7 +24,8 @@ void TutorialManager::Init(TutorialType type, bool is_channel) {
     type_ = type;
     is_channel_ = of_channel && of_channel->Count() > 0;
     LessonPlan plan{.steps = {}, .type = type, .is_recorded = true, .ends_battle = true};
-    const tolvi::Rows<StepVO>* rows = TutorialDBManager::is_on ? Config().GetStepData(type, is_channel_) : nullptr;
+    const tolvi::Rows<StepVO>* rows =
+        TutorialDBManager::is_on ? Config().GetStepData(type, is_channel_) : nullptr;
     if (rows) {
         Config().InitButtonDict(type, is_channel_);
         ForEachRow(*rows, [&](const StepVO& row) {

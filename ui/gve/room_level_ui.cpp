@@ -1,6 +1,7 @@
 #include "ui/gve/room_level_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"

@@ -44,7 +44,8 @@ std::string TextOf(std::string_view key) {
 }  // namespace
 
 void SeatFrame::Paint(const engine::Sheet& sheet) {
-    sheet.list.Box(sheet.area, {color_.WithAlpha(0), color_.WithAlpha(0), sheet.Size(12), color_, sheet.Line(2)});
+    sheet.list.Box(sheet.area,
+                   {color_.WithAlpha(0), color_.WithAlpha(0), sheet.Size(12), color_, sheet.Line(2)});
 }
 
 void RoomSeat::OnCreate() {

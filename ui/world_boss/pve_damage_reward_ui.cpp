@@ -98,7 +98,7 @@ void PveDamageRewardUI::OnStep() {
     const BigInt damage = player ? player->final_boss_damage.Get() : BigInt();
     if (damage <= 0 || damage == damage_) return;
     damage_ = damage;
-    txt_current_damage->SetValue(GameUtils::GetSimpleValue(damage));
+    txt_current_damage->SetValue(GameUtils::Simple10K(damage.ToLong()));
     const auto last = static_cast<int32_t>(steps_.size()) - 1;
     const int32_t before = next_damage_index_;
     while (next_damage_index_ < last && damage > steps_[next_damage_index_].award->damage)

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/states/state_events.h"
@@ -17,6 +19,8 @@
 namespace game {
 
 namespace {
+
+using engine::Concat;
 
 constexpr int32_t only_boss = 1;  // the level of its battle
 
@@ -47,23 +51,32 @@ class GameStateWorldBossPrepare final : public HostedState {
         const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
         HostedRow row{.picture = boss->boss_path,
                       .name = texts.GetString(boss->boss_id),
-                      .note = best > 0 ? engine::Concat("今日最高伤害 ", NumberTexts::GetSimpleValue(best))
+                      .note = best > 0 ? Concat("今日最高伤害 ", NumberTexts::GetFullValue(best.ToLong()))
                                        : "今日尚未挑战",
                       .start_text = "挑战",
                       .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
         for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
-        std::string steps;
-        for (const DamageAwardVo* step : config.GetWorldBossRankReward(0)) {
-            row.rewards = RewardLists::GetAnyInfoList(step->resource_rewards, step->item_rewards);
-            if (step->damage <= 1) continue;
-            steps += engine::Concat(steps.empty() ? "" : "、", NumberTexts::GetSimpleValue(step->damage));
-        }
-        if (!steps.empty()) row.desc += engine::Concat("伤害达到 ", steps, " 时奖励提升，最高可得：");
+        ShowPrize(row, best);
         page.rows.push_back(std::move(row));
         return page;
     }
 
   private:
+    // The next one that today's best damage falls short of; after the last one that.
+    static void ShowPrize(HostedRow& row, const engine::BigInt& best) {
+        const std::vector<const DamageAwardVo*> prizes =
+            WorldBossConfigManager::Instance().GetWorldBossRankReward(0);
+        if (prizes.empty()) return;
+        constexpr int32_t for_coming = 1;  // damage
+        const auto next = std::find_if(prizes.begin(), prizes.end(), [&](const DamageAwardVo* prize) {
+            return prize->damage > for_coming && best < prize->damage;
+        });
+        const DamageAwardVo& shown = next == prizes.end() ? *prizes.back() : **next;
+        row.rewards = RewardLists::GetAnyInfoList(shown.resource_rewards, shown.item_rewards);
+        row.desc += next == prizes.end()
+                        ? "最高的奖励已经拿到："
+                        : Concat("伤害达到 ", NumberTexts::GetFullValue(shown.damage), " 可得：");
+    }
     static void OnStartBattle() { FindBattle("pve")->start(only_boss); }
 };
 

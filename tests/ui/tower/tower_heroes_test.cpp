@@ -114,6 +114,22 @@ TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
     EXPECT_TRUE(screen->prepareUI->start_battle_button.Active());
 }
 
+// Whoever can exchange one hero only means the one he has raised.
+TEST_F(TowerHeroesTest, TheStrongestIsTheFirstWhoComesForSomebodyElse) {
+    S2C_TowerInfo climb{.level = 1, .difficulty = 1};
+    climb.choosed_heroes[604100] = {};
+    for (const int32_t hero : {604100, 603600, 604000, 604300}) climb.owned_heroes[hero] = {.id = hero};
+    climb.owned_heroes[604000].max_level = 5;
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen->prepareUI->Open();
+    TowerReplaceHeroUI& exchange = *screen->prepareUI->initHeroUI->replaceHeroUI;
+    exchange.Open(604100);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const auto* list = exchange.towerReplaceHeroGridAdapter->Object().Get<engine::ListView>();
+    ASSERT_GT(list->Count(), 1);
+    EXPECT_EQ(list->RowOf(0)->Get<TowerHeroItem>()->hero_level->Value(), "6 级");
+}
+
 // Tables of others tell styles and colours apart.
 TEST_F(TowerScreenTest, AHeroIsExchangedForOneOfHisColourWhateverHisStyle) {
     constexpr int32_t sent_away = 604100, other = 603600;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view pad_word = "pad_";
 
-// "pad_1" is a place on the field. A part of the hud may be named alone, wherever it is.
+// "pad_1" is a place on the field.
 ScreenTarget Find(const std::string& path) {
     int32_t index = 0;
     if (path.starts_with(pad_word) && engine::ParseNumber(path.substr(pad_word.size()), index)) {
@@ -87,8 +87,8 @@ void BattleLessonUI::OnShow() {
     const auto show = Bind<&BattleLessonUI::CommondShow>(this);
     Listen(TUTORIAL_UI_SHOW, show);
     Listen(TUTORIAL_TEACH_UI_SHOW, show);
-    Listen(TUTORIAL_BATTLE_STEP_START,
-           Callback<void(tolvi::In<TutorialStepVO>)>([this](tolvi::In<TutorialStepVO>) { TutorialStepStart(); }));
+    Listen(TUTORIAL_BATTLE_STEP_START, Callback<void(tolvi::In<TutorialStepVO>)>(
+                                           [this](tolvi::In<TutorialStepVO>) { TutorialStepStart(); }));
     Listen(TUTORIAL_STEP_START,
            Callback<void(tolvi::In<StepVO>)>([this](tolvi::In<StepVO>) { TutorialStepStart(); }));
     Listen(TUTORIAL_UI_CLEAR, Callback<void()>([this] { overlay->ClearUI(); }));

@@ -186,9 +186,8 @@ void LessonHooks::GuideMakeHero(const std::string& id) {
 void LessonHooks::GuideMakeHykes(const std::string& id) {
     const GuideMakeHykesVO* row = GuideConfigManager::Instance().GetMakeHykesDataByID(id);
     if (!row) return;
-    RunInBattle([wave = row->wave_id] {
-        HykesInGameManager::Instance().PopupSinglePrologueGuideHykes(wave);
-    });
+    RunInBattle(
+        [wave = row->wave_id] { HykesInGameManager::Instance().PopupSinglePrologueGuideHykes(wave); });
 }
 
 void LessonHooks::GuideAddTaskHero(const std::string& id) {

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Pages about a hero that downloaded scripts draw, as soon as there are any: his accessories in place of ours,
-// and his equipment.
+// Pages about a hero that downloaded scripts draw, as soon as there are any: his accessories in place of
+// ours, and his equipment.
 struct ScriptPages {
     static bool Draw(int32_t page);
     // The one of this page, if it's theirs. All others go.

@@ -70,15 +70,15 @@ bool ScriptPages::Draw(int32_t page) {
 
 void ScriptPages::Show(int32_t page, int32_t skin) {
     constexpr int32_t best = 3;
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     for (const ScriptPage& row : pages) {
         if (row.page == page) continue;
         for (const int32_t screen : {row.screen, row.screen_of_best})
             EVENT_DEFINE::YVK_CLOSE_UI.Raise(screen);
     }
     for (const ScriptPage& row : pages) {
-        if (row.page == page)
-            EVENT_DEFINE::YVK_OPEN_UI.Raise(colour == best ? row.screen_of_best : row.screen, skin);
+        if (row.page != page) continue;
+        const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+        EVENT_DEFINE::YVK_OPEN_UI.Raise(colour == best ? row.screen_of_best : row.screen, skin);
     }
 }
 

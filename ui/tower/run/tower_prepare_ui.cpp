@@ -90,7 +90,7 @@ std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
         if (ColourOf(id) == ColourOf(current_skin_id_) && TowerRecruitHeroUI::MayJoin(id))
             heroes.push_back(id);
     }
-    return heroes;
+    return SortTowerHeroes(std::move(heroes));
 }
 
 void TowerReplaceHeroUI::Open(int32_t hero) {

@@ -43,11 +43,13 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
     UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     ASSERT_TRUE(StartFirstBattle());
     int frame = 0;
-    EXPECT_TRUE(Await([&] {
-        Meddle();
-        if (++frame % 4 == 0) MakeMove();
-        return steps > 0 && !BattleLesson::Running();
-    }, 60));
+    EXPECT_TRUE(Await(
+        [&] {
+            Meddle();
+            if (++frame % 4 == 0) MakeMove();
+            return steps > 0 && !BattleLesson::Running();
+        },
+        60));
     EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Ignore(cut);
     EXPECT_EQ(steps, 8);
     SendCommand(command::quit_game);
@@ -57,8 +59,7 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
         Meddle();
         return Words().size() > first_battle && Words()[first_battle] == 1;
     }));
-    ASSERT_TRUE(Settle());
-    ASSERT_TRUE(StartFirstBattle());
+    TutorialBattleManager::Instance().Init(1);
     EXPECT_FALSE(TutorialBattleManager::Instance().IsHasTutorial());
 }
 

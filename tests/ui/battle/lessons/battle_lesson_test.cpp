@@ -113,8 +113,8 @@ TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_FALSE(Seen("equip_challenge")) << "before it's spoken of";
     FollowTo("the end");
     EXPECT_FALSE(lesson.isRuning());
-    EXPECT_THAT(steps, ElementsAre("step_1", "step_2", "step_3", "step_4", "step_5", "step_6", "step_7",
-                                   "step_8"));
+    EXPECT_THAT(steps,
+                ElementsAre("step_1", "step_2", "step_3", "step_4", "step_5", "step_6", "step_7", "step_8"));
     EXPECT_EQ(FirstHero().star, 2);
     EXPECT_TRUE(Seen("equip_challenge"));
     EXPECT_FALSE(is_paused);
@@ -198,9 +198,9 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
         std::vector<std::string> values;
         bool may_place, may_touch, may_wear;
     } rows[] = {
-        {"arrowmove_finish", {"3"}, true, true, true}, {"arrowmove_finish", {"4"}, false, true, true},
-        {"hero_put_down", {"1", "3"}, true, true, true}, {"hero_put_down", {"1", "4"}, false, true, true},
-        {"sharehero", {"1"}, false, true, true},       {"battlehero_put_down", {"1"}, true, false, true},
+        {"arrowmove_finish", {"3"}, true, true, true},     {"arrowmove_finish", {"4"}, false, true, true},
+        {"hero_put_down", {"1", "3"}, true, true, true},   {"hero_put_down", {"1", "4"}, false, true, true},
+        {"sharehero", {"1"}, false, true, true},           {"battlehero_put_down", {"1"}, true, false, true},
         {"battlehero_put_down", {skin}, true, true, true}, {"equip_move_finish", {"1"}, true, true, false},
         {"equip_move_finish", {skin}, true, true, true},
     };
