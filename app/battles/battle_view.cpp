@@ -225,6 +225,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     if (!lobby_) return;
     Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
+    const std::string skip_needs = lobby_->skip_needs ? lobby_->skip_needs() : std::string();
+    if (!skip_needs.empty()) controls.btn_skip_battle->SetLabel(skip_needs);
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
     if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));

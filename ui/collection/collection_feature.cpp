@@ -46,7 +46,7 @@ void ShowBook(CollectionMainUI& window) {
 }
 // All of them are entered.
 void ShowAccessories(CollectionMainUI& window) {
-    for (const int32_t id : {1800001, 1800002, 1800003}) Store<IllustratedBook>().state.draw_map[id] = 1;
+    for (const int32_t id : {1800002, 1800003, 1800004}) Store<IllustratedBook>().state.draw_map[id] = 1;
     ShowBook(window);
     window.illustratedPageUI->petornament_button->clicked.Raise();
 }

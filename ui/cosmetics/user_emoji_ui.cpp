@@ -219,7 +219,8 @@ void UserEmojiUI::OnClickSet(bool is_manual) {
 // Without a change, or when nothing is left, it only tells which of the sets counts.
 void UserEmojiUI::SendConfig() {
     EmojiSet& set = Active();
-    const bool is_told = set.had_changed && std::ranges::any_of(set.emojis, [](int32_t id) { return id > 0; });
+    const bool is_told =
+        set.had_changed && std::ranges::any_of(set.emojis, [](int32_t id) { return id > 0; });
     Server::Send(C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO,
                  {.config_type = is_gve_ ? co_op : duels,
                   .is_automatic = !config_manual_send_,

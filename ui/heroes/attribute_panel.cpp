@@ -84,7 +84,8 @@ void AttributePanel::Show(const ShownAttributes& hero) {
         const Fixed gain = attribute.value ? next.*attribute.value - value : Fixed(0);
         row.value_text->SetValue(TextOf(value, attribute));
         row.bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
-        row.add_text->SetValue(gain > 0 ? Concat('+', TextOf(gain, attribute)) : "");
+        const bool is_seen = (gain * attribute.percent).ToLong() > 0;
+        row.add_text->SetValue(is_seen ? Concat('+', TextOf(gain, attribute)) : "");
     });
 }
 

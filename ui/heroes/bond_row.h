@@ -118,6 +118,7 @@ class FetterItem : public BasicUIScreen {
 using BondRow = FetterItem;
 using HeroInfoFetter = FetterItem;
 using HeroInfoFetterItem = FetterItem;
+using HeroInfoFetterItem_V2 = FetterItem;
 using BattleArrayFetterItem = FetterItem;
 using HeroFetterItem = FetterItem;
 

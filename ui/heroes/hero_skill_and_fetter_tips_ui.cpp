@@ -12,8 +12,8 @@
 
 namespace game {
 
-FIELDS(HeroSkillTipsUI, icon, skill_name, desc);
-FIELDS(HeroFetterTipsUI, fetter_name, name_item_template, fetter_desc);
+FIELDS(HeroSkillTipsUI, icon, skill_name, skill_type_text, desc);
+FIELDS(HeroFetterTipsUI, fetter_name, fetter_num_text, name_item_template, fetter_desc);
 FIELDS(HeroSkillAndFetterTipsUI, outside_button, fetterTipsUI, skillTipsUI, btn_close);
 
 using tolvi::StringData;
@@ -26,7 +26,10 @@ void HeroSkillTipsUI::SetData(const std::string& skill_id) {
     // Texts of passive skills have marks between their parts.
     std::string text = texts.GetString(FieldOf(skill, &SkillDataVO::desc));
     const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
-    if (type != 0 && type != 2) std::erase(text, '|');
+    const bool is_passive = type != 0 && type != 2;
+    if (is_passive) std::erase(text, '|');
+    skill_type_text->SetValue(skill ? texts.GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213")
+                                    : "");
     desc->SetValue(text);
     icon.SetActive(skill != nullptr);
     if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});
@@ -36,7 +39,7 @@ void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
     Object().SetActive(true);
     const HeroCollection& own = Store<HeroCollection>();
     const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return own.HasGveHero(hero); });
-    ShowBondName(bond, fetter_name, {});
+    ShowBondName(bond, fetter_name, fetter_num_text);
     fetterNameItems_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t member) {
         item.SetData(member, own.HasGveHero(member));
     });

@@ -17,7 +17,7 @@ class HeroSkillTipsUI : public BasicUIScreen {
     void SetData(const std::string& skill_id);
 
     Widget<Picture> icon;
-    Widget<Text> skill_name, desc;
+    Widget<Text> skill_name, skill_type_text, desc;
 };
 
 // Who belongs to a bond, and what each of them gets with the player's cards.
@@ -29,7 +29,7 @@ class HeroFetterTipsUI : public BasicUIScreen {
 
     void SetData(const std::string& fetter_id);
 
-    Widget<Text> fetter_name, fetter_desc;
+    Widget<Text> fetter_name, fetter_num_text, fetter_desc;
     engine::Template<FetterNameItem> name_item_template;
 
   private:

@@ -32,5 +32,6 @@ class SkillRow : public BasicUIScreen {
     ShownSkill shown_;
 };
 using HeroInfoSkillItem = SkillRow;
+using HeroInfoSkillItem_V2 = SkillRow;
 
 }  // namespace game

@@ -1,11 +1,16 @@
 #include "ui/rewards/resources_tip_ui.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "app/services/sound_play_manager.h"
 
 namespace game {
 
 FIELDS(ResourcesTipUI, close_button, title_text,
-       In(scroll, note_text, rewardIcons, In(extra_gob, extra_note, extraIcons)), confirm_button);
+       In(scroll, note_text, In(heroes_gob, hero_template), rewardIcons,
+          In(extra_gob, extra_note, extraIcons)),
+       confirm_button);
 
 namespace {
 
@@ -30,7 +35,14 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     title_text->SetValue(page.title);
     note_text.SetActive(!page.note.empty());
     note_text->SetValue(page.note);
-    Fill(rewardIcons, page.rewards);
+    std::vector<ItemAnyInfo> heroes, others;
+    std::ranges::partition_copy(page.rewards, std::back_inserter(heroes), std::back_inserter(others),
+                                &RewardTips::IsNewHero);
+    heroes_gob.SetActive(!heroes.empty());
+    heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {
+        card.SetData(hero.item_id, place);
+    });
+    Fill(rewardIcons, others);
     extra_gob.SetActive(!page.extra.empty());
     extra_note->SetValue(page.extra_title);
     Fill(extraIcons, page.extra);

@@ -2,7 +2,10 @@
 
 #include <vector>
 
+#include "engine/templates/fields.h"
 #include "engine/ui/scroll_view.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/drawn_hero_card.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/rewards/reward_tips.h"
 
@@ -42,11 +45,16 @@ class ResourcesTipUI : public BasicUIScreen {
     Widget<Text> title_text;
     Widget<engine::ScrollView> scroll;
     Widget<Text> note_text;
+    Widget<SceneObject> heroes_gob;  // those who are new
+    engine::Template<DrawnHeroCard> hero_template;
     Widget<RewardIcons> rewardIcons;
     Widget<SceneObject> extra_gob;
     Widget<Text> extra_note;
     Widget<RewardIcons> extraIcons;
     Widget<Button> confirm_button;
+
+  private:
+    RowPool<DrawnHeroCard> heroes_;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -13,6 +14,7 @@
 #include "base/invoke_delegate_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "ui/canvases/hall_screens.h"
@@ -99,6 +101,23 @@ void ShowInPassing(const S2C_RewardTips& tips) {
     }
 }
 
+// Who is there for the first time is said here, unless the server has told it. Of several cards the first one
+// is he himself.
+void Introduce(AnyInfos& rewards) {
+    const auto end = static_cast<ptrdiff_t>(rewards.size());
+    for (ptrdiff_t i = 0; i < end; ++i) {
+        ItemAnyInfo& info = rewards[static_cast<size_t>(i)];
+        if (info.item_type != ITEM_TYPE::hero) continue;
+        const bool is_new =
+            Store<NewHeroes>().Take(HeroUtils::GetHeroConfigId(info.item_id)) || RewardTips::IsNewHero(info);
+        if (!is_new) continue;
+        const int64_t cards = info.item_count - 1;
+        info.item_count = 1;
+        info.data = {1};
+        if (cards > 0) rewards.push_back(ItemAnyInfo::OfItem(info.item_id, cards));
+    }
+}
+
 }  // namespace
 
 RewardPage RewardTips::PageOf(AnyInfos rewards) {
@@ -126,6 +145,7 @@ std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMo
 void RewardTips::Add(std::vector<RewardPage> pages, const Action& then) {
     std::erase_if(pages, [](const RewardPage& page) { return page.rewards.empty() && page.extra.empty(); });
     const bool is_next = reward_tips_queue_.empty();
+    for (RewardPage& page : pages) Introduce(page.rewards);
     for (RewardPage& page : pages) reward_tips_queue_.push_back({std::move(page), {}});
     if (!pages.empty()) {
         reward_tips_queue_.back().then = then;

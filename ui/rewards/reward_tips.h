@@ -57,6 +57,10 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
 
     std::vector<ItemAnyInfo> yvk_item_resources;  // that scripts have told of
 
+    // Nobody has introduced him to the player yet.
+    static bool IsNewHero(const ItemAnyInfo& info) {
+        return info.item_type == ITEM_TYPE::hero && !info.data.empty() && info.data[0] == 1;
+    }
     // Several of one thing are counted together.
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
     // First those for a level's first victory, then all others, then those for the damage done to its boss.

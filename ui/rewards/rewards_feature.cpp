@@ -56,7 +56,9 @@ const std::vector<S2C_UserResourcesVO> gold = {{.type = 0, .count = 500}, {.type
 const std::vector<S2C_ItemReward> things = {{600400, 1}, {100001, 3}, {100002, 1}};
 
 void ShowRewards(ResourcesTipUI& screen) {
-    screen.Show(RewardTips::PageOf(RewardLists::GetAnyInfoList(gold, things)));
+    std::vector<ItemAnyInfo> rewards = RewardLists::GetAnyInfoList(gold, things);
+    rewards.push_back(ItemAnyInfo::OfItem(601900, 1, {1}));
+    screen.Show(RewardTips::PageOf(rewards));
 }
 // As many as a battle may bring.
 void ShowManyRewards(ResourcesTipUI& screen) {

@@ -5,11 +5,8 @@
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "engine/animation/tween.h"
-#include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
-#include "engine/templates/painted_picture.h"
 
 namespace game {
 
@@ -33,7 +30,6 @@ void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
 }
 
 void HeroVideoTipsUI::Enter() {
-    constexpr float entrance = 0.6f;  // seconds
     const int32_t skin_id = skins_.front();
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
     SetAddressableRawImage(img_bkg, skin->skin_background);
@@ -46,15 +42,8 @@ void HeroVideoTipsUI::Enter() {
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
     hero_quality_item.SetActive(quality > 0);
     hero_quality_item->SetQuality(quality, colour);
-    if (videoPreview) {
-        engine::PaintedPicture::On(*videoPreview, engine::PaintedPicture::Style::Portrait)
-            .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
-        auto& place = videoPreview->GetOrAdd<engine::Area>();
-        place.SetOpacity(0);
-        engine::PlayTween(engine::FadeTo(place, 1, entrance));
-    }
     close_tips_gob.SetActive(false);
-    CallLater(entrance, [this] { close_tips_gob.SetActive(true); });
+    videoPreview->SetData(skin_id, Callback<void()>([this] { close_tips_gob.SetActive(true); }));
 }
 
 void HeroVideoTipsUI::Close() {

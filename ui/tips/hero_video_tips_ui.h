@@ -6,6 +6,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/light.h"
 #include "ui/heroes/hero_quality_item.h"
+#include "ui/heroes/skins/hero_video_preview.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ class HeroVideoTipsUI : public BasicUIScreen {
 
     Widget<Picture> img_bkg;
     Widget<Glow> light;  // in the colour of the hero
-    Widget<SceneObject> videoPreview;
+    Widget<HeroVideoPreview> videoPreview;
     Widget<ColumnShade> shade;
     Widget<Text> hero_name, skin_name, colour_text;
     Widget<HeroQualityItem> hero_quality_item;

@@ -58,6 +58,13 @@ bool Skip() {
         "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
     return false;
 }
+std::string SkipNeeds() {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    return story.IsCanPassFight()
+               ? std::string()
+               : tolvi::StringData::Instance().GetString("STORY_SKIP_NEEDS",
+                                                         {std::to_string(story.GetNoblelevelByPassFight())});
+}
 constexpr LobbyStart lobby{.ask =
                                [] {
                                    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
@@ -70,7 +77,8 @@ constexpr LobbyStart lobby{.ask =
                            .answer = answer::STORY_START_CHALLENGE,
                            .refusal = answer::STORY_START_CHALLENGE_ERROR,
                            .battle_uid = LobbyStart::TextOf,
-                           .skip = Skip};
+                           .skip = Skip,
+                           .skip_needs = SkipNeeds};
 
 void Begin(int32_t level) {
     Store<CampaignProgress>().currentStorySelectLevel() = level;

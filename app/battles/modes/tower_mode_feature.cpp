@@ -125,7 +125,7 @@ void Leave(SettlementState& settlement) {
         TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
     const Payload& result = settlement.Result();
     if (settlement.End().exit == ExitGameType::Exit || !result)
-        return settlement.LeadTo(tower, {saved_climb});
+        return IsClimbing() ? settlement.LeadTo(tower, {saved_climb}) : settlement.LeadTo(tower);
     const auto& won = result.Get<S2C_TowerBattleRewards>();
     const bool has_helped = was_together && won.archive_index == TowerDBManager::alone;
     if (has_helped) return settlement.LeadTo("GAME_STATE_MAIN");

@@ -6,6 +6,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/mail_box.h"
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/belongings/new_things_event.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
@@ -64,6 +65,7 @@ constexpr StoreRow stores[] = {
     StoreOf<Backpack, BackpackData>(),
     StoreOf<Accessories, AccessoriesData>(),
     StoreOf<HeroCollection, HeroCollectionData>(),
+    StoreOf<NewHeroes, NewHeroes>(),
     StoreOf<PetCollection, PetCollectionData>(),
     StoreOf<Offers, OffersData>(),
     StoreOf<MailBox, MailBox>(),

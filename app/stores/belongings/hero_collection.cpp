@@ -1,6 +1,7 @@
 #include "app/stores/belongings/hero_collection.h"
 
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/lookups.h"
 #include "app/stores/settings.h"
 #include "app/stores/user_db_manager.h"
@@ -45,11 +46,14 @@ bool NewHeroStateInfo::IsShowHero(int32_t hero_id) const {
 void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     constexpr int32_t best_colour = 3;
     const HeroConfigManager& config = HeroConfigManager::Instance();
-    gve_card_package = MapOf<GveHeroInfo>(package.gve_card_package);
+    const auto known = std::exchange(gve_card_package, MapOf<GveHeroInfo>(package.gve_card_package));
     gve_card_num_map.Clear();
     std::vector<int32_t> heroes_to_show;
     for (const auto& [id, hero] : package.gve_card_package) {
         gve_card_num_map.Add(id, hero.hero_card_num);
+        const GveHeroInfo* before = known.Find(id);
+        const bool was_there = is_first_sync_hero || (before && before->IsOwned());
+        if (!was_there && gve_card_package.At(id).IsOwned()) Store<NewHeroes>().Add(id);
         if (FieldOf(config.GetHeroData(id), &HeroDataVO::colour) != best_colour) continue;
         const bool is_new = gve_red_card_list.Add(id);
         if (is_new && !is_first_sync_hero && config.TryGetSkinVideoVO(id)) heroes_to_show.push_back(id);

@@ -64,7 +64,8 @@ class MailRoadTest : public TroubledTest {
     void SeeRewards(int count) {
         const auto popup = [] { return HallScreens::Held<ResourcesTipUI>(); };
         ASSERT_TRUE(Await([&] { return popup().Active(); }));
-        EXPECT_EQ(popup()->rewardIcons->Count, count);
+        const int heroes = popup()->heroes_gob.Active() ? 1 : 0;  // with a card of his own
+        EXPECT_EQ(popup()->rewardIcons->Count + heroes, count);
         Touch(popup()->confirm_button);
         for (int frame = 0; frame < 10; ++frame) runtime.Frame();
         EXPECT_FALSE(popup().Active());

@@ -81,7 +81,6 @@ TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     CloseClient();
     Start();
-    Servers().Service().rooms.relay.speed = 60;
     int frame = 0;
     const auto plays = [] {
         return CurrentState::Is("GAME_STATE_PLAYING") &&

@@ -28,7 +28,8 @@ class EmojisTest : public ScreenTest {
         EVENT_DEFINE::EMOJI_CONFIG_UPDATE.Raise();
     }
     void SendById(int32_t type, Payload data) override {
-        if (type == C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO) told.push_back(data.Get<C2S_ExpressionConfigInfo>());
+        if (type == C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO)
+            told.push_back(data.Get<C2S_ExpressionConfigInfo>());
     }
 
     std::vector<int32_t> all = ItemConfigManager::Instance().GetEmojiIdsByType(1);

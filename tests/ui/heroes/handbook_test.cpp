@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/scripts/script_events.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -7,6 +8,7 @@
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/heroes/detail/script_pages.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_info_attr.h"
 #include "ui/heroes/growth/hero_level_up_ui.h"
@@ -136,6 +138,26 @@ TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
     window.close_button->clicked.Raise();
     EXPECT_FALSE(window.Visible());
     EXPECT_TRUE(handbook.hero_list_gob->Active());
+}
+
+// With scripts their pages take the place of ours: one for the best heroes, another one for all others.
+TEST_F(HandbookTest, ScriptsDrawTheirOwnPagesOfAHero) {
+    struct Scripts {
+        void Open(int32_t screen, int32_t hero) { opened.emplace_back(screen, hero); }
+        std::vector<std::pair<int32_t, int32_t>> opened;
+    } scripts;
+    const auto open = engine::Bind<&Scripts::Open>(&scripts);
+    EXPECT_FALSE(ScriptPages::Draw(HeroPages::accessories));
+    EVENT_DEFINE::YVK_OPEN_UI.Listen(open);
+    EXPECT_TRUE(ScriptPages::Draw(HeroPages::accessories));
+    EXPECT_FALSE(ScriptPages::Draw(HeroPages::souls));
+    ScriptPages::Show(HeroPages::accessories, 601900);
+    ScriptPages::Show(HeroPages::accessories, 600300);
+    ScriptPages::Show(HeroPages::equipment, 601900);
+    ScriptPages::Show(HeroPages::souls, 601900);
+    EVENT_DEFINE::YVK_OPEN_UI.Ignore(open);
+    EXPECT_EQ(scripts.opened,
+              (std::vector<std::pair<int32_t, int32_t>>{{10, 601900}, {18, 600300}, {6, 601900}}));
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
+#include "ui/heroes/wearing/hero_wing_ui.h"
 
 namespace game {
 namespace {
@@ -92,6 +93,18 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     page.Open(stranger);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";
     EXPECT_FALSE(page.bag->take_off_button->Visible());
+}
+
+TEST_F(WearingTest, WingsThatNobodyWearsAreOfferedFirst) {
+    own.UpdateWing({.wing_stamp_map = {{1, {.stamp_config_id = 1, .quality = 1}}},
+                    .wing_inlay_map = {{2400001, {2400001, 1, lion}}, {2400002, {2400002, 1, 0}}}});
+    HeroWingUI& window = Make<HeroWingUI>();
+    window.Open(sorceress);
+    sent.clear();
+    Press(window.bag->btnChoose);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_WING_WEAR.id));
+    window.Open(stranger);
+    EXPECT_FALSE(window.bag->btnChoose->Interactable()) << "he hasn't joined";
 }
 
 TEST_F(WearingTest, RunesAreAskedForAsLongAsOneIsMissing) {

@@ -44,8 +44,8 @@ S2C_UserExpressionInfo ChosenBy(const Asked& asked) {
 }
 
 Messages TellOwned(const Asked& asked) {
-    return {Say(answer::PACKAGE_EXPRESSION_SYNC,
-                {.expression_list = EmojisFor(asked, co_op), .pvp_expression_list = EmojisFor(asked, duels)})};
+    return {Say(answer::PACKAGE_EXPRESSION_SYNC, {.expression_list = EmojisFor(asked, co_op),
+                                                  .pvp_expression_list = EmojisFor(asked, duels)})};
 }
 Messages Greet(const Asked& asked) {
     Messages messages = TellOwned(asked);

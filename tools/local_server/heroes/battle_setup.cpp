@@ -19,6 +19,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
     const Player self = asked.Self();
     const ServerTables& tables = asked.service.tables;
+    const S2C_WingPackage wings = WornWings::Of(asked);
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         heroes.push_back(
             {.id = id,
@@ -26,7 +27,8 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
              .quality = hero.quality,
              .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
-             .runes = WornRunes::BuffsOf(tables, self.runes, id)});
+             .runes = WornRunes::BuffsOf(tables, self.runes, id),
+             .wing = WornWings::ShownOn(wings, id)});
     }
     const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
@@ -65,7 +67,8 @@ S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
             .level = level,
             .quality = quality,
             .property_additions = accessories,
-            .rune_property_additions = runes};
+            .rune_property_additions = runes,
+            .hero_wing_info = wing};
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@ struct BattleSetup {
         int32_t quality = 0;
         int32_t skin = 0;  // that he wears
         std::vector<S2C_GveEquipBattle> accessories, runes;
+        S2C_WingShowInfo wing;
 
         // As a battle is told of him.
         S2C_BattleHeroInfo Info() const;

@@ -13,6 +13,7 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/heroes/souls.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
 
 namespace game {
@@ -207,6 +208,11 @@ Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
         told.hero_info.level = hero->level;
         told.hero_info.quality = hero->quality;
         if (hero->wear_skin_id > 0) told.hero_info.wear_skin_id = hero->wear_skin_id;
+        if (wanted.session_id == asked.player) {
+            const S2C_WingShowInfo wing = WornWings::ShownOn(WornWings::Of(asked), wanted.hero_id);
+            told.hero_wing_info = {
+                .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level};
+        }
         // Those that are open by his level are open for whoever looks, too.
         S2C_HeroSoul all{.soul_map = {{wanted.hero_id, told.hero_soul}}};
         for (int32_t slot = 0; slot < 32; ++slot) {

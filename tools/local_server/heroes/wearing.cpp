@@ -133,6 +133,37 @@ std::vector<S2C_GveEquipBattle> WornRunes::BuffsOf(const ServerTables& tables, c
     return pieces;
 }
 
+S2C_WingPackage WornWings::Of(const Asked& asked) {
+    S2C_WingPackage package = asked.players.Find(asked.player, kept_wings);
+    return package.wing_inlay_map.Empty() ? asked.players.Start().Of(S2C_MESSAGE_TYPE::WING_PACKAGE)
+                                          : package;
+}
+
+Refused WornWings::Wear(int32_t hero, int32_t wing) {
+    if (wing != 0 && !package.wing_inlay_map.Has(wing)) return Refused::NoSuchItem;
+    for (const int32_t id : package.wing_inlay_map.Keys()) {
+        int32_t& wearer = package.wing_inlay_map[id].inlay_hero_id;
+        if (id == wing) {
+            wearer = hero;
+        } else if (wearer == hero) {
+            wearer = 0;
+        }
+    }
+    return Refused::No;
+}
+
+S2C_WingShowInfo WornWings::ShownOn(const S2C_WingPackage& package, int32_t hero) {
+    for (const S2C_WingInlayInfo& wing : package.wing_inlay_map.Values()) {
+        const S2C_WingStampItemInfo* plumage = package.wing_stamp_map.Find(wing.inlay_stamp_uid);
+        if (wing.inlay_hero_id != hero || !plumage) continue;
+        return {.wing_id = wing.wing_id,
+                .stamp_level = plumage->level,
+                .stamp_quality = plumage->quality,
+                .stamp_subjoin_arr = plumage->subjoin_arr};
+    }
+    return {};
+}
+
 std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
                                                   int32_t suit) {
     constexpr int32_t no_equipment = -1, everybody = -1;

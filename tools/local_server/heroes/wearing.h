@@ -7,6 +7,7 @@
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/server_feature.h"
 
 namespace game {
 
@@ -36,6 +37,17 @@ struct WornRunes {
     static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,
                                                    int32_t hero);
 };
+
+struct WornWings {
+    S2C_WingPackage& package;
+
+    // All that a player has.
+    static S2C_WingPackage Of(const Asked& asked);
+    Refused Wear(int32_t hero, int32_t wing);
+
+    static S2C_WingShowInfo ShownOn(const S2C_WingPackage& package, int32_t hero);
+};
+inline constexpr Kept<S2C_WingPackage> kept_wings{"wings"};
 
 // What a set of the pet's accessories, from 1, adds to all heroes of its owner.
 std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,

@@ -66,19 +66,27 @@ Messages WearRune(const Asked& asked, const C2S_HeroWear& wanted) {
         return WornRunes{player.runes}.Wear(wanted.hero_id, wanted.site, wanted.thing);
     });
 }
+Messages WearWing(const Asked& asked, const C2S_HeroWear& wanted) {
+    S2C_WingPackage package = WornWings::Of(asked);
+    const Refused why_not = asked.Self().heroes.gve_card_package.Has(wanted.hero_id)
+                                ? WornWings{package}.Wear(wanted.hero_id, wanted.thing)
+                                : Refused::NoSuchHero;
+    if (why_not != Refused::No) return {Refuse(answer::HERO_WEAR_ERROR, why_not)};
+    asked.players.Change(asked.player, kept_wings, [&](S2C_WingPackage& kept, Player&) { kept = package; });
+    return {Say(answer::WING_PACKAGE, package)};
+}
 Messages TellRunes(const Asked& asked) {
     return {Say(answer::PACKAGE_RUNE_SYNC, asked.Self().runes)};
 }
 Messages TellWorn(const Asked& asked) {
     const Player self = asked.Self();
-    return {Say(answer::HERO_ACCESSORY_PACKAGE, self.accessories),
-            Say(answer::PACKAGE_RUNE_SYNC, self.runes)};
+    return {Say(answer::HERO_ACCESSORY_PACKAGE, self.accessories), Say(answer::PACKAGE_RUNE_SYNC, self.runes),
+            Say(answer::WING_PACKAGE, WornWings::Of(asked))};
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::HERO_ACCESSORY_WEAR, WearAccessory>(),
-    On<ask::HERO_ACCESSORY_RAISE, RaiseAccessory>(),
-    On<ask::HERO_RUNE_WEAR, WearRune>(),
+    On<ask::HERO_ACCESSORY_WEAR, WearAccessory>(), On<ask::HERO_ACCESSORY_RAISE, RaiseAccessory>(),
+    On<ask::HERO_RUNE_WEAR, WearRune>(),           On<ask::HERO_WING_WEAR, WearWing>(),
     On<ask::PACKAGE_RUNE_SYNC, TellRunes>(),
 };
 

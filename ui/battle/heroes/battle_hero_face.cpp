@@ -2,15 +2,19 @@
 
 #include <string>
 
+#include "base/string_data.h"
+#include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/long_press.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
 void BattleHeroFace::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(population_text, marks));
+    list.Add(NAMED_FIELDS(population_text, level_text, marks));
 }
 
 void BattleHeroFace::OnShow() {
@@ -33,11 +37,24 @@ void BattleHeroFace::OnClickAction() {
     if (const Callback<void()> then = tapped) then();
 }
 
+namespace {
+
+// Of the player's own one; between players levels don't count.
+std::string LevelOf(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->FindGrownHero(skin) || IsMode(me->game_mode, ModeFamily::versus)) return {};
+    return tolvi::StringData::Instance().GetString("LEVEL_SHORT",
+                                                   {std::to_string(me->GetHeroLevel(skin) + 1)});
+}
+
+}  // namespace
+
 void BattleHeroFace::ShowCard(int32_t skin) {
     ShowSkin(skin);
     SetGrowth({});
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     population_text->SetValue(std::to_string(FieldOf(hero, &HeroDataVO::population)));
+    level_text->SetValue(LevelOf(skin));
 }
 
 }  // namespace game

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A hero as a card of a battle: on the bench, in a shop, offered by a team mate. How far the player's own one
-// has come is of no interest here, but how much population he takes.
+// A hero as a card of a battle: on the bench, in a shop, offered by a team mate. It tells how much population
+// he takes, and the level that he fights with.
 //
 //     face->tapped = Bind<&ShopItem::BuyGoods>(this);
 //     face->ShowCard(offer.hero_skin_id);
@@ -24,6 +24,7 @@ class BattleHeroFace : public HeroFace {
     Callback<void()> held;  // for a while, in place of a tap
 
     Widget<Text> population_text;
+    Widget<Text> level_text;
     Widget<CardMarks> marks;  // for whoever wants to show them
 
   private:

@@ -43,9 +43,9 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<SceneObject> attributes_gob;
     Widget<Text> strength, agility, ntelligence, magic;
-    Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
-    Widget<Text> cost_text;                       // of somebody who isn't there
-    Widget<Button> need_button;                   // whom the player wishes for, or no longer
+    Widget<TitleSkillShowItem> skill_item, buff_item;  // active and passive
+    Widget<Text> cost_text;                            // of somebody who isn't there
+    Widget<Button> need_button;                        // whom the player wishes for, or no longer
     Widget<HeroBonds> bonds;
     Widget<SceneObject> buttons_gob;  // for one of the bench
     Widget<Button> place_button;

@@ -20,6 +20,8 @@ FIELDS(ShopSkillItem, icon, skill_name, desc_text);
 
 namespace {
 
+constexpr int32_t passive = 1;  // a type of skills
+
 // Its parts are divided by strokes, and each begins with more stars. Where there are fewer of them, those for
 // the first ones are left out.
 std::string PassiveText(const std::string& text, int32_t star) {
@@ -49,7 +51,6 @@ void ShopSkillItem::OnShow() {
 
 void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
                                  int32_t star) {
-    constexpr int32_t passive = 1;
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
     Object().SetActive(skill != nullptr);
     if (!skill) return;
@@ -63,6 +64,21 @@ void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, i
             ? PassiveText(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
             : texts.GetString(active.empty() ? skill->desc : active));  // not all tell of each quality
     ShowAsset(icon, skill->icon);
+}
+
+void TitleSkillShowItem::ListFields(engine::FieldList& list) {
+    ShopSkillItem::ListFields(list);
+    list.Add(NAMED_FIELDS(title_txt));
+}
+
+void TitleSkillShowItem::SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
+                                      int32_t star) {
+    constexpr engine::Color skill_color = engine::Hex(0xffff00), passive_skill_color = engine::Hex(0x00ffff);
+    ShopSkillItem::SetSkillData(skill_id, skin_id, hero_quality, star);
+    const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
+    const bool is_passive = FieldOf(skill, &SkillDataVO::skill_type) == passive;
+    title_txt->SetValue(StringData::Instance().GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213"));
+    title_txt->SetColor(is_passive ? passive_skill_color : skill_color);
 }
 
 engine::Vec2 ShopSkillItem::NaturalSize(float width) {

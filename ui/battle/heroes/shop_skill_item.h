@@ -16,8 +16,8 @@ class ShopSkillItem : public BasicUIScreen, public engine::Measured {
 
     // Hidden without such a skill. Some get better with the hero's stars, from 0: what he lacks is grey.
     static constexpr int32_t all_stars = 10'000;
-    void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
-                      int32_t star = all_stars);
+    virtual void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
+                              int32_t star = all_stars);
 
     engine::Vec2 NaturalSize(float width) override;
 
@@ -25,6 +25,16 @@ class ShopSkillItem : public BasicUIScreen, public engine::Measured {
     Widget<Text> skill_name, desc_text;
 };
 using SkillShowItem = ShopSkillItem;
+
+// Says, too, whether it works by itself.
+class TitleSkillShowItem : public ShopSkillItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
+                      int32_t star = all_stars) override;
+
+    Widget<Text> title_txt;
+};
 using SkillTipsUI = ShopSkillItem;
 
 }  // namespace game

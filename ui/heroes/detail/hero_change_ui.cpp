@@ -18,8 +18,9 @@
 
 namespace game {
 
-FIELDS(HeroChangeUI, hero_preview_parent, shade_gob, In(tag_gob, colour_text), hero_name, quality_item,
-       title_text, wing_icon, btn_change, page_point);
+FIELDS(HeroChangeUI, hero_preview_parent, shade_gob,
+       In(text_gob, In(tag_gob, colour_text), hero_name, quality_item, title_text, wing_icon), btn_change,
+       page_point);
 
 void HeroChangeUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -28,6 +28,7 @@ class HeroChangeUI : public BasicUIScreen {
 
     Widget<SceneObject> hero_preview_parent;
     Widget<SceneObject> shade_gob;  // behind the texts
+    Widget<SceneObject> text_gob;   // all that is told of him
     Widget<SceneObject> tag_gob;
     Widget<Text> hero_name, colour_text, title_text;
     Widget<HeroQualityItem> quality_item;

@@ -13,6 +13,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/view_template.h"
 #include "ui/base/ui_utils.h"
+#include "ui/heroes/detail/script_pages.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
 
@@ -51,6 +52,11 @@ void HeroInfoPopUI::OnShow() {
         Listen(changed, Bind<&HeroInfoPopUI::UpdateRedDot>(this));
 }
 
+void HeroInfoPopUI::OnHide() {
+    ScriptPages::Close();
+    BasicUIScreen::OnHide();
+}
+
 void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     Object().SetActive(true);
     select_hero_id = skinId;
@@ -69,7 +75,7 @@ void HeroInfoPopUI::ChooseSkin(int32_t skin) {
 // All tells of the form that is shown.
 void HeroInfoPopUI::HeroChangeInfo(int32_t form) {
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page) PageAt(*row)->UpdateInfo(form);
+        if (row->page == current_page && !ScriptPages::Draw(current_page)) PageAt(*row)->UpdateInfo(form);
     }
     if (heroChangeUI->IsHasChange()) EVENT_DEFINE::CHANGE_HERO_UPDATE_SKIN.Raise(form);
 }
@@ -80,7 +86,8 @@ void HeroInfoPopUI::SetInfo() {
     ShowTabs();
     ShowCounts();
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page) PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
+        if (row->page == current_page && !ScriptPages::Draw(current_page))
+            PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
     }
 }
 
@@ -90,9 +97,16 @@ void HeroInfoPopUI::SetPage(int32_t page) {
     ShowCounts();
     if (!pages_gob) return;
     for (int i = 0; i < pages_gob->ChildCount(); ++i) pages_gob->Child(i).SetActive(false);
+    bool is_covered = false;
     for (const HeroPageRow* row : rows_) {
-        if (row->page == page) PageAt(*row)->Open(heroChangeUI->current_hero_id);
+        if (row->page != page) continue;
+        is_covered = row->lies_on_hero;
+        if (!ScriptPages::Draw(page)) PageAt(*row)->Open(heroChangeUI->current_hero_id);
     }
+    ScriptPages::Show(page, heroChangeUI->current_hero_id);
+    heroChangeUI->text_gob.SetActive(!is_covered);
+    heroSkinUI.SetActive(!is_covered);
+    read_story_button.SetActive(!is_covered);
 }
 
 void HeroInfoPopUI::ShowTabs() {

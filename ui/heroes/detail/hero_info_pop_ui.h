@@ -33,6 +33,7 @@ class HeroInfoPopUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void ShowInfo(int32_t skinId, int32_t page);
     void SetPage(int32_t page);

@@ -41,6 +41,7 @@ struct HeroPageRow {
     bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
     std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
     std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // what the window tells how much of there is
+    bool lies_on_hero = false;  // it needs the place of his name and his skins, too
 };
 
 struct HeroPages {

@@ -92,6 +92,8 @@ void HeroGetItemTipsUI::OnShow() {
 void HeroGetTipsUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HeroGetTipsUI::Close>(this));
+    Listen(EVENT_DEFINE::SET_GAME_STATE,
+           Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }
 
 void HeroGetItemTipsUI::Tell(const ItemAnyInfo& info) {

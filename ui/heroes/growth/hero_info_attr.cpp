@@ -13,15 +13,17 @@
 #include "engine/scene/runtime.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
-FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, infoAttr, infoSkill,
-       growthCost);
+FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, infoAttr, btn_attr_tip,
+       infoSkill, growthCost);
 
 void HeroInfoAttr::OnShow() {
     HeroPage::OnShow();
+    Listen(btn_attr_tip, [] { HelpTipUI::ShowHelpTip("HERO_ATTRIBUTES_HELP"); });
     if (growthCost) growthCost->growthButton->raised = Bind<&HeroInfoAttr::StartFilling>(this);
 }
 

@@ -33,6 +33,7 @@ class HeroInfoAttr : public HeroPage {
     Widget<ProgressBar> exp_bar;
     engine::Template<HeroBreakMark> break_template;
     Widget<AttributePanel> infoAttr;
+    Widget<Button> btn_attr_tip;  // what they mean
     Widget<HeroTraitsAdapter> infoSkill;
     Widget<GrowthCost> growthCost;
 

@@ -10,15 +10,12 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/team_bonus.h"
-#include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
 
 namespace game {
 
-FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text, btn_click);
 FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
        In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
        growthCost, quick_quality_up_button);
@@ -30,30 +27,6 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 }
 
 }  // namespace
-
-void QualityEffectRow::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_click, Callback<void()>([this] {
-               HallScreens::Open<HeroInfoLevelSkillDetail>(
-                   [hero = shown_.hero, quality = shown_.quality](HeroInfoLevelSkillDetail& detail) {
-                       detail.Open(hero, quality);
-                   });
-           }));
-}
-
-void QualityEffectRow::SetData(const Shown& shown) {
-    shown_ = shown;
-    btn_click.SetActive(shown.hero != 0);
-    const bool opens = shown.before.empty();
-    reached_icon.SetActive(opens);
-    reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
-    reached_icon->SetTint(shown.is_reached ? engine::look::good : engine::look::note);
-    name_text->SetValue(shown.name);
-    name_text->SetColor(opens && !shown.is_reached ? engine::look::note : engine::look::text);
-    before_text->SetValue(shown.before);
-    after_text->SetValue(opens ? TextOf("HERO_AT_QUALITY", {std::to_string(shown.quality)}) : shown.after);
-    after_text->SetColor(opens ? engine::look::note : engine::look::good);
-}
 
 void HeroLevelUpUI::OnShow() {
     HeroPage::OnShow();
@@ -115,16 +88,7 @@ void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
 }
 
 void HeroLevelUpUI::UpdataLvUpEffect(int32_t skin) {
-    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
-    std::vector<QualityEffectRow::Shown> effects;
-    ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(skin),
-               [&](const GveHeroDataPropertyVO& row) {
-                   if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
-                   effects.push_back({.name = TextOf(row.level_up_effect_desc),
-                                      .quality = row.level,
-                                      .is_reached = quality >= row.level,
-                                      .hero = skin});
-               });
+    const std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(skin);
     FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
 }
 

@@ -14,7 +14,7 @@ constexpr HallScreenRow screens[] = {
 constexpr int32_t sorceress = 601900;
 
 void ShowQuality(HeroQuickQualityUpUI& window) {
-    Store<HeroCollection>().gve_card_package[sorceress].quality = 6;
+    Store<HeroCollection>().gve_card_package[sorceress].quality = 3;
     window.Open(sorceress);
 }
 void ShowHeroes(HeroQuickQualityUpUI& window) {

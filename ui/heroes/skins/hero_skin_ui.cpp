@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_mode.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -25,11 +29,13 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
+#include "ui/heroes/wearing/hero_wing_ui.h"
 
 namespace game {
 
 FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_desc_text, btn_use, btn_get,
-       get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button, wing_button);
+       get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button, wing_button,
+       btn_to_recommend);
 
 using tolvi::StringData;
 
@@ -96,8 +102,8 @@ void HeroSkinUI::OnShow() {
            Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroAnnalUI>(); }));
     Listen(hero_stone_button,
            Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroStoneUI>(); }));
-    Listen(wing_button,
-           Callback<void()>([this] { YVKBridgeManager::Instance().OpenWingConfigUI(select_hero_id_); }));
+    Listen(btn_to_recommend, Bind<&HeroSkinUI::ShowRecommended>(this));
+    Listen(wing_button, Bind<&HeroSkinUI::ShowWings>(this));
     Listen(EVENT_DEFINE::UPDATE_CHOOSE_SKIN, Bind<&HeroSkinUI::SkinChange>(this));
     Listen(S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR, &UIUtils::ShowRefusal);
     for (const auto& changed :
@@ -163,12 +169,19 @@ void HeroSkinUI::SetShowInfoButton() {
 
 // Their pages are scripts.
 void HeroSkinUI::ShowScriptButtons() const {
-    enum Function { annals = 30, stones = 31, wings = 104 };
+    enum Function { annals = 30, stones = 31, recommended = 60, wings = 104 };
     const int32_t hero = HeroUtils::GetHeroOriginalId(select_hero_id_);
     const int32_t colour =
         FieldOf(HeroConfigManager::Instance().GetHeroData(select_hero_id_), &HeroDataVO::colour);
     wing_button.SetActive(colour >= orange && HasFunction(wings));
     hero_annal_button.SetActive(HasFunction(annals) && AnnalConfigManager::Instance().TryGetAnnalHero(hero));
+    constexpr int32_t marks_of_a_hero = 100;
+    const auto news =
+        RedDotManager::Instance().GetRedDotBySubIdList(static_cast<int32_t>(RedDotType::HERO_ANNAL));
+    const bool has_news =
+        std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
+    if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
+    btn_to_recommend.SetActive(Scripts() && colour >= orange && HasFunction(recommended));
     hero_stone_button.SetActive(StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero) &&
                                 !Store<FunctionOpening>().IsFunctionOff(stones));
 }
@@ -193,6 +206,18 @@ void HeroSkinUI::ShowFilm() {
 
 void HeroSkinUI::ShowHero() {
     HallScreens::Open<HeroShowUI>([skin = select_hero_id_](HeroShowUI& show) { show.Open(skin); });
+}
+
+void HeroSkinUI::ShowRecommended() const {
+    constexpr auto levels = LevelKinds::WithoutHallAndWeek;
+    EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise({.level = Store<CampaignProgress>().GetGveMaxOpenLevel(levels),
+                                            .hero_id = HeroUtils::GetHeroConfigId(select_hero_id_),
+                                            .game_mode = static_cast<int32_t>(GameMode::gve)});
+}
+
+void HeroSkinUI::ShowWings() {
+    if (Scripts()) return YVKBridgeManager::Instance().OpenWingConfigUI(select_hero_id_);
+    HallScreens::Open<HeroWingUI>([skin = select_hero_id_](HeroWingUI& wings) { wings.Open(skin); });
 }
 
 template <auto screen>

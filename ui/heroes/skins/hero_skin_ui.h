@@ -35,6 +35,7 @@ class HeroSkinUI : public BasicUIScreen {
     Widget<Button> btn_use, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;
     Widget<Button> hero_annal_button, hero_stone_button, wing_button;
+    Widget<Button> btn_to_recommend;  // how others have won with him
 
   private:
     void OnChanged();
@@ -46,6 +47,8 @@ class HeroSkinUI : public BasicUIScreen {
     void ShowWays();
     void ShowFilm();
     void ShowHero();
+    void ShowWings();
+    void ShowRecommended() const;
     template <auto screen>
     void OpenOfOwnHero();
 

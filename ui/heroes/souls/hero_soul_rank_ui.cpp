@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/wing_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -18,8 +19,8 @@
 
 namespace game {
 
-FIELDS(HeroSoulRankDetailUI, hero_preview_parent, name_text, level_text, qualityItem, items, base_buff_text,
-       score_text, item_gob, close_button);
+FIELDS(HeroSoulRankDetailUI, hero_preview_parent, wing_icon, name_text, level_text, qualityItem, items,
+       base_buff_text, score_text, item_gob, close_button);
 FIELDS(HeroSoulRankUI, rankListAdapter, self_rank_item, close_button);
 
 namespace {
@@ -95,6 +96,12 @@ void HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo(const S2C_GetPlayerSoulRankInf
     if (hero_preview_parent)
         engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)
             .SetAddress(engine::Concat("hero/", hero.wear_skin_id, "/portrait"));
+    const WingConfigManager& wings = WingConfigManager::Instance();
+    const S2C_HomeWingInfo& worn = told.hero_wing_info;
+    const WingPlumageShowVO* wing = wings.GetPlumageShowVO(
+        FieldOf(wings.GetWingVOById(worn.wing_id), &WingVO::plumage_id), worn.quality, worn.level);
+    wing_icon.SetActive(wing != nullptr);
+    if (wing) SetAddressableRawImage(wing_icon, wing->icon, {"feathered-wing", engine::look::gold});
     hero_soul_info_ = told.hero_soul;
     UpdateSoulList();
     if (choose_soul_index_ == -1) ChooseSoul(0);

@@ -43,6 +43,7 @@ class HeroSoulRankDetailUI : public BasicUIScreen {
     void ChooseSoul(int32_t index);
 
     Widget<SceneObject> hero_preview_parent;
+    Widget<Picture> wing_icon;
     Widget<Text> name_text, level_text;
     Widget<HeroQualityItem> qualityItem;
     std::array<Widget<PlayerHeroSoulItem>, 4> items;

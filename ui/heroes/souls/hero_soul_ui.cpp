@@ -18,7 +18,7 @@
 
 namespace game {
 
-FIELDS(HeroSoulUI, items, sum_text, rank_button, soulBuffDetailUI, open_buff_button,
+FIELDS(HeroSoulUI, items, name_text, sum_text, rank_button, soulBuffDetailUI, open_buff_button,
        In(buff_list_gob, soulInfoUI, close_buff_button));
 
 void HeroSoulItem::ListFields(engine::FieldList& list) {
@@ -79,6 +79,8 @@ void HeroSoulUI::UpdateSoulList() {
         items[i].SetActive(i < souls.size());
         if (i < souls.size()) items[i]->SetData(souls[i], static_cast<int32_t>(i), (bought >> i & 1) != 0);
     }
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(heroes.WornSkin(hero_id_));
+    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &SkinDataVO::name)));
     sum_text->SetValue(tolvi::StringData::Instance().GetString(
         "HERO_SOUL_SUM", {std::to_string(heroes.GetHeroSoulScore(hero_id_))}));
     buff_list_gob.SetActive(!is_hand_close_ && !souls.empty());

@@ -41,7 +41,7 @@ class HeroSoulUI : public HeroPage {
     void OpenRankUI();
 
     std::array<Widget<HeroSoulItem>, 4> items;
-    Widget<Text> sum_text;
+    Widget<Text> name_text, sum_text;
     Widget<Button> rank_button;
     Widget<SceneObject> buff_list_gob;
     Widget<HeroSoulInfoUI> soulInfoUI;

@@ -43,7 +43,8 @@ constexpr HeroPageRow page{.page = HeroPages::souls,
                            .is_there = HasSouls,
                            .is_marked = IsWorthALook,
                            .why_closed = WhyClosed,
-                           .counts = Counts};
+                           .counts = Counts,
+                           .lies_on_hero = true};
 
 // ---- what the server tells
 

@@ -14,7 +14,7 @@ namespace game {
 
 FIELDS(HeroInfoFetterDetailItem, btn_click, Hidden(choose_gob), icon, name_text, num_text);
 FIELDS(HeroInfoSkillFetterDetailUI, item_template, skill_info, fetter_info, btn_close);
-FIELDS(HeroInfoLevelSkillDetail, quality_text, quality_item, desc_text, close_btn);
+FIELDS(HeroInfoLevelSkillDetail, effectListAdapter, quality_text, quality_item, desc_text, close_btn);
 
 void HeroInfoFetterDetailItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -89,6 +89,9 @@ void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality) {
     quality_item->SetQuality(
         quality, FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour));
     desc_text->SetValue(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::level_up_effect_desc)));
+    std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(hero_id);
+    for (QualityEffectRow::Shown& effect : effects) effect.is_chosen = effect.quality == quality;
+    FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
 }
 
 }  // namespace game

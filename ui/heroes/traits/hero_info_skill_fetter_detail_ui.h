@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "ui/heroes/growth/quality_effect_row.h"
 #include "ui/heroes/hero_quality_item.h"
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
@@ -54,7 +55,7 @@ class HeroInfoSkillFetterDetailUI : public BasicUIScreen {
     RowPool<HeroInfoFetterDetailItem> item_list_;
 };
 
-// What a quality opens, in full.
+// What a quality opens, in full, and beside it what the others do.
 class HeroInfoLevelSkillDetail : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -67,6 +68,7 @@ class HeroInfoLevelSkillDetail : public BasicUIScreen {
 
     Widget<Text> quality_text, desc_text;
     Widget<HeroQualityItem> quality_item;
+    Widget<QualityEffectAdapter> effectListAdapter;
     Widget<Button> close_btn;
 };
 

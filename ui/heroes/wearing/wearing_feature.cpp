@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
+#include "ui/heroes/wearing/hero_wing_ui.h"
 
 namespace game {
 
@@ -38,6 +39,7 @@ constexpr HeroPageRow runes{.page = HeroPages::runes,
 constexpr EventRow events[] = {HeroPageOf<accessories>(), HeroPageOf<runes>()};
 
 constexpr HallScreenRow screens[] = {
+    HallScreen<HeroWingUI>("mainui/hero_wings", "heroWingUIRoot"),
     HallScreen<PrepareForWarPetEquipBuffInfoUI>("mainui/pet_equip_bonus", "petEquipBuffInfoUIRoot"),
 };
 
@@ -62,7 +64,11 @@ void ShowRunes(HeroRuneWearingUI& page) {
 void ShowPetBonus(PrepareForWarPetEquipBuffInfoUI& pop) {
     pop.Open(1);
 }
+void ShowWings(HeroWingUI& window) {
+    window.Open(601900);
+}
 constexpr TrialRow trials[] = {
+    Trial<HeroWingUI, ShowWings>("test/hero_wings"),
     Trial<HeroStrengthenUI, ShowAccessories>("test/hero_accessories"),
     Trial<HeroRuneWearingUI, ShowRunes>("test/hero_runes"),
     Trial<PrepareForWarPetEquipBuffInfoUI, ShowPetBonus>("test/pet_bonus"),

@@ -74,8 +74,7 @@ const BattleConfigVO* BattleOf(int32_t mode, int32_t chapter) {
 
 // The player's highest, and what an editor begins with.
 int32_t PresentChapter() {
-    const int32_t open_level =
-        Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
+    const int32_t open_level = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
     return std::max(LevelCampaignConfigManager::Instance().getChapterByLevel(open_level), 1);
 }
 int32_t FirstOf(int32_t mode) {

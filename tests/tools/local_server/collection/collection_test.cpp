@@ -19,7 +19,7 @@ using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 
 constexpr int32_t sorceress = 601900, stranger = 600300;  // the first one is orange, and Anna's
-constexpr int32_t ribbon = 1800001, clover = 1800004;
+constexpr int32_t ribbon = 1800001, claws = 1800004;      // of pets; the second one is Anna's
 
 class CollectionOnServer : public ServerTest {
   protected:
@@ -44,7 +44,7 @@ TEST_F(CollectionOnServer, AHeroIsEnteredOnceWithEachQuality) {
     EXPECT_TRUE(Draw(sorceress));
     EXPECT_FALSE(Draw(sorceress));
     EXPECT_EQ(Book().draw_map[sorceress], 2);
-    for (const int32_t nothing : {stranger, clover, 0, -1, 2147483647})
+    for (const int32_t nothing : {stranger, ribbon, 0, -1, 2147483647})
         EXPECT_FALSE(Draw(nothing)) << nothing;
     EXPECT_EQ(Book().exp, 80);
 }
@@ -53,7 +53,7 @@ TEST_F(CollectionOnServer, GiftsAreTakenInTheirOrder) {
     EXPECT_EQ(Claim(1).dawn_exp, 0) << "too early";
     const S2C_GveHeroesPackage heroes = Anna().heroes;
     for (const int32_t hero : heroes.gve_card_package.Keys()) EXPECT_TRUE(Draw(hero));
-    EXPECT_TRUE(Draw(ribbon));
+    EXPECT_TRUE(Draw(claws));
     ASSERT_GE(Book().exp, 200) << "a new player's heroes lead to the second gift";
 
     const int64_t diamonds = Anna().character.resources[1];
@@ -62,10 +62,10 @@ TEST_F(CollectionOnServer, GiftsAreTakenInTheirOrder) {
     EXPECT_EQ(Claim(1).dawn_exp, 1) << "told again";
     EXPECT_EQ(Anna().character.resources[1], diamonds + 50);
 
-    EXPECT_FALSE(Draw(clover));
+    EXPECT_FALSE(Draw(ribbon));
     EXPECT_EQ(Claim(2).dawn_exp, 2);
-    EXPECT_TRUE(Draw(clover)) << "what is in a gift can be entered, too";
-    EXPECT_FALSE(Draw(clover));
+    EXPECT_TRUE(Draw(ribbon)) << "what is in a gift can be entered, too";
+    EXPECT_FALSE(Draw(ribbon));
 }
 
 TEST_F(CollectionOnServer, WhoeverCameInABattleIsKnownAfterwards) {

@@ -95,6 +95,24 @@ TEST_F(Wearing, RunesCountToo) {
     EXPECT_TRUE(Anna().runes.hero_rune_map.Has(archer)) << "so that the client hears of it";
 }
 
+TEST_F(Wearing, WingsAreWornByOneHeroAndSeenInBattle) {
+    constexpr int32_t eagle = 2400001, butterfly = 2400002;
+    const auto wear = [&](int32_t hero, int32_t wing) {
+        return WhyNot(C2S_MESSAGE_TYPE::HERO_WING_WEAR, C2S_HeroWear{.hero_id = hero, .thing = wing});
+    };
+    const auto worn = [&](int32_t hero) { return InBattle(hero).hero_wing_info.wing_id; };
+    EXPECT_EQ(wear(archer, eagle), Refused::No);
+    EXPECT_EQ(worn(archer), eagle);
+    EXPECT_EQ(wear(archer, butterfly), Refused::No);
+    EXPECT_EQ(wear(mage, eagle), Refused::No);
+    EXPECT_EQ(worn(archer), butterfly);
+    EXPECT_EQ(worn(mage), eagle);
+    EXPECT_EQ(wear(mage, 0), Refused::No);
+    EXPECT_EQ(worn(mage), 0);
+    EXPECT_EQ(wear(stranger, eagle), Refused::NoSuchHero);
+    EXPECT_EQ(wear(archer, 77), Refused::NoSuchItem);
+}
+
 TEST_F(Wearing, HeroesFightInTheSkinThatTheyWear) {
     EXPECT_EQ(InBattle(mage).id, mage);
     AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = mage + 1});

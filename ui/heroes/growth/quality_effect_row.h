@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// Something that a quality opens, or that grows with it.
+class QualityEffectRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        std::string name;
+        std::string before, after;  // of what grows
+        int32_t quality = 0;        // that opens it
+        bool is_reached = false;
+        int32_t hero = 0;  // who gets what it opens
+        bool is_chosen = false;
+    };
+    void SetData(const Shown& shown);
+
+    // All that the hero's qualities open.
+    static std::vector<Shown> EffectsOf(int32_t skin);
+
+    Widget<Picture> reached_icon;
+    Widget<Text> name_text, before_text, after_text;
+    Widget<Button> btn_click;  // tells all that it opens
+
+  private:
+    Shown shown_;
+};
+struct QualityEffectAdapter : ListOf<QualityEffectRow::Shown, QualityEffectRow> {};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A hero as he comes in.
+class HeroVideoPreview : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Hears once when he stands there.
+    void SetData(int32_t skin_id, const Callback<void()>& on_complete);
+
+    Widget<SceneObject> characterAnim;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "ui/heroes/wearing/hero_wing_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/heroes/wing_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "net/messages/items.h"
+#include "net/messages/wearing.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(HeroWingUI, hero_preview_parent, bag, close_button);
+
+namespace {
+
+WearableThing ThingOf(const Wing& wing) {
+    const WingConfigManager& config = WingConfigManager::Instance();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const WingVO* row = config.GetWingVOById(wing.wingId);
+    const int32_t colour = FieldOf(row, &WingVO::hero_type);
+    WearableThing thing{.id = wing.wingId,
+                        .icon = FieldOf(row, &WingVO::icon),
+                        .name = engine::Concat(texts.GetString(FieldOf(row, &WingVO::name)), " · ",
+                                               texts.GetStringOffset("HANDBOOK_TYPE", colour + 1)),
+                        .color = QualityColors::GetHeroColorByIndex(colour),
+                        .wearer = std::max(wing.heroId, 0)};
+    const Plumage* plumage = Store<Accessories>().GetPlumage(wing.plumageId);
+    if (!plumage) return thing;
+    for (const int32_t attribute :
+         FieldOf(config.GetWingPlumageVOById(plumage->configId), &WingPlumageVO::base_attribute)) {
+        const auto* at = config.GetWingBaseAttributeVO(attribute, plumage->quality, plumage->level);
+        if (!thing.desc.empty()) thing.desc += "  ";
+        thing.desc += texts.GetString(FieldOf(at, &WingBaseAttributeVO::desc));
+    }
+    return thing;
+}
+
+}  // namespace
+
+void HeroWingUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HeroWingUI::Close>(this));
+    if (bag) bag->wear = Bind<&HeroWingUI::Wear>(this);
+    Listen(EVENT_DEFINE::REFRESH_USER_WING_PACKAGE, Bind<&HeroWingUI::ShowBag>(this));
+    Listen(S2C_MESSAGE_TYPE::HERO_WEAR_ERROR, &UIUtils::ShowRefusal);
+}
+
+void HeroWingUI::Open(int32_t skin) {
+    hero_ = HeroUtils::GetHeroOriginalId(skin);
+    Object().SetActive(true);
+    if (hero_preview_parent)
+        engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
+    ShowBag();
+}
+
+void HeroWingUI::ShowBag() {
+    const Accessories& owned = Store<Accessories>();
+    std::vector<WearableThing> things;
+    for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(ThingOf(wing));
+    bag->Show(things, {.worn = std::max(owned.GetHeroWing(hero_), 0),
+                       .is_open = Store<HeroCollection>().HasGveHero(hero_)});
+}
+
+void HeroWingUI::Wear(int32_t wing) {
+    LockUntilAnswer(bag->btnChoose, {S2C_MESSAGE_TYPE::WING_PACKAGE, S2C_MESSAGE_TYPE::HERO_WEAR_ERROR});
+    Server::Send(C2S_MESSAGE_TYPE::HERO_WING_WEAR, {.hero_id = hero_, .thing = wing});
+}
+
+}  // namespace game
