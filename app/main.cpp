@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 #include <optional>
 #include <unistd.h>
@@ -59,13 +60,24 @@ void FightInARow(const Options& options) {
     }
 }
 
+// What the hall teaches ends in a battle, and goes on after it.
+void FollowTutorials(const Options& options, Host& host) {
+    game::BeLed(options.lessons);
+    for (int battle = 1; battle <= std::max(options.rounds, 1); ++battle) {
+        game::PlayUntil("GAME_STATE_PLAYING");
+        game::HurryBattle();
+        game::PlayUntil("GAME_STATE_MAIN");
+        if (!options.lessons.empty()) SaveScreenshot(host, Concat(options.lessons, "/hall_", battle, ".png"));
+    }
+}
+
 void Play(const Options& options, Runtime& runtime, Display& display) {
     std::optional<game::StartTimes> times;
     if (options.joins) {
         game::PlayUntil("GAME_STATE_MAIN");
         return game::PlayAlong();
     }
-    if (options.rounds > 0) {
+    if (options.rounds > 0 && !options.battle.name.empty()) {
         FightInARow(options);
     } else if (!options.battle.name.empty()) {
         game::PlayUntil("GAME_STATE_MAIN");
@@ -79,9 +91,7 @@ void Play(const Options& options, Runtime& runtime, Display& display) {
         }
     }
     if (options.tutorials && options.headless && options.battle.name.empty() && !options.until.empty()) {
-        // What the hall teaches ends in a battle.
-        game::PlayUntil("GAME_STATE_PLAYING");
-        game::HurryBattle();
+        FollowTutorials(options, display.Screen());
     }
     if (!options.until.empty()) {
         if (options.times && !times) times.emplace(game::StartTimes::Way::IntoHall);

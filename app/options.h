@@ -19,13 +19,14 @@ struct Options {
     std::string screen;  // an address, in place of the scene
     std::string until;   // a state of the game
     BattleRequest battle;
-    int rounds = 0;  // of that battle
+    int rounds = 0;  // of that battle, or of those that a tutorial leads to
     bool times = false;
     bool joins = false;      // whoever opens a room
     bool tutorials = false;  // new players are taught: whoever just plays is one
     std::string press;       // names of widgets
     int wander = 0;          // seconds
     std::string screenshot;  // a PNG file, written at the end
+    std::string lessons;     // a folder for pictures of what is taught
     std::string icons;       // a file for engine::Icons
     std::string art;         // a folder with bundles
     ReplayRequest replay;

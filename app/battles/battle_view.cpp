@@ -175,6 +175,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
     if (!goes_on && mode_.has_opening) PlayOpening();
+    if (mode_.teaches) {
+        lessons_ = std::make_unique<Lessons>();
+        lessons_->Prepare(start);
+    }
     BattleHud::Enter(start.game_mode);
     mode_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
@@ -213,9 +217,9 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::LeaveIfSure>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
-    if (mode_.teaches) {
-        lessons_ = std::make_unique<Lessons>();
+    if (lessons_) {
         Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&BattleView::Pause>(this));
+        GoOnAfter([](FrameSyncActionType) { return true; });
     }
     if (story_) {
         Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
@@ -251,8 +255,10 @@ void BattleView::Update() {
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
         ShowScreens(true);
+        if (lessons_) lessons_->Begin();
     }
     if (story_) story_->Update();
+    if (lessons_) lessons_->Update();
     if (lobby_ && lobby_->begins_at)
         Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
                                 TimeUtils::GetCurrentTimeIndex());
@@ -306,10 +312,17 @@ void BattleView::WaitForChoices() {
                const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
                if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
            }));
-    const engine::Callback<void(FrameSyncActionType)> go_on = [this](FrameSyncActionType given) {
+    GoOnAfter([](FrameSyncActionType given) {
         static constexpr FrameSyncActionType choices[] = {command::buy_hero_shop, command::refresh_hero_shop,
                                                           command::quit_game};
-        if (std::ranges::find(choices, given) != std::end(choices)) Pause(false);
+        return std::ranges::find(choices, given) != std::end(choices);
+    });
+}
+
+// Only a battle that runs takes a command.
+void BattleView::GoOnAfter(bool (*is_one)(FrameSyncActionType given)) {
+    const engine::Callback<void(FrameSyncActionType)> go_on = [this, is_one](FrameSyncActionType given) {
+        if (is_one(given)) Pause(false);
     };
     OwnPlayer::Current().acted.Add(go_on);
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });

@@ -6,6 +6,7 @@
 
 #include "app/battles/battle_end.h"
 #include "app/handlers/listener.h"
+#include "battle/commands/command_code.h"
 #include "battle/loop/battle_start.h"
 #include "engine/core/ref.h"
 #include "engine/scene/routine.h"
@@ -50,6 +51,7 @@ class BattleView : public engine::Referable, private Listener {
     void LeaveIfSure();
     void StartFight();
     void Pause(bool is_paused);
+    void GoOnAfter(bool (*is_one)(FrameSyncActionType given));
     void HoldFrames();
     void PutLineUp();
     void ShowBroken(std::string_view text, const engine::Callback<void()>& go_on);

@@ -7,11 +7,15 @@
 
 #include "app/services/sound_manager.h"
 #include "app/stores/server.h"
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
+#include "app/tutorials/tutorial_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/chatter.h"
 #include "battle/commands/sharing.h"
 #include "battle/commands/tutorial.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -20,7 +24,9 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_waves.h"
+#include "config/managers/items/item_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "config/records/enemies.h"
 #include "config/records/tutorial.h"
@@ -35,8 +41,14 @@ using engine::Callback;
 
 namespace {
 
-const TutorialBaseConfigManager& Config() {
-    return TutorialBaseConfigManager::Instance();
+bool IsPrologue() {
+    return BattleUserDBManager::Instance().userDB.is_single_prologue();
+}
+// Calls use(tables) with those of the tutorial that this battle has.
+template <class Use>
+auto InTables(const Use& use) {
+    return IsPrologue() ? use(TutorialBattleConfigManager::Instance())
+                        : use(TutorialBaseConfigManager::Instance());
 }
 int32_t Self() {
     return BattleUserDBManager::Instance().current_session_id;
@@ -64,7 +76,8 @@ void AddEnergy(int32_t player, int32_t times) {
 void MakeEnemy(const MakeEnemyVO& row) {
     const int32_t player = PlayerAt(row.is_player);
     if (row.is_chanllenge == -1) {
-        const TutorialWaveSVO* enemy = Config().GetTutorialWaveSVO(row.enemy_id);
+        const TutorialWaveSVO* enemy =
+            InTables([&](const auto& tables) { return tables.GetTutorialWaveSVO(row.enemy_id); });
         if (!enemy) return engine::LogError("a tutorial without its enemies ", row.enemy_id);
         WaveSVO wave;
         wave.enemy_id = enemy->enemy_id;
@@ -94,9 +107,10 @@ void MakeHero(const MakeHeroVO& row) {
     });
 }
 
-// A row that draws leaves that to the player.
+// A row that draws leaves that to the player. In the prologue his cards cost what they always do
+// (ui/battle/lessons).
 void FillShop(const MakeShopVO& row) {
-    if (row.is_refresh != 0) return;
+    if (row.is_refresh != 0 || IsPrologue()) return;
     RunInBattle([player = PlayerAt(row.is_player), &row] {
         InGameShopManager::TutorialGVELoadBuyHeroCard(player, row.hero_id);
     });
@@ -170,11 +184,56 @@ void Skip() {
     });
 }
 
-void PlayVoice(const std::string& command) {
-    const PlaySoundVO* sound = TutorialBattleConfigManager::Instance().GetPlaySoundDataByID(command);
-    if (!sound) return;
+// What a companion has put up, or a hero of the player's own cards for whoever wants him.
+void Receive(const ReceiveShareVO& row) {
+    RunInBattle([receiver = PlayerAt(row.is_player), &row] {
+        const PlayerInGameManager* players = PlayerInGameManager::Instance();
+        const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(Self());
+        if (!players || !me) return;
+        const auto is_meant = [&](int32_t id, int32_t from) {
+            return row.target_id == 0 ? from != receiver : id == row.target_id;
+        };
+        if (row.type == "hero") {
+            for (const ShareHeroVO& hero : players->GetShareHeroList(me->is_blue_team)) {
+                if (is_meant(hero.share_hero_id, hero.share_player_session_id))
+                    return static_cast<void>(InGameShopManager::ReceiveShareHero(receiver, hero.share_herosmid));
+            }
+        } else if (row.type == "equip") {
+            for (const auto& item : players->GetShareEquipemntList(me->is_blue_team)) {
+                const Equipment& equipment = item.playerInBattleEquipmentVO;
+                if (equipment && is_meant(equipment->equipment_config_id, item.share_player_session_id))
+                    return static_cast<void>(
+                        InGameShopManager::ReceiveShareEquipment(receiver, equipment->smid));
+            }
+        } else if (row.type == "shop") {
+            const int32_t slot = me->shop_share_index;
+            if (slot < 0 || slot >= me->hero_shop.Count()) return;
+            InGameShopManager::TutorialBuyShopShareHero(receiver, Self(), slot,
+                                                        me->hero_shop[slot].hero_skin_id);
+        }
+    });
+}
+
+void LevelUpPopulation(const std::string&) {
+    RunInBattle([] { InGameShopManager::TutotialPopulationUp(Self()); });
+}
+
+// Better ones are items.
+void ShowEmoji(const EmotionIconVO& row) {
+    constexpr int32_t usual = 1, emojis = 23;  // a quality; what items are for
+    const ItemConfigManager& items = ItemConfigManager::Instance();
+    const ExpressionInfo* emoji = items.GetEmojiConfig(row.emotion_id);
+    const ItemInfo* item = emoji && emoji->expression_quality != usual
+                               ? items.GetItemInfoByUse(emojis, row.emotion_id)
+                               : nullptr;
+    RunInBattle([player = PlayerAt(row.is_player), emoji = row.emotion_id, item = item ? item->id : -1] {
+        InGameShopManager::PetEmoji(player, emoji, item);
+    });
+}
+
+void PlayVoice(const PlaySoundVO& row) {
     SoundManager::Instance().StopChannel(SoundManager::voice_channel);
-    SoundManager::Instance().PlaySound(sound->sound_index);
+    SoundManager::Instance().PlaySound(row.sound_index);
 }
 
 void Save(int32_t type) {
@@ -195,29 +254,32 @@ void Reset() {
 }
 
 // A command finds its row by its id. Unknown ones do nothing.
+#define ROW_OF(name) [](const auto& tables, const std::string& id) { return tables.Get##name##DataByID(id); }
 template <auto find, auto act>
 void Do(const std::string& command) {
-    if (const auto* row = (Config().*find)(command)) act(*row);
+    if (const auto* row = InTables([&](const auto& tables) { return find(tables, command); })) act(*row);
 }
 
-using Tables = TutorialBaseConfigManager;
 constexpr struct {
     const tolvi::Event<std::string>& asked;
     void (*act)(const std::string& command);
 } requests[] = {
-    {EVENT_DEFINE::TUTORIAL_MAKE_ENEMY, Do<&Tables::GetMakeEnemyDataByID, MakeEnemy>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_HERO, Do<&Tables::GetMakeHeroDataByID, MakeHero>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_SHOP, Do<&Tables::GetMakeShopDataByID, FillShop>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_ENEMY, Do<ROW_OF(MakeEnemy), MakeEnemy>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_HERO, Do<ROW_OF(MakeHero), MakeHero>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHOP, Do<ROW_OF(MakeShop), FillShop>},
     {EVENT_DEFINE::TUTORIAL_KILL_ALL_ENEMY, KillAll},
-    {EVENT_DEFINE::TUTORIAL_LOAD_EQUIPMENT, Do<&Tables::GetLoadEquipmentDataByID, LoadItem>},
-    {EVENT_DEFINE::TUTORIAL_DELETE_HERO_FROM_BATTLE,
-     Do<&Tables::GetDeleteHeroFromBattleDataByID, TakeHeroAway>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_HERO, Do<&Tables::GetMakeShareHeroDataByID, ShareHero>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_EQUIP, Do<&Tables::GetMakeShareEquipDataByID, ShareItem>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_NEED_HERO, Do<&Tables::GetMakeNeedHeroDataByID, WishHero>},
-    {EVENT_DEFINE::TUTORIAL_SET_PLAYER_POS, Do<&Tables::GetSetPlayerPosDataByID, ChangeSeat>},
-    {EVENT_DEFINE::TUTORIAL_PLAYSOUND, PlayVoice},
+    {EVENT_DEFINE::TUTORIAL_LOAD_EQUIPMENT, Do<ROW_OF(LoadEquipment), LoadItem>},
+    {EVENT_DEFINE::TUTORIAL_DELETE_HERO_FROM_BATTLE, Do<ROW_OF(DeleteHeroFromBattle), TakeHeroAway>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_HERO, Do<ROW_OF(MakeShareHero), ShareHero>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_EQUIP, Do<ROW_OF(MakeShareEquip), ShareItem>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_NEED_HERO, Do<ROW_OF(MakeNeedHero), WishHero>},
+    {EVENT_DEFINE::TUTORIAL_RECEIVE_SHARE, Do<ROW_OF(ReceiveShare), Receive>},
+    {EVENT_DEFINE::TUTORIAL_SET_PLAYER_POS, Do<ROW_OF(SetPlayerPos), ChangeSeat>},
+    {EVENT_DEFINE::TUTORIAL_POPULATION_UP, LevelUpPopulation},
+    {EVENT_DEFINE::TUTORIAL_EMOTION_ICON, Do<ROW_OF(EmotionIcon), ShowEmoji>},
+    {EVENT_DEFINE::TUTORIAL_PLAYSOUND, Do<ROW_OF(PlaySound), PlayVoice>},
 };
+#undef ROW_OF
 
 }  // namespace
 
@@ -231,7 +293,33 @@ Lessons::Lessons() {
 }
 
 Lessons::~Lessons() {
+    if (lesson_) lesson_->Clear();
     Reset();
+}
+
+void Lessons::Prepare(const BattleStart& start) {
+    if (start.game_mode != GameMode::tutorial) {
+        lesson_ = &TutorialBattleManager::Instance();
+        TutorialBattleManager::Instance().Init(start.battle_level);
+        return;
+    }
+    lesson_ = &TutorialManager::Instance();
+    tolvi::Cell<TutorialType>& type = BattleUserDBManager::Instance().curTutorial_type;
+    if (type != TutorialType::BASE) type = TutorialType::GVE;
+    if (type == TutorialType::BASE) {
+        TutorialManager::Instance().BaseInit();
+    } else {
+        TutorialManager::Instance().GveInit(BattleTutorialManager::Instance().is_special_channel);
+    }
+}
+
+void Lessons::Begin() {
+    EVENT_DEFINE::TUTORIAL_STARTRUN.Raise();
+    if (GuideManager::Instance().GetIsOpenGuide()) EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+}
+
+void Lessons::Update() {
+    if (lesson_) lesson_->FrameUpdate();
 }
 
 bool Lessons::FinishLevel(int32_t level) {

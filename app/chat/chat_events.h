@@ -31,10 +31,17 @@ EVENT(REFRESH_TEMP_CHANNEL_UNREAD)  // there is more to read, or less
 EVENT(SHOW_FRIEND_CHAT, int32_t)    // the open window turns to this player
 EVENT(SHOW_TEMP_CHAT, int32_t)
 
-EVENT(CHAT_TIME_LIMIT)  // he has just said something, and has to wait
+// With whom the player talks alone, of those in the window; -1: nobody. Of a friend also whether in a battle.
+EVENT(CHOOSE_FRIEND, int32_t, bool)
+EVENT(CHOOSE_TEMP, int32_t)
+EVENT(SET_MESSAGE_UNREAD_INFO, bool)  // whether the open page has lines below what is seen of it
+
+EVENT(CHAT_PLAY_VOICE, std::string)  // one of a line, by its `parameter`: a name, "|" and an address
+EVENT(CHAT_TIME_LIMIT)               // he has just said something, and has to wait
 EVENT(GUILD_NEW_REDPACK, std::string)
 EVENT(REFRESH_REDPACK_STATE)
 EVENT(REFRESH_REDPACK_TAG)
 EVENT(REFRESH_DISPATCH_STATE)
+EVENT(HERO_DISPATCH_HELP, int32_t, int32_t, int32_t)  // with this level and task of somebody
 
 }  // namespace game::EVENT_DEFINE

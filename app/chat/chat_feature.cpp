@@ -1,3 +1,4 @@
+#include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
@@ -42,6 +43,7 @@ constexpr EventRow events[] = {
 constexpr StoreRow stores[] = {
     StoreOf<ChatDataManager>(Forget),
     {.each_login = Forget},  // which tells where the server is now
+    StoreOf<ChatCDTime>(),
     StoreOf<RedpackStates>(),
     StoreOf<DispatchStates>(),
 };

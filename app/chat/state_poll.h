@@ -53,4 +53,29 @@ class StatePoll {
     int64_t asked_at_ = 0;       // ms
 };
 
+// What a widget wants to know of it: the state of the thing that it shows, for as long as it's seen.
+template <class States, class Id>
+class StateWatch {
+  public:
+    StateWatch() = default;
+    StateWatch(const StateWatch&) {}  // nobody sees the copy yet
+    StateWatch& operator=(const StateWatch&) = delete;
+
+    void SetSeen(bool is_seen) { Watch(is_seen, thing_); }
+    void SetThing(const Id& thing) { Watch(is_seen_, thing); }
+    // Null while it isn't known.
+    auto State() const { return States::Instance().Find(thing_); }
+
+  private:
+    void Watch(bool is_seen, const Id& thing) {
+        if (is_seen_ && thing_ != Id()) States::Instance().Ignore(thing_);
+        is_seen_ = is_seen;
+        thing_ = thing;
+        if (is_seen_ && thing_ != Id()) States::Instance().Watch(thing_);
+    }
+
+    Id thing_{};
+    bool is_seen_ = false;
+};
+
 }  // namespace game

@@ -58,7 +58,7 @@ void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> an
     tolvi::ByteBuf bytes(message.bit_length());
     message.write(bytes);
     answers.push_back(request + refusal);
-    Listen(reports_.emplace_back(Report{request, bytes.GetSafeBytes(), std::move(answers)}));
+    Add({request, bytes.GetSafeBytes(), std::move(answers)});
     Save();
     Server::SendById(request, std::move(record));
     DropUnanswered();
@@ -73,11 +73,10 @@ void LobbyReports::SendAgain() {
 // What has just been sent and gets no answer.
 void LobbyReports::DropUnanswered() {
     if (!UDPNetManager::Instance().IsConnected()) return;
-    const auto has_answer = [](const Report& report) { return report.answers.size() > 1; };
-    const auto dropped = std::stable_partition(reports_.begin(), reports_.end(), has_answer);
-    if (dropped == reports_.end()) return;
-    std::for_each(dropped, reports_.end(), [this](const Report& report) { Ignore(report); });
-    reports_.erase(dropped, reports_.end());
+    const auto has_none = [](const Report& report) { return report.answers.size() == 1; };
+    if (std::ranges::none_of(reports_, has_none)) return;
+    for (auto report = reports_.begin(); report != reports_.end();)
+        report = has_none(*report) ? Drop(report) : std::next(report);
     Save();
 }
 
@@ -86,18 +85,30 @@ void LobbyReports::TakeAnswer(const S2C_MessageVO& answer) {
         return std::count(report.answers.begin(), report.answers.end(), answer.type) > 0;
     });
     if (report == reports_.end()) return;
-    Ignore(*report);
-    reports_.erase(report);
+    Drop(report);
     Save();
 }
 
-void LobbyReports::Listen(const Report& report) {
-    for (const int32_t answer : report.answers)
-        UDPNetManager::Instance().RegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+// Heard once however many wait for it: an answer is that of the oldest one alone.
+bool LobbyReports::IsAwaited(int32_t answer) const {
+    return std::ranges::any_of(
+        reports_, [&](const Report& report) { return std::ranges::count(report.answers, answer) > 0; });
 }
-void LobbyReports::Ignore(const Report& report) {
-    for (const int32_t answer : report.answers)
-        UDPNetManager::Instance().UnRegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+void LobbyReports::Add(Report report) {
+    for (const int32_t answer : report.answers) {
+        if (!IsAwaited(answer))
+            UDPNetManager::Instance().RegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+    }
+    reports_.push_back(std::move(report));
+}
+std::vector<LobbyReports::Report>::iterator LobbyReports::Drop(std::vector<Report>::iterator report) {
+    const std::vector<int32_t> answers = std::move(report->answers);
+    const auto next = reports_.erase(report);
+    for (const int32_t answer : answers) {
+        if (!IsAwaited(answer))
+            UDPNetManager::Instance().UnRegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+    }
+    return next;
 }
 
 // On the network's thread. Before the login there is nobody whose reports they are.
@@ -108,12 +119,12 @@ void LobbyReports::OnConnection(std::string, int32_t) {
 void LobbyReports::LoadOwn() {
     const int32_t player = Store<UserCurrentDBVO>().session_id;
     if (player == player_) return;
-    for (const Report& report : reports_) Ignore(report);
+    while (!reports_.empty()) Drop(reports_.begin());
     player_ = player;
     const auto saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(engine::Concat("LOBBY_REPORTS", player));
-    reports_ = tolvi::JsonManager::ReadVO<std::vector<Report>>("reports", saved.value_or(""))
-                   .value_or(std::vector<Report>());
-    for (const Report& report : reports_) Listen(report);
+    auto kept = tolvi::JsonManager::ReadVO<std::vector<Report>>("reports", saved.value_or(""));
+    if (!kept) return;
+    for (Report& report : *kept) Add(std::move(report));
 }
 
 void LobbyReports::Save() const {

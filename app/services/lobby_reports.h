@@ -38,8 +38,9 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     struct Report;
 
     void Keep(int32_t request, Payload record, std::vector<int32_t> answers);
-    void Listen(const Report& report);
-    void Ignore(const Report& report);
+    void Add(Report report);
+    std::vector<Report>::iterator Drop(std::vector<Report>::iterator report);
+    bool IsAwaited(int32_t answer) const;
     void TakeAnswer(const S2C_MessageVO& answer);
     void DropUnanswered();
     void OnConnection(std::string host, int32_t port);

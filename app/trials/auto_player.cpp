@@ -10,9 +10,11 @@
 #include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/start_times.h"
+#include "app/tutorials/battle_lesson.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
@@ -37,7 +39,11 @@ using engine::Vec2;
 namespace {
 
 // Messages are read first, whatever else there is to do.
-constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}};
+constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}, {"goto_button"}};
+
+// Whoever is taught fights where the hall leads him.
+bool is_led = false;
+std::string lessons_folder;
 
 // What is offered on the field of the last one.
 constexpr Way no_other_battle[] = {{"button_close"}};
@@ -58,6 +64,17 @@ void Tap(Vec2 place) {
     display.Feed({.pointer = place, .held = true, .pressed = true});
     Runtime::Current().Frame();
     display.Feed({.pointer = place, .released = true});
+    Runtime::Current().Frame();
+}
+
+void Drag(Vec2 from, Vec2 to) {
+    constexpr int frames = 4;
+    for (int frame = 0; frame <= frames; ++frame) {
+        const Vec2 place = from + (to - from) * (static_cast<float>(frame) / frames);
+        engine::Display::Current().Feed({.pointer = place, .held = true, .pressed = frame == 0});
+        Runtime::Current().Frame();
+    }
+    engine::Display::Current().Feed({.pointer = to, .released = true});
     Runtime::Current().Frame();
 }
 
@@ -95,7 +112,10 @@ std::string_view LeaveHallFor(std::string_view state) {
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         return "a mode of a later level";
     }
-    const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
+    const bool into_next = is_led && state == "GAME_STATE_PLAYING";
+    const Widget<Button> button = !hall       ? Widget<Button>()
+                                  : into_next ? hall->mainUI->start_button
+                                              : hall->mainUI->ButtonTo(state);
     if (hall && CurrentState::Is("GAME_STATE_MAIN") && !button && HallMode::To(state)) {
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         return "a mode that isn't in the hall's column";
@@ -106,10 +126,29 @@ std::string_view LeaveHallFor(std::string_view state) {
     return "the way out of the hall";
 }
 
+void KeepLesson() {
+    static int number = 0;
+    if (lessons_folder.empty()) return;
+    const std::string digits = std::to_string(1000 + ++number);
+    const std::string file = engine::Concat(lessons_folder, '/', digits.substr(1), ".png");
+    if (!engine::WriteFile(file, engine::EncodePng(engine::Display::Current().Screen().Capture())))
+        engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write ", file));
+}
+
 }  // namespace
 
+void BeLed(const std::string& folder) {
+    is_led = true;
+    lessons_folder = folder;
+}
+
 std::string_view MakeMove(std::string_view towards) {
+    if (const auto pull = TeachOverlay::NextPull()) {
+        Drag(pull->from, pull->to);
+        return "what a tutorial shows to pull";
+    }
     if (const std::optional<Vec2> place = TeachOverlay::NextTouch()) {
+        KeepLesson();
         Tap(*place);
         return "what a tutorial points at";
     }
@@ -118,7 +157,10 @@ std::string_view MakeMove(std::string_view towards) {
         if (touched.empty()) touched = TakeWay(feature->ways, towards);
     }
     if (touched.empty()) touched = TakeWay(messages);
-    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
+    // What a tutorial is about to ask for, he leaves to it.
+    const BattleLesson* lesson = BattleLesson::Running();
+    const bool is_led = lesson && lesson->next_step_delay > 0;
+    if (touched.empty() && !is_led && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
     }
@@ -126,9 +168,10 @@ std::string_view MakeMove(std::string_view towards) {
 }
 
 void PlayUntil(const std::string& state, StartTimes* times) {
-    const double pause = times ? 0 : 0.15;  // seconds between two moves
-    constexpr double patience = 60;         // seconds without another state or wave
-    constexpr double settled_for = 1.5;     // seconds until its screen has come in
+    // Seconds between two moves; pictures are taken of what has come in.
+    const double pause = times ? 0 : lessons_folder.empty() ? 0.15 : 1.5;
+    constexpr double patience = 60;      // seconds without another state or wave
+    constexpr double settled_for = 1.5;  // seconds until its screen has come in
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
     std::string step;
@@ -149,7 +192,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             const BattleCanvasUI* field = BattleCanvasUI::Instance();
             const bool has_result = field && field->battleCleanUI->btn_continue->Visible();
             const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
-            const bool is_taught = TeachOverlay::IsTeaching();
+            const bool is_taught = TeachOverlay::IsTeaching() || BattleLesson::Running();
             if (there_since < 0 || is_on_its_way || is_taught) there_since = now;
             if (is_on_its_way) TakeWay(no_other_battle);
             if (is_taught && now >= next_move) {

@@ -5,6 +5,11 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
@@ -46,6 +51,15 @@ bool OfHero(const StepValues& values, bool otherwise) {
            Compared<value>(values, otherwise);
 }
 
+// The level of whoever has come farthest.
+bool ComparesBest(const StepValues& values, bool otherwise) {
+    int32_t best = 0;
+    for (const auto& [hero, owned] : Heroes().gve_card_package)
+        best = std::max(best, Heroes().GetGveHeroCardLevel(hero));
+    const std::optional<int32_t> with = NumberAt(values, 1);
+    return with && Compare(best, TextAt(values, 0), *with).value_or(otherwise);
+}
+
 // Levels first, then experience.
 bool ComparesExperience(const StepValues& values, bool otherwise) {
     const std::optional<int32_t> level = NumberAt(values, 1), exp = NumberAt(values, 2);
@@ -77,6 +91,18 @@ bool IsInSpecialChannel(const StepValues& values, bool) {
     return !is_question || Store<CampaignProgress>().IsOpenSpecialChannel == (wanted == 1);
 }
 
+bool ComparesRaids(const StepValues& values, bool) {
+    constexpr int32_t raids = 28, is_on = 1;
+    const std::optional<int32_t> wanted = NumberAt(values, 0);
+    return wanted && Store<FunctionOpening>().IsFunctionOff(raids) != (*wanted == is_on);
+}
+
+// 1 or more asks whether there has been one, less whether not.
+bool HasSettled(const StepValues& values, bool) {
+    const std::optional<int32_t> wanted = NumberAt(values, 0);
+    return !wanted || DataStateManager::Instance().isGveSettlement == (*wanted >= 1);
+}
+
 // The first battles with others, by the way into them.
 template <bool is_to_come>
 bool IsTaughtGve(const StepValues& values, bool) {
@@ -103,6 +129,10 @@ constexpr auto is_reached = [](int32_t level) { return User().level >= level; };
 constexpr auto has_experience = [](int32_t amount) { return Heroes().GetHeroExpPool() >= amount; };
 constexpr auto level_of = [](int32_t hero) { return Heroes().GetGveHeroCardLevel(hero); };
 constexpr auto quality_of = [](int32_t hero) { return Heroes().GetHeroCardQuality(hero); };
+constexpr auto can_better = [](int32_t hero) {
+    const HeroStep step = HeroStep::ToQuality(Heroes().WornSkin(hero));
+    return step.IsOpen() && !step.Missing();
+};
 constexpr auto number_of = [](int32_t item) { return Store<Backpack>().GetItemNumByConfigyID(item); };
 
 // Some have another name where they end a step.
@@ -122,8 +152,15 @@ constexpr WordRow<Fact> facts[] = {
     {"herolevel", OfHero<level_of>},
     {"hero_level", OfHero<level_of>},
     {"heroquality", OfHero<quality_of>},
+    {"heroquality_canup", Of<can_better>},
+    {"anyherolevel", ComparesBest},
+    {"have_randow_petequip",
+     [](const StepValues&, bool) { return Store<PetCollection>().pet_equip_map.Count() > 0; }},
+    {"friendapply", [](const StepValues&, bool) { return !Store<Friends>().friendApplyList.empty(); }},
     {"openlevel", Of<is_open>},
     {"noopenlevel", Of<is_closed>},
+    {"openraid", ComparesRaids},
+    {"gvesettlement", HasSettled},
     {"gvenewplayer", [](const StepValues&, bool) { return !User().isGveOldPlayer; }},
     {"prologue_state", IsInSpecialChannel},
     {"pvpscore", ComparesRank},

@@ -100,7 +100,10 @@ EVENT(TUTORIAL_DELETE_HERO_FROM_BATTLE, std::string)
 EVENT(TUTORIAL_MAKE_SHARE_HERO, std::string)
 EVENT(TUTORIAL_MAKE_SHARE_EQUIP, std::string)
 EVENT(TUTORIAL_MAKE_NEED_HERO, std::string)
+EVENT(TUTORIAL_RECEIVE_SHARE, std::string)
 EVENT(TUTORIAL_SET_PLAYER_POS, std::string)
+EVENT(TUTORIAL_POPULATION_UP, std::string)
+EVENT(TUTORIAL_EMOTION_ICON, std::string)
 EVENT(TUTORIAL_PLAYSOUND, std::string)
 // and what is no command.
 EVENT(TUTORIAL_CHANGE_HERO, std::vector<std::string>)  // heroes whom the player may have

@@ -1,3 +1,36 @@
 #include "app/tutorials/tutorial_gates.h"
 
+#include "app/tutorials/battle_lesson.h"
+#include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+
+namespace game {
+
+namespace {
+
+// Those of whom steps speak.
+int32_t SkinOf(int32_t hero_smid) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    return hero ? hero->skin_id : -1;
+}
+
+}  // namespace
+
+bool TutorialGates::MayPlace(int32_t pad) const {
+    const BattleLesson* lesson = BattleLesson::Running();
+    return !lesson || (lesson->TutorialArrowMoveFinish(pad) && !lesson->IsShareHero());
+}
+
+bool TutorialGates::MayTouch(int32_t hero_smid) {
+    BattleLesson* lesson = BattleLesson::Running();
+    return !lesson || lesson->TutotialIsCanBattleHeroPutDown(SkinOf(hero_smid));
+}
+
+bool TutorialGates::MayWear(int32_t hero_smid) {
+    BattleLesson* lesson = BattleLesson::Running();
+    return !lesson || lesson->TutorialEquipMoveFinish(SkinOf(hero_smid));
+}
+
+}  // namespace game
+
 INSTANCE(game::TutorialGates)

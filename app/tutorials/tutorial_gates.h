@@ -18,11 +18,13 @@ struct OpenGates {
 };
 struct TutorialGates : OpenGates, tolvi::Singleton<TutorialGates> {
     void Reset() { static_cast<OpenGates&>(*this) = {}; }
+    // All that he could do beside a step.
+    void SetControl(bool is_his) { sell_bin = card_panel = item_tips = challenge_mark = is_his; }
 
-    bool MayPlace(int32_t /*pad*/) const { return true; }
+    bool MayPlace(int32_t pad) const;
     // These two may end a step, so ask only when the player lets go.
-    bool MayTouch(int32_t /*hero_smid*/) { return true; }
-    bool MayWear(int32_t /*hero_smid*/) { return true; }
+    bool MayTouch(int32_t hero_smid);
+    bool MayWear(int32_t hero_smid);
 };
 
 }  // namespace game

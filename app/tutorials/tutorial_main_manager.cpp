@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/services/sound_manager.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/tutorials/hall_facts.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/tutorial_db_manager.h"
@@ -101,7 +102,7 @@ SceneObject* TutorialMainManager::GetFindTransform(std::string_view path) {
 // ---- when it runs
 
 void TutorialMainManager::Init() {
-    Clear();
+    LeaveHall();
     TutorialMainConfigManager::Instance().InitButtonDict();
 }
 
@@ -118,6 +119,11 @@ void TutorialMainManager::Clear() {
     isRuning = is_has_step_run = false;
     wait_openui_list.clear();
     finished_.clear();
+}
+
+void TutorialMainManager::LeaveHall() {
+    Clear();
+    has_fought_ = true;
 }
 
 void TutorialMainManager::Hear() {
@@ -180,6 +186,8 @@ void TutorialMainManager::StateDO() {
 void TutorialMainManager::Update(float seconds) {
     if (!isRuning) return;
     LookAtScreens();
+    // What the last battle has brought is told first.
+    if (!Store<PopUpQueue>().anyUp_PopList.empty()) return;
     const int32_t due = TakeDue(seconds);
     if (due != none) SetStep(due);
 }
@@ -228,6 +236,7 @@ void TutorialMainManager::EndStep() {
     if (closes_group) {
         Progress().SetTutorialFinishValue(TypeOf(*step), step->group);
         Progress().SendUpdateTutorial();
+        if (step->finish_type != "start_finish") has_fought_ = false;
     }
     ClearUI(*step);
     const StepMainVO* next = Config().GetStepConfigByID(step->id + 1);
@@ -293,6 +302,9 @@ bool TutorialMainManager::IsMet(std::string_view id) {
     const StepValues& values = condition->condition_value;
     const std::string name(TextAt(values, 0));
     if (word == "into_state") return curState == name;
+    if (word == "after_battle") return has_fought_;
+    // By another step, so that it isn't forced upon who has come by himself.
+    if (word == "led") return std::ranges::count(finished_, NumberAt(values, 0).value_or(none)) > 0;
     if (word == "show_ui") return IsSeen(name);
     if (word == "hide_ui") return !IsSeen(name);
     if (word == "wait_open_ui") {

@@ -33,6 +33,8 @@ class TutorialMainManager : public StepCursor, public engine::Referable, Listene
     void Update(float seconds);
     // Until the next MainInit.
     void Clear();
+    // The player has been away, in a battle: after each, the hall may teach something more.
+    void LeaveHall();
 
     void FinishCurretTutorial();
     // All that is left counts as taught.
@@ -71,7 +73,8 @@ class TutorialMainManager : public StepCursor, public engine::Referable, Listene
     bool isRuning = false;
     std::string curState;                       // of the game
     std::vector<std::string> wait_openui_list;  // what a step waits for to be seen
-    std::vector<int32_t> finished_;             // steps of this run
+    std::vector<int32_t> finished_;             // steps since the hall was entered
+    bool has_fought_ = true;                    // since something was taught, or before the login
 };
 
 }  // namespace game

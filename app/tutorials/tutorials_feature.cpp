@@ -3,6 +3,7 @@
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
+#include "app/tutorials/tutorial_manager.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ constexpr StoreRow stores[] = {
     StoreOf<TutorialMainManager>(),
     {.each_login = [] { Store<TutorialMainManager>().Init(); }},
     StoreOf<TutorialBattleManager>(),
+    StoreOf<TutorialManager>(),
     StoreOf<GuideManager>(),
 };
 

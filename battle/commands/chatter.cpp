@@ -1,3 +1,5 @@
+#include "battle/commands/chatter.h"
+
 #include "battle/commands/actor.h"
 #include "battle/commands/chatter_commands.h"
 #include "battle/commands/command_tables.h"
@@ -7,10 +9,8 @@
 // Emojis and phrases.
 namespace game {
 
-namespace InGameShopManager {
-
 // Some emojis are things that are used up.
-Refusal PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
+Refusal InGameShopManager::PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
     constexpr int32_t no_item = -1;
     if (!Actor(session_id)) return Refusal::no_such_player;
     ShowLive(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, session_id, emoji_id, 0);
@@ -19,7 +19,7 @@ Refusal PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
 }
 
 // The number is that of an item that the player wishes for, or else that of a phrase.
-Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
+Refusal InGameShopManager::SendQuickChat(int32_t session_id, int32_t msg_id) {
     constexpr int32_t phrase = 1;
     if (!Actor(session_id)) return Refusal::no_such_player;
     if (ShopConfigManager::Instance().TryGetEquipmentVOByID(msg_id)) {
@@ -29,8 +29,6 @@ Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
     }
     return Refusal::none;
 }
-
-}  // namespace InGameShopManager
 
 namespace command_rows {
 

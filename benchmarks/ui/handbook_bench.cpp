@@ -88,7 +88,8 @@ void LongestFrame(benchmark::State& state) {
     }
 }
 
-BENCHMARK(LongestFrame)->Name("handbook/ours")->UseManualTime()->Iterations(5);
+// Once: to make the screen takes longer than all of these frames.
+BENCHMARK(LongestFrame)->Name("handbook/ours")->UseManualTime()->Iterations(5)->Repetitions(1);
 BENCHMARK(MayTake<16'000>)->Name("handbook/peer")->UseManualTime();
 
 }  // namespace

@@ -4,13 +4,12 @@
 #include <chrono>
 
 #include "app/feature.h"
-#include "app/scenes/scene_contents.h"
 #include "app/trials/screen_preview.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "benchmarks/battle/battle_scene.h"
-#include "benchmarks/ui/bench_screen.h"
+#include "benchmarks/ui/bench_hall.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -19,7 +18,6 @@
 #include "tools/pack_content/sample_content.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/main/hero_preview_manager.h"
 #include "ui/tutorial/tutorial_main_ui.h"
 
 namespace game {
@@ -58,30 +56,6 @@ void SlowestScreen(benchmark::State& state) {
         state.SetIterationTime(slowest);
     }
 }
-
-// The hall, open.
-struct Hall {
-    Hall() {
-        const auto files = engine::Assets::Current().Files().Initialise();
-        runtime.Run([&] { return files->Done(); });
-        DefineScenes();
-        const auto scene = runtime.LoadScene("main");
-        runtime.Run([&] { return scene->Done(); });
-        HeroPreviewManager::Instance()->ShowPet(false);
-        MainSceneCanvasUI::Instance()->mainUI->Open();
-        Frames(200);
-    }
-    // How long they take, in seconds.
-    double Frames(int count) {
-        const auto begin = Clock::now();
-        for (int frame = 0; frame < count; ++frame) runtime.Frame();
-        glFinish();
-        return std::chrono::duration<double>(Clock::now() - begin).count();
-    }
-
-    engine::Runtime runtime;
-    engine::Display display{Screen(), runtime};
-};
 
 // Nobody does anything: 60 of these a second are 5% of one core.
 void IdleHall(benchmark::State& state) {

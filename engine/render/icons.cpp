@@ -24,7 +24,18 @@ constexpr std::string_view plain_shapes[] = {
     "M64 400V144L170 250 256 96 342 250 448 144V400z",
 };
 
+// What says at a glance where a button leads, also without the file.
+const std::map<std::string_view, std::string_view> own_shapes = {
+    {"arrow-left", "M40 256L232 72V184H472V328H232V440z"},
+    {"arrow-right", "M472 256L280 72V184H40V328H280V440z"},
+    {"arrow-up", "M256 40L448 232H328V472H184V232H64z"},
+    {"arrow-down", "M256 472L448 280H328V40H184V280H64z"},
+    {"cross", "M116 68L256 208 396 68 444 116 304 256 444 396 396 444 256 304 116 444 68 396 208 256 68 116z"},
+};
+
 }  // namespace
+
+Icons::Icons() : paths_(own_shapes) {}
 
 Icons& Icons::Shared() {
     static Icons& icons = *new Icons;
@@ -38,7 +49,7 @@ bool Icons::Load(const std::string& file) {
         return false;
     }
     text_.assign(std::istreambuf_iterator<char>(stream), {});
-    paths_.clear();
+    paths_ = own_shapes;
     pictures_.clear();
     std::string_view left = text_;
     while (!left.empty()) {

@@ -13,6 +13,7 @@ namespace engine {
 // One-coloured pictures by name, as sharp as text in every size. Main thread only.
 class Icons {
   public:
+    Icons();
     // The process's own.
     static Icons& Shared();
 

@@ -62,6 +62,7 @@ constexpr Named<Anchors> pins[] = {
     {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
     {"bottom-wide", {{0, 0}, {1, 0}}},        {"top-wide", {{0, 1}, {1, 1}}},
+    {"left-high", {{0, 0}, {0, 1}}},          {"right-high", {{1, 0}, {1, 1}}},
 };
 
 // "1,2.5,3", or nothing when a part is no number.
@@ -108,12 +109,9 @@ bool Restyle(SceneObject& object, Change change) {
 
 bool SetText(SceneObject& object, const std::string& value) {
     Text* text = TextOn(object);
-    // In place of its cross a button has a label of its own, which looks like its style.
-    if (auto* button = object.Get<Button>();
-        button && text && text->Value() == "×" && !value.empty() && value != "×") {
-        text->Object().DestroyNow();
-        button->SetLabel(value);
-        return true;
+    // In place of its cross.
+    if (auto* button = object.Get<Button>(); button && button->Icon() == "cross" && !value.empty()) {
+        button->SetIcon("");
     }
     if (auto* input = object.Get<InputField>()) {
         input->SetPlaceholder(value);

@@ -76,8 +76,7 @@ void DressText(const Dressed& it, Text& text) {
 void DressButton(const Dressed& it, Button& button) {
     if (Closes(it.words)) {
         button.SetStyle(Button::Style::Quiet);
-        AddWidget<Text>(it.object, label_name, AreaLayout::Fill(), "×",
-                        Text::Style{.size = look::title_size, .align_x = AlignX::Center});
+        button.SetIcon("cross");
     } else {
         button.SetLabel(it.meaning.text);
         button.SetIcon(it.meaning.icon);

@@ -10,12 +10,13 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/tutorial/guide_ui.h"
 #include "ui/tutorial/tutorial_main_ui.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, tutorialUI, logoStateUI,
+FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, guideUI, tutorialUI, logoStateUI,
        confirmUI, common_tips_ui, cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, uiLoading,
        tipUI);
 

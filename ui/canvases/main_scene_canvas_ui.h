@@ -16,6 +16,7 @@
 
 namespace game {
 
+class GuideUI;
 class TutorialMainUI;
 
 // What the hall always has. Its other screens are loaded when somebody first opens them: HallScreens.
@@ -39,6 +40,7 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
 
     Widget<MainUI> mainUI;
     Widget<FriendApplyTipUI> friendApplyTipUI, friendApplyTipUI_alone;
+    Widget<GuideUI> guideUI;
     Widget<TutorialMainUI> tutorialUI;
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;

@@ -1,12 +1,13 @@
 #include "ui/chat/chat_main_small_ui.h"
 
 #include <algorithm>
+#include <iterator>
+#include <variant>
 #include <vector>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
 #include "app/services/red_dot_manager.h"
-#include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "engine/templates/fields.h"
@@ -15,10 +16,18 @@
 
 namespace game {
 
-FIELDS(ChatMainUIItem, player_message);
-FIELDS(ChatMainSmallUI, chatMainUIAdapter, open_chat, hide_chat_button,
-       Hidden(In(button_gob, chat_callup_button, chat_world_button, chat_friend_button, chat_guild_button,
-                 chat_temp_button)));
+FIELDS(ChatMainUIItem, player_message, row_button);
+FIELDS(ChatMainSmallUI, open_chat, chatMainUIAdapter, hide_chat_button,
+       In(button_gob, chat_room_button, chat_callup_button, chat_world_button, chat_friend_button,
+          chat_guild_button, chat_guild_war_button, chat_dispatch_button, chat_raid_button,
+          chat_raid_callup_button, chat_bsyz_button, chat_temp_button));
+
+void ChatMainUIItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(row_button, [this] {
+        if (auto* bar = Object().GetAbove<ChatMainSmallUI>()) bar->OpenChatUI();
+    });
+}
 
 void ChatMainUIItem::SetData(const ChatBarLine& shown) {
     player_message->SetValue(LineTexts::Whole(*shown.line, shown.page));
@@ -28,13 +37,26 @@ struct ChatMainSmallUI::Tab {
     Widget<Button> ChatMainSmallUI::*button;
     ChatChannelType page;
 };
+using enum ChatChannelType;
 const ChatMainSmallUI::Tab ChatMainSmallUI::tabs[] = {
-    {&ChatMainSmallUI::chat_callup_button, ChatChannelType::Chat_Channel_ALL_Call_UP},
-    {&ChatMainSmallUI::chat_world_button, ChatChannelType::Chat_Channel_World},
-    {&ChatMainSmallUI::chat_friend_button, ChatChannelType::Chat_Channel_Friend},
-    {&ChatMainSmallUI::chat_guild_button, ChatChannelType::Chat_Channel_Guild},
-    {&ChatMainSmallUI::chat_temp_button, ChatChannelType::Chat_Channel_Temp},
+    {&ChatMainSmallUI::chat_room_button, Chat_Channel_Team},
+    {&ChatMainSmallUI::chat_callup_button, Chat_Channel_ALL_Call_UP},
+    {&ChatMainSmallUI::chat_world_button, Chat_Channel_World},
+    {&ChatMainSmallUI::chat_friend_button, Chat_Channel_Friend},
+    {&ChatMainSmallUI::chat_guild_button, Chat_Channel_Guild},
+    {&ChatMainSmallUI::chat_guild_war_button, Chat_Channel_GuildWar},
+    {&ChatMainSmallUI::chat_dispatch_button, Chat_Channel_Dispatch},
+    {&ChatMainSmallUI::chat_raid_button, Chat_Channel_Raid_Common},
+    {&ChatMainSmallUI::chat_raid_callup_button, Chat_Channel_Raid_Call},
+    {&ChatMainSmallUI::chat_bsyz_button, Chat_Channel_Bsyz_Common},
+    {&ChatMainSmallUI::chat_temp_button, Chat_Channel_Temp},
 };
+
+// Between the lines one touches what lies behind them.
+void ChatMainSmallUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>()) list->SetBlocksTouches(false);
+}
 
 void ChatMainSmallUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -42,16 +64,19 @@ void ChatMainSmallUI::OnShow() {
     Listen(hide_chat_button, Bind<&ChatMainSmallUI::HideChatButton>(this));
     for (const Tab& tab : tabs) Listen(this->*tab.button, [this, page = tab.page] { SetChatPage(page); });
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
-    Listen(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
-    chat_guild_button.SetActive(Store<Guild>().HasGuild());
-    chat_temp_button.SetActive(!SettingManager::Instance().Is(Option::is_hide_chat_temp));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
+        Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
     SetUnreadNum();
 }
 
 void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
     curChatType = page;
-    for (const Tab& tab : tabs)
-        (this->*tab.button)->SetStyle(tab.page == page ? Button::Style::Chosen : Button::Style::Row);
+    for (const Tab& tab : tabs) {
+        const Widget<Button>& button = this->*tab.button;
+        const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
+        button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
+        button->SetStyle(tab.page == page ? Button::Style::Chosen : Button::Style::Row);
+    }
     FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
@@ -61,9 +86,11 @@ void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
 }
 
 void ChatMainSmallUI::Fill() {
-    std::vector<ChatBarLine> lines;
-    for (const ChatLine& line : ChatDataManager::Instance().LinesOf(curChatType))
-        lines.push_back({line, curChatType});
+    std::vector<std::variant<ChatBarLine, ChatLine>> lines;
+    for (const ChatLine& line : ChatDataManager::Instance().LinesOf(curChatType)) {
+        const bool is_call = Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
+        is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});
+    }
     const int last = static_cast<int>(lines.size()) - 1;
     chatMainUIAdapter->SetData(std::move(lines));
     constexpr engine::ItemSpot at_end = {1, 1};
@@ -83,7 +110,8 @@ void ChatMainSmallUI::SetUnreadNum() {
     };
     mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
     mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
-    mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0);
+    mark(chat_guild_button,
+         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
     // While the tabs are away.
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());
@@ -101,9 +129,21 @@ void ChatMainSmallUI::OpenChatUI() {
     const auto take_first = [&session_id](const auto& players) {
         if (!players.empty()) session_id = players.front().pannel.session_id;
     };
-    if (curChatType == ChatChannelType::Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
-    if (curChatType == ChatChannelType::Chat_Channel_Temp) take_first(chats.GetTempChatList());
+    if (curChatType == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
+    if (curChatType == Chat_Channel_Temp) take_first(chats.GetTempChatList());
     ChatUI::OpenChatUIToPage(chatFromUI, curChatType, session_id);
+}
+
+// ---- where players wait
+
+void ChatCreatRoomSmallUI::Open(ChatFromUI from) {
+    chatFromUI = from;
+    Object().SetActive(true);
+    const ChatChannelType first[] = {Chat_Channel_Team, Chat_Channel_Mgve_Common, Chat_Channel_Bsyz_Common,
+                                     Chat_Channel_Raid_Common, Chat_Channel_ALL_Call_UP};
+    const auto page =
+        std::ranges::find_if(first, [from](ChatChannelType one) { return ChatUI::HasTab(from, one); });
+    SetChatPage(page == std::end(first) ? Chat_Channel_World : *page);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "config/constants/chat_from_ui.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
+#include "ui/rooms/chat_room_item.h"
 
 namespace game {
 
@@ -18,21 +19,27 @@ struct ChatBarLine {
 class ChatMainUIItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void SetData(const ChatBarLine& shown);
 
     Widget<Text> player_message;
+    Widget<Button> row_button;
 };
-struct ChatMainUIAdapter : ListOf<ChatBarLine, ChatMainUIItem> {};
+// Calls into rooms have a way in.
+struct ChatMainUIAdapter
+    : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {};
 
 // The latest lines of a page, on screens where one passes by: the hall, home, the guild. A touch opens the
 // whole chat.
 class ChatMainSmallUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void SetChatPage(ChatChannelType page);
     ChatChannelType Page() const { return curChatType; }
+    void OpenChatUI();
 
     ChatFromUI chatFromUI = ChatFromUI::MAIN;  // where it stands
     Widget<Button> open_chat;
@@ -40,7 +47,8 @@ class ChatMainSmallUI : public BasicUIScreen {
     Widget<Button> hide_chat_button;  // shows the tabs, or puts them away
     Widget<SceneObject> button_gob;
     Widget<Button> chat_callup_button, chat_world_button, chat_friend_button, chat_guild_button,
-        chat_temp_button;
+        chat_guild_war_button, chat_dispatch_button, chat_temp_button, chat_room_button, chat_raid_button,
+        chat_raid_callup_button, chat_bsyz_button;
 
   private:
     struct Tab;
@@ -50,9 +58,17 @@ class ChatMainSmallUI : public BasicUIScreen {
     void Fill();
     void SetUnreadNum();
     void HideChatButton();
-    void OpenChatUI();
 
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
+};
+
+// The same where players wait: higher, with its tabs always there. It begins with what is said in that place.
+class ChatCreatRoomSmallUI final : public ChatMainSmallUI {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void Open(ChatFromUI from);
+    ChatFromUI GetChatFromUI() const { return chatFromUI; }
 };
 
 }  // namespace game

@@ -1,11 +1,14 @@
 #include "ui/chat/line_texts.h"
 
 #include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_states.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
+#include "config/managers/heroes/wing_config_manager.h"
+#include "config/managers/lobby/event_config_managers.h"
 #include "engine/core/text.h"
 #include "ui/base/player_name.h"
 #include "ui/players/player_card.h"
@@ -28,13 +31,45 @@ std::string LineTexts::Sender(const ChatMessageVO& line, ChatChannelType page) {
     return texts.GetString("SYSTEM_TIPS_686", {PlayerNameText(other, 0)});
 }
 
+// Of a wing that has grown, or hasn't.
+static std::string Wing(const ChatWingLevelUpVO& wing) {
+    const StringData& texts = StringData::Instance();
+    const WingPlumageVO* plumage = WingConfigManager::Instance().GetWingPlumageVOById(wing.stamp_id);
+    const std::string name = QualityColors::ClearColor(wing.name);
+    const std::string plumage_name = plumage ? texts.GetString(plumage->name) : "";
+    const std::string level = std::to_string(wing.level);
+    return wing.success ? texts.GetString("SYSTEM_TIPS_1663", {name, plumage_name, level})
+                        : texts.GetString("SYSTEM_TIPS_1664", {name, level, plumage_name});
+}
+
 std::string LineTexts::Message(const ChatMessageVO& line) {
-    const auto kind = static_cast<CHAT_MESSAGE_TYPE>(line.chat_vo->chat_message_type);
+    const ChatVO& sender = *line.chat_vo;
     const std::string plain = QualityColors::ClearColor(line.message);
-    if (kind == CHAT_MESSAGE_TYPE::EMOJI)
-        return engine::Concat('[', QualityColors::ClearColor(StringData::Instance().GetString(line.message)),
-                              ']');
-    return kind == CHAT_MESSAGE_TYPE::RECORD_CHAT ? plain + 's' : plain;
+    switch (static_cast<CHAT_MESSAGE_TYPE>(sender.chat_message_type)) {
+        case CHAT_MESSAGE_TYPE::EMOJI:
+            return engine::Concat(
+                '[', QualityColors::ClearColor(StringData::Instance().GetString(line.message)), ']');
+        case CHAT_MESSAGE_TYPE::RECORD_CHAT:
+            return plain + 's';
+        case CHAT_MESSAGE_TYPE::REDPACK:
+            return QualityColors::ClearColor(StringData::Instance().GetString(line.message));
+        case CHAT_MESSAGE_TYPE::DISPATCH:
+            return sender.dispatch_info ? Task(*sender.dispatch_info) : plain;
+        case CHAT_MESSAGE_TYPE::WING:
+            return sender.wing_chat_info ? Wing(*sender.wing_chat_info) : plain;
+        default:
+            return plain;
+    }
+}
+
+std::string LineTexts::Task(const DispatchInfoVO& task) {
+    const DispatchTaskVO* about = DispatchConfigManager::Instance().GetDispatchTaskVO(task.task_id);
+    if (!about) return {};
+    const S2C_PlayerDispatchTaskStateInfo* state = DispatchStates::Instance().Find(task.uid);
+    const int32_t helpers = state ? state->being_helped_num : 0;
+    const std::string count =
+        helpers < 0 ? "" : engine::Concat('(', helpers, '/', about->max_help_num, ')');
+    return StringData::Instance().GetString("SYSTEM_TIPS_1398", {std::to_string(about->help_minutes), count});
 }
 
 std::string LineTexts::Whole(const ChatMessageVO& line, ChatChannelType page) {

@@ -13,6 +13,8 @@ struct LineTexts {
     // Who says it, in his colour. Where two talk alone, also to whom.
     static std::string Sender(const ChatMessageVO& line, ChatChannelType page);
     static std::string Message(const ChatMessageVO& line);
+    // Help that somebody wants.
+    static std::string Task(const DispatchInfoVO& task);
     static std::string Whole(const ChatMessageVO& line, ChatChannelType page);
 };
 

@@ -86,6 +86,7 @@ constexpr RoomRules gve_room{
     .prepare = "GAME_STATE_GVE_PREPAER",
     .entry = "GAME_STATE_GVE_CREATROOM",
     .settlement = "GAME_STATE_GVE_SETTLEMENT",
+    .chat_page = ChatFromUI::ROOM,
     .has_practice = true,
     .level = LevelOf,
     .why_not = WhyNotIn,

@@ -32,7 +32,9 @@ const LevelCampaignConfigManager& Levels() {
 }  // namespace
 
 void RoomLevelRewardItem::SetData(const LevelStage& stage) {
-    wave_text->SetValue(Concat(stage.reward.wave_min, '-', stage.reward.wave_max, TextOf("SYSTEM_TIPS_38")));
+    const auto& [first, last] = std::pair(stage.reward.wave_min, stage.reward.wave_max);
+    const std::string waves = first == last ? Concat(last) : Concat(first, '-', last);
+    wave_text->SetValue(Concat(waves, TextOf("SYSTEM_TIPS_38")));
     reward_icons->SetData(stage.reward.resource_rewards, stage.reward.item_rewards);
     reached_gob.SetActive(stage.is_reached && !stage.is_received);
     received_gob.SetActive(stage.is_received);

@@ -44,7 +44,8 @@ void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
         item.SetData(member, own.HasGveHero(member));
     });
     if (!bond.record) return fetter_desc->SetValue("");
-    std::string lines = bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); });
+    std::string lines = bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); },
+                                              Bond::Tell::Others);
     if (!lines.empty()) lines += '\n';
     fetter_desc->SetValue(lines + StringData::Instance().GetString(bond.record->desc));
 }

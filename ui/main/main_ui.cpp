@@ -368,7 +368,6 @@ bool MainUI::RunTutorial() {
     if (is_connected_finish_ || !UserDBManager::Instance().is_init_main_ui_control) return false;
     if (!UDPNetManager::Instance().IsConnected()) return false;
     is_connected_finish_ = true;
-    if (!IsFinishTutorialBase()) return true;
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
     const TutorialType current = BattleUserDBManager::Instance().curTutorial_type;
     const bool is_free = current == TutorialType::NONE || current == TutorialType::MAIN;
@@ -382,15 +381,6 @@ bool MainUI::RunTutorial() {
     }
     SkipTutorial();
     return true;
-}
-
-// The first battles teach before the hall does.
-bool MainUI::IsFinishTutorialBase() {
-    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    const bool is_there = Store<CampaignProgress>().IsOpenSpecialChannel
-                              ? tutorials.singleprologueBaseID != 0
-                              : tutorials.GetIsOpenTutorial(TutorialType::BASE, false);
-    return !is_there || tutorials.IsFinish(TutorialType::BASE);
 }
 
 void MainUI::StartMainTutorial() {

@@ -107,7 +107,6 @@ class MainUI : public BasicUIScreen {
     void TellNews();
     void ShowQuitDialog();
     void ShowPlayer();
-    static bool IsFinishTutorialBase();
     void StartMainTutorial();
     void SkipTutorial();
     void TellOfRoomTimeout();

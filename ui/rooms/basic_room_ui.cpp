@@ -33,7 +33,8 @@ FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        invitation_button, cd_text,
        Hidden(In(object_channel, btn_channel_world, btn_channel_guild, btn_close_channel_guild)),
        ready_button, cancel_ready_button, start_game_button, start_note, monster_interval_active_gob,
-       monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI, inviteUI,
+       monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI,
+       chatCreatRoomSmallUI, inviteUI,
        Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)), monsterAdjustUI);
 
 namespace {
@@ -59,6 +60,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     for (const Widget<RoomSeat>& seat : seats)
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
     ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
+    chatCreatRoomSmallUI->Open(rules.chat_page);
 }
 
 void BasicRoomUI::OnShow() {
@@ -151,6 +153,7 @@ void BasicRoomUI::OpenFriend() {
 }
 
 void BasicRoomUI::ShowInviteButton() {
+    chatCreatRoomSmallUI.SetActive(!inviteUI.Active());
     btn_open_friend.SetActive(RoomInvites::CanInvite() && !inviteUI.Active());
 }
 

@@ -6,6 +6,7 @@
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/chat/chat_main_small_ui.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/rooms/monster_adjust_ui.h"
 #include "ui/rooms/room_invite_ui.h"
@@ -59,6 +60,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
     Widget<Button> btn_open_friend;  // in the place of the next one
+    Widget<ChatCreatRoomSmallUI> chatCreatRoomSmallUI;  // where the panel with others isn't open
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;
 

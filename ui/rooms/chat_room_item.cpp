@@ -1,69 +1,111 @@
 #include "ui/rooms/chat_room_item.h"
 
 #include "app/rooms/room_events.h"
-#include "app/rooms/room_states.h"
 #include "app/rooms/rooms.h"
+#include "app/stores/lookups.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "base/string_data.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
-#include "ui/chat/chat_ui.h"
+#include "ui/players/player_card.h"
 #include "ui/rooms/room_password_ui.h"
 
 namespace game {
 
-FIELDS(ChatRoomItem, landscape_gob, icon_item, player_name, desc, enter_room_button, Hidden(room_open),
-       Hidden(room_close));
+FIELDS(ChatRoomItem, landscape_gob, player_name, room_name, count, assistbg, seats, enter_room_button,
+       room_close);
+
+namespace {
+
+const RoomRules* RulesOf(const RoomInfoVO& room) {
+    return Rooms::RulesOf(static_cast<RecordChatGameMode>(room.game_mode));
+}
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+bool ChatRoomItem::CanShow(const ChatVO& sender) {
+    if (!sender.room_info) return false;
+    switch (static_cast<RecordChatGameMode>(sender.room_info->game_mode)) {
+        case RecordChatGameMode::gve:
+        case RecordChatGameMode::pvp:
+        case RecordChatGameMode::mgve:
+        case RecordChatGameMode::endless:
+        case RecordChatGameMode::bsyz:
+        case RecordChatGameMode::raid:
+        case RecordChatGameMode::ylqy:
+            return true;
+        default:
+            return false;
+    }
+}
 
 void ChatRoomItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(enter_room_button, Bind<&ChatRoomItem::JoinRoom>(this));
     Listen(EVENT_DEFINE::REFRESH_ROOM_STATE, Bind<&ChatRoomItem::RefreshRoomState>(this));
-    Watch(room_.room_id);
+    state_.SetSeen(true);
 }
-
 void ChatRoomItem::OnHide() {
-    Watch(0);
+    state_.SetSeen(false);
     BasicUIScreen::OnHide();
 }
 
-void ChatRoomItem::Watch(int32_t room) {
-    if (watched_ != 0) RoomStates::Instance().Ignore(watched_);
-    if (room != 0) RoomStates::Instance().Watch(room);
-    watched_ = room;
-}
+void ChatRoomItem::SetData(const ChatMessageVO& line) {
+    const ChatVO& sender = *line.chat_vo;
+    room_ = *sender.room_info;
+    is_own_ = sender.session_id == Store<UserCurrentDBVO>().session_id;
+    state_.SetThing(room_.room_id);
+    ShowPlayerName(player_name, sender.name, ValueOf(sender.ornament_map, OrnamentKind::name_color));
 
-void ChatRoomItem::SetData(const PlayerCard& sender, const RoomInfoVO& room, ChatFromUI from,
-                           ChatChannelType page) {
-    room_ = room;
-    from_ = from;
-    page_ = page;
-    icon_item->SetData(sender);
-    ShowPlayerName(player_name, sender.name);
-    const RoomRules* rules = Rooms::RulesOf(static_cast<RecordChatGameMode>(room.game_mode));
-    const RoomLevel level = rules ? rules->level(room.level) : RoomLevel();
+    const RoomRules* rules = RulesOf(room_);
+    const RoomLevel level = rules ? rules->level(room_.level) : RoomLevel();
     if (landscape_gob) {
         engine::PaintedPicture::On(*landscape_gob, engine::PaintedPicture::Style::Landscape)
             .SetAddress(level.landscape);
     }
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    desc->SetValue(engine::Concat(texts.GetString("SYSTEM_TIPS_61"), ' ', texts.GetString(level.name)));
-    if (Visible()) Watch(room.room_id);
+    std::string name = TextOf(level.name.empty() ? room_.room_name : level.name);
+    if (!level.chapter.empty()) name = engine::Concat(TextOf(level.chapter), " · ", name);
+    ShowPlayerName(room_name, name);
     RefreshRoomState();
 }
 
-// Neither is seen until the server has told.
+// Until the server has told, nobody knows whether there is a seat.
 void ChatRoomItem::RefreshRoomState() {
-    const S2C_RoomStateInfo* state = RoomStates::Instance().Find(room_.room_id);
-    room_open.SetActive(state && state->state == 0);
-    room_close.SetActive(state && state->state != 0);
+    const S2C_RoomStateInfo* state = state_.State();
+    const bool is_closed = state && state->state != 0;
+    room_close.SetActive(is_closed);
+    enter_room_button.SetActive(!is_closed && !is_own_);
+    assistbg.SetActive(!is_closed && (state ? state->is_new_room : room_.is_new_room));
+
+    const int32_t all = state && !is_closed ? state->max_player_count : 0;
+    const int32_t taken = state ? state->current_player_count : 0;
+    std::string text = all > taken ? TextOf("CHAT_ROOM_SEATS", {std::to_string(all - taken)}) : "";
+    if (all > 0 && all <= taken) text = TextOf("CHAT_ROOM_FULL");
+    if (state && room_.game_mode == static_cast<int32_t>(RecordChatGameMode::pvp) &&
+        state->rank_level_lower_limit >= 0) {
+        const auto& ranks = PVPLevelCampaignConfigManager::Instance();
+        text += engine::Concat(text.empty() ? "" : " · ", TextOf(ranks.GetRankName(state->rank_level_lower_limit)),
+                               " - ", TextOf(ranks.GetRankName(state->rank_level_upper_limit)));
+    }
+    count->SetValue(text);
+    int32_t seat = 0;
+    for (const Widget<Picture>& sign : seats) {
+        const bool is_taken = seat < taken;
+        sign.SetActive(seat++ < all);
+        sign->SetTint(is_taken ? engine::look::gold : engine::look::line);
+    }
 }
 
+// He's in, or reads why not.
 void ChatRoomItem::JoinRoom() {
-    constexpr int32_t nobody = -1;
-    if (room_close.Active()) return ChatUI::OpenChatUIToPage(from_, page_, nobody);
-    const RoomRules* rules = Rooms::RulesOf(static_cast<RecordChatGameMode>(room_.game_mode));
+    const RoomRules* rules = RulesOf(room_);
     AskToJoin({.mode = rules ? rules->mode : GameMode::no_in_game,
                .room_id = room_.room_id,
                .level = room_.level,

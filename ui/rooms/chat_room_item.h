@@ -1,41 +1,52 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
-#include "app/rooms/room_call.h"
-#include "config/constants/chat_channel_type.h"
-#include "config/constants/chat_from_ui.h"
+#include "app/chat/chat_lists.h"
+#include "app/chat/state_poll.h"
+#include "app/rooms/room_states.h"
+#include "net/messages/chat.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/players/player_icon_item.h"
 
 namespace game {
 
-// A line of the chat in which somebody calls others into his room, whatever its mode.
+// A room into which somebody calls others, whatever its mode: what is played there, who is missing, and the way
+// in.
 class ChatRoomItem : public BasicUIScreen {
   public:
+    // Whether a line has such a room.
+    static bool CanShow(const ChatVO& sender);
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // Where it's read, and on which page.
-    void SetData(const PlayerCard& sender, const RoomInfoVO& room, ChatFromUI from, ChatChannelType page);
+    void SetData(const ChatMessageVO& line);
 
-    Widget<SceneObject> landscape_gob;
-    Widget<PlayerIconItem> icon_item;
-    Widget<Text> player_name, desc;
+    Widget<SceneObject> landscape_gob;  // of the level
+    Widget<Text> player_name;           // who calls
+    Widget<Text> room_name, count;
+    Widget<SceneObject> assistbg;  // the room is for new players
+    static constexpr size_t most_seats = 4;
+    std::vector<Widget<Picture>> seats{most_seats};
     Widget<Button> enter_room_button;
-    Widget<SceneObject> room_open, room_close;
+    Widget<SceneObject> room_close;
 
   private:
-    void Watch(int32_t room);
     void RefreshRoomState();
     void JoinRoom();
 
     RoomInfoVO room_;
-    int32_t watched_ = 0;
-    ChatFromUI from_ = ChatFromUI::Null;
-    ChatChannelType page_ = ChatChannelType::Chat_Channel_Null;
+    bool is_own_ = false;
+    StateWatch<RoomStates, int32_t> state_;
 };
-using PvpChatRoomItem = ChatRoomItem;
+
+// The same in the bar, in two lines.
+class ChatMainRoomItem final : public ChatRoomItem {
+  public:
+    void SetData(const ChatLine& line) { ChatRoomItem::SetData(*line); }
+};
+using PvpChatRoomItem = ChatMainRoomItem;
 
 }  // namespace game

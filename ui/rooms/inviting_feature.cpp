@@ -1,9 +1,7 @@
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
-#include "app/rooms/room_states.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
-#include "ui/rooms/chat_room_item.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
@@ -37,14 +35,7 @@ void ShowTwo(InvitationAllUI& inbox) {
     }
     inbox.Open();
 }
-void ShowCall(ChatRoomItem& line) {
-    line.SetData({.session_id = 5, .level = 12, .name = "北辰有酒"},
-                 {.room_id = 7, .level = 4, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)},
-                 ChatFromUI::MAIN, ChatChannelType::Chat_Channel_ALL_Call_UP);
-    RoomStates::Instance().Take({.infos = {{.room_id = 7}}});
-}
-constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations"),
-                               Trial<ChatRoomItem, ShowCall>("test/chat_room")};
+constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations")};
 
 }  // namespace
 

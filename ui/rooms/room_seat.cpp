@@ -19,6 +19,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -31,7 +32,7 @@ FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
        In(has_body, In(portrait_gob, player_portrait), Hidden(room_effect_gob), player_icon, player_name,
           title_item, room_leader, is_me, resvip_gob, advip_gob, Hidden(speaker_gob), Hidden(mic_gob),
           In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button, readyed,
-          In(no_ready, no_ready_text), kick_up_button, transfer_room_leader, add_friend_button),
+          In(no_ready, no_ready_text), frame, kick_up_button, transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
 
 namespace {
@@ -41,6 +42,10 @@ std::string TextOf(std::string_view key) {
 }
 
 }  // namespace
+
+void SeatFrame::Paint(const engine::Sheet& sheet) {
+    sheet.list.Box(sheet.area, {color_.WithAlpha(0), color_.WithAlpha(0), sheet.Size(12), color_, sheet.Line(2)});
+}
 
 void RoomSeat::OnCreate() {
     BasicUIScreen::OnCreate();
@@ -118,6 +123,9 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);
     skill_button->SetIcon(member.skill.id == -1 ? "health-normal" : "");
+    namespace look = engine::look;
+    frame->SetBlocksTouches(false);
+    frame->SetColor(is_me_here ? look::gold : member.is_ready ? look::good : look::line);
     readyed.SetActive(member.is_ready);
     no_ready.SetActive(!member.is_ready);
     no_ready_text->SetValue(TextOf(is_me_here ? "ROOM_WAITS_FOR_YOU" : "ROOM_NOT_READY"));

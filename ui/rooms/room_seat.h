@@ -3,15 +3,31 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
+#include "engine/ui/graphic.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/players/title_icon_item.h"
 #include "ui/team_preparation/skills/pet_skill_select_ui.h"
 
 namespace game {
+
+// Around a seat, in the colour that says how its player stands.
+class SeatFrame final : public engine::Graphic {
+  public:
+    void SetColor(const engine::Color& color) {
+        if (std::exchange(color_, color) != color) Repaint();
+    }
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    engine::Color color_;
+};
 
 // A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
 class RoomSeat : public BasicUIScreen {
@@ -38,6 +54,7 @@ class RoomSeat : public BasicUIScreen {
     Widget<Text> no_body_text;
     Widget<SceneObject> portrait_gob;     // where that is seen
     Widget<SceneObject> player_portrait;  // his visiting card
+    Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;
     Widget<TitleIconItem> title_item;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/store.h"
@@ -15,13 +16,15 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/settlement/settlement_events.h"
 
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, more_button, back_button, ok_button),
+          settlementPlayerItems, data_list, more_button, back_button, chat_button,
+          ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -53,6 +56,7 @@ void SettlementUI::OnShow() {
     Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
     Listen(more_button, [this] { ShowRows(!shows_all_rows_); });
     Listen(back_button, Bind<&SettlementUI::Back>(this));
+    Listen(chat_button, Bind<&SettlementUI::OpenChat>(this));
 }
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {
@@ -128,6 +132,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     Object().SetActive(true);
     waitting.SetActive(false);
     result.SetActive(true);
+    is_raid = rules.is_raid;
     const bool has_won = is_win || rules.always_won;
     win.SetActive(has_won);
     failed.SetActive(!has_won && !rules.is_raid);
@@ -173,6 +178,12 @@ void SettlementUI::OpenHero(int32_t session_id) {
 }
 void SettlementUI::OpenOwnHeroes() {
     OpenHero(BattleUserDBManager::Instance().current_session_id);
+}
+void SettlementUI::OpenChat() {
+    const bool is_duel = ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom);
+    ChatUI::OpenChatUIToPage(
+        is_raid ? ChatFromUI::RAID_SETTLEMENT : ChatFromUI::SETTLEMENT,
+        is_duel ? ChatChannelType::Chat_Channel_Pvp_Common_Room : ChatChannelType::Chat_Channel_Team, -1);
 }
 void SettlementUI::Back() {
     waitting.SetActive(true);

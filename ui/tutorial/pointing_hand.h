@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/graphic.h"
 #include "ui/base/screen_target.h"
 
@@ -14,6 +16,8 @@ class PointingHand final : public engine::Graphic {
     PointingHand() { SetBlocksTouches(false); }
 
     void PointAt(ScreenTarget target);
+    // In pixels; nothing while it can't be seen.
+    std::optional<engine::Rect> Target() { return target_.Find(); }
     void OnLateStep() override;
 
   protected:

@@ -6,6 +6,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 
 namespace game {
@@ -58,11 +59,20 @@ void TalkBox::OnStep() {
 
 void TalkBox::ShowProgress(int step, int count) {
     const bool is_shown = count > 1;
-    progress_text.SetActive(is_shown);
+    progress_text.SetActive(is_shown && !is_low_);
     progress_lights.SetActive(is_shown);
     progress_text->SetValue(tolvi::StringData::Instance().GetString(
         "TUTORIAL_PROGRESS", {std::to_string(step), std::to_string(count)}));
     progress_lights->Show(step, count);
+}
+
+void TalkBox::MakeLow() {
+    constexpr engine::Vec2 size = {624, 124};
+    constexpr float right = 12, below = 10, width = 166, height = 24;  // of the lights
+    is_low_ = true;
+    engine::Area::Of(Object())->SetSize(size);
+    engine::Area::Of(progress_lights->Object())
+        ->SetLayout(engine::AreaLayout::At(size.x - right - width, size.y - below - height, width, height));
 }
 
 }  // namespace game

@@ -34,6 +34,8 @@ class TalkBox : public BasicUIScreen {
     bool GoOn() { return lines_.GoOn(); }
     // From 1 on. Nothing is shown of a lesson of one step.
     void ShowProgress(int step, int count);
+    // Two lines, and no more than they need: over a field that is to be seen.
+    void MakeLow();
 
     Widget<Picture> img_left, img_right;
     Widget<SceneObject> name_gob;
@@ -44,6 +46,7 @@ class TalkBox : public BasicUIScreen {
 
   private:
     SpokenLines lines_;
+    bool is_low_ = false;
 };
 using TeachTalktShow = TalkBox;
 

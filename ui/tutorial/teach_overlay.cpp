@@ -21,7 +21,8 @@ using engine::Rect;
 using engine::Vec2;
 
 FIELDS(TeachOverlay,
-       In(total_gob, teach_mask, guider_gob, current_button, teach_finger_gob, tutorial_finish_button),
+       In(total_gob, teach_mask, notes, guider_gob, current_button, Hidden(teach_arrow_move),
+          teach_finger_gob, tutorial_finish_button),
        skip_gob);
 
 namespace {
@@ -37,6 +38,9 @@ Vec2 PairAt(const std::vector<float>& numbers, size_t first) {
     return first + 1 < numbers.size() ? Vec2{numbers[first], numbers[first + 1]} : Vec2();
 }
 
+// Around a pad, as it's seen from above.
+constexpr TeachMask::HoleLook pad_ring = {.margin = {}, .size = {128, 92}, .is_ellipse = true};
+
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
@@ -49,9 +53,11 @@ struct TeachOverlay::Piece {
     void (TeachOverlay::*show)(const std::string& id);
 };
 const TeachOverlay::Piece TeachOverlay::pieces[] = {
-    {"mask", &TeachOverlay::ShowMaskLayer},
-    {"tips", &TeachOverlay::GuiderShow},
-    {"showarrow", &TeachOverlay::ShowArrow},
+    {"mask", &TeachOverlay::ShowMaskLayer},      {"tips", &TeachOverlay::GuiderShow},
+    {"showarrow", &TeachOverlay::ShowArrow},     {"highlight", &TeachOverlay::ShowHighLight},
+    {"headchat", &TeachOverlay::ShowHeadChat},   {"showimage", &TeachOverlay::ShowImage},
+    {"notic", &TeachOverlay::NoticShow},         {"uimoveup", &TeachOverlay::ShowUIMoveUp},
+    {"arrowmove", &TeachOverlay::ShowArrowMove},
 };
 
 void TeachOverlay::OnShow() {
@@ -59,6 +65,8 @@ void TeachOverlay::OnShow() {
     Shown().push_back(this);
     Listen(current_button, Bind<&TeachOverlay::OnClickCurrentButton>(this));
     Listen(tutorial_finish_button, Bind<&TeachOverlay::OpenSkipUI>(this));
+    Listen(EVENT_DEFINE::TUTORIAL_MASK_SETSHOWSTATE,
+           Callback<void(bool)>([this](bool is_shown) { teach_mask.SetActive(is_shown); }));
     // All that isn't for somebody else.
     auto& touches = total_gob->GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Click);
     const engine::Callback<void(const engine::PointerEvent&)> touch = [this](const engine::PointerEvent&) {
@@ -86,6 +94,8 @@ void TeachOverlay::Begin() {
     guider_gob.SetActive(false);
     current_button.SetActive(false);
     teach_finger_gob.SetActive(false);
+    notes->Clear();
+    teach_arrow_move.SetActive(false);
     has_hand_ = has_talk_ = false;
     holes_.clear();
 }
@@ -113,8 +123,8 @@ void TeachOverlay::CommondShow(const std::string& id) {
 void TeachOverlay::ShowMaskLayer(const std::string& id) {
     const MaskVO* mask = row_->tables.mask ? row_->tables.mask(id) : nullptr;
     if (!mask) return;
-    if (mask->type == "none") return teach_mask.SetActive(false);
-    if (mask->type == "all") return teach_mask->SetDarkness(0);
+    if (mask->type == "none") teach_mask->SetBlocksTouches(false);
+    if (mask->type == "none" || mask->type == "all") return teach_mask->SetDarkness(0);
     const bool is_pressed = !mask->type.ends_with("_notouch");
     const TeachMask::HoleLook look = {
         .margin = (is_pressed ? TeachMask::HoleLook().margin : Vec2()) + PairAt(mask->offset, 2) / 2,
@@ -137,24 +147,91 @@ void TeachOverlay::ShowMaskLayer(const std::string& id) {
 void TeachOverlay::HoleOnce(const std::string& path, const TeachMask::HoleLook& look) {
     if (std::ranges::find(holes_, path) != holes_.end()) return;
     holes_.push_back(path);
-    teach_mask->Hole(ScreenTarget(path), look);
+    teach_mask->Hole(Target(path), look);
+}
+
+ScreenTarget TeachOverlay::Target(const std::string& path) const {
+    return row_->find ? row_->find(path) : ScreenTarget(path);
+}
+
+ScreenTarget TeachOverlay::Target(const std::string& path, const std::vector<float>& place) const {
+    return IsNamed(path) || place.size() < 3 ? Target(path)
+                                             : ScreenTarget(engine::Vec3{place[0], place[1], place[2]});
 }
 
 void TeachOverlay::GuiderShow(const std::string& id) {
     const TipsVO* talk = row_->tables.tips ? row_->tables.tips(id) : nullptr;
     if (!talk || talk->des.empty()) return;
     has_talk_ = true;
+    if (talk->txt_pos_x != 0 || talk->txt_pos_y != 0) {
+        engine::Area& area = *engine::Area::Of(guider_gob->Object());
+        area.SetLayout(engine::AreaLayout::At(static_cast<float>(talk->txt_pos_x),
+                                              static_cast<float>(talk->txt_pos_y), area.Size().x,
+                                              area.Size().y));
+    }
     guider_gob->Say(*talk);
 }
 
 void TeachOverlay::ShowArrow(const std::string& id) {
     const ShowArrowVO* arrow = row_->tables.showarrow ? row_->tables.showarrow(id) : nullptr;
-    if (!arrow || !arrow->type.starts_with("finger_")) return;
+    if (!arrow) return;
+    const ScreenTarget target = Target(arrow->path, arrow->cur_pos);
+    if (ArrowLabel::Knows(arrow->type)) return notes->Label(*arrow, target);
+    const bool is_ring = arrow->type == "arrow_circle3d" || arrow->type == "battlepoint";
+    if (is_ring) teach_mask->Hole(target, pad_ring);
+    if (arrow->type != "arrow_circle3d" && !arrow->type.starts_with("finger_")) return;
     has_hand_ = true;
-    const std::vector<float>& place = arrow->cur_pos;
-    teach_finger_gob->PointAt(IsNamed(arrow->path) || place.size() < 3
-                                  ? ScreenTarget(arrow->path)
-                                  : ScreenTarget(engine::Vec3{place[0], place[1], place[2]}));
+    teach_finger_gob->PointAt(target);
+}
+
+void TeachOverlay::ShowHighLight(const std::string& id) {
+    const HighLightVO* light = row_->tables.highlight ? row_->tables.highlight(id) : nullptr;
+    if (!light) return;
+    teach_mask->Hole(Target(light->path, light->position),
+                     {.margin = {},
+                      .size = {static_cast<float>(light->width), static_cast<float>(light->high)},
+                      .offset = PairAt(light->offset, 0),
+                      .is_ellipse = light->shape == "circle",
+                      .lets_touches = false});
+}
+
+void TeachOverlay::ShowHeadChat(const std::string& id) {
+    const HeadChatVO* chat = row_->tables.headchat ? row_->tables.headchat(id) : nullptr;
+    if (!chat) return;
+    const Vec2 offset = PairAt(chat->offset, 0);
+    ShowArrowVO label;
+    label.offset = {static_cast<int32_t>(offset.x), static_cast<int32_t>(offset.y)};
+    label.type = "uilabel_up_mid";
+    label.des = chat->des;
+    notes->Label(label, Target(chat->path));
+}
+
+void TeachOverlay::ShowImage(const std::string& id) {
+    if (const ShowImageVO* image = row_->tables.showimage ? row_->tables.showimage(id) : nullptr)
+        notes->ShowImage(*image);
+}
+
+void TeachOverlay::NoticShow(const std::string& id) {
+    if (const NoticVO* notice = row_->tables.notic ? row_->tables.notic(id) : nullptr)
+        notes->NoticShow(*notice);
+}
+
+// Nothing leaves its place: it's seen, and touched, through the dark.
+void TeachOverlay::ShowUIMoveUp(const std::string& id) {
+    const UIMoveUpVO* lifted = row_->tables.uimoveup ? row_->tables.uimoveup(id) : nullptr;
+    if (!lifted) return;
+    for (const std::string& path : lifted->path) HoleOnce(path, {.has_border = lifted->is_mask == 1});
+}
+
+// Something is to be pulled from here to there.
+void TeachOverlay::ShowArrowMove(const std::string& id) {
+    const ArrowMoveVO* move = row_->tables.arrowmove ? row_->tables.arrowmove(id) : nullptr;
+    if (!move) return;
+    HoleOnce(move->begin_position, {});
+    HoleOnce(move->end_position, pad_ring);
+    teach_arrow_move->Lead(Target(move->begin_position), Target(move->end_position));
+    teach_finger_gob->PointAt(Target(move->begin_position));
+    has_hand_ = true;
 }
 
 // ---- the step itself
@@ -163,7 +240,7 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
     Begin();
     step_ = std::move(step);
     waited_ = 0;
-    was_tried_ = has_complained_ = false;
+    was_tried_ = has_complained_ = stands_aside_ = false;
     for (const TutorialFinishVO& finish : step_->finishs) {
         if (finish.finish_value.empty()) continue;
         if (finish.finish_type == "click_button") Await(finish.finish_value[0], false);
@@ -171,10 +248,7 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
         if (finish.finish_type == "panel_show") panel_ = finish.finish_value[0];
     }
     teach_mask->CatchAll(EndsBy("click_any"));
-    if (EndsBy("click_any") && !teach_mask.Active()) {
-        teach_mask.SetActive(true);
-        teach_mask->SetDarkness(0);
-    }
+    if (EndsBy("click_any")) teach_mask->SetBlocksTouches(true);
     if (has_talk_) guider_gob->ShowProgress(step_->number, step_->count);
     PlaceSkipButton();
     total_gob.SetActive(true);
@@ -197,7 +271,7 @@ void TeachOverlay::PlaceSkipButton() {
 
 void TeachOverlay::Await(const std::string& button, bool is_only_shown) {
     awaited_key_ = button;
-    awaited_ = ScreenTarget(button);
+    awaited_ = Target(button);
     current_button.SetActive(is_only_shown);
     HoleOnce(button, {});
     if (!has_hand_) teach_finger_gob->PointAt(awaited_);
@@ -227,7 +301,8 @@ void TeachOverlay::OnStep() {
     waited_ = was_tried_ || way == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > patience) Complain();
     const bool has_given_up = waited_ > patience || (was_tried_ && has_complained_);
-    Fade(way != Way::Covered && !has_given_up, seconds);
+    stands_aside_ = way == Way::Covered || has_given_up;
+    Fade(!stands_aside_, seconds);
 }
 
 void TeachOverlay::Fade(bool is_shown, float seconds) {
@@ -269,17 +344,21 @@ void TeachOverlay::WatchButton() {
 }
 
 TeachOverlay::Way TeachOverlay::FindWay() {
-    if (EndsBy("click_any") || !teach_mask.Active() || !teach_mask->BlocksTouches()) return Way::Open;
-    if (awaited_key_.empty()) return teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
+    if (skip_gob.Active()) return Way::Covered;
+    if (EndsBy("click_any")) return Way::Open;
+    const bool is_locked = teach_mask.Active() && teach_mask->BlocksTouches();
+    if (awaited_key_.empty()) return !is_locked || teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
+    // Who can go elsewhere isn't kept waiting: the hint stands aside.
+    const Way without = is_locked ? Way::Missing : Way::Covered;
     const SceneObject* object = awaited_.Object();
     const std::optional<Rect> seen = awaited_.Find();
     const auto* control = object ? object->Get<engine::Control>() : nullptr;
-    if (!seen || (control && !control->Interactable())) return Way::Missing;
+    if (!seen || (control && !control->Interactable())) return without;
     for (const SceneObject* hit : engine::Pointer::HitsAt(seen->Center())) {
         if (hit->IsBelow(*total_gob)) continue;
         return hit->IsBelow(*object) ? Way::Open : Way::Covered;
     }
-    return Way::Missing;
+    return without;
 }
 
 void TeachOverlay::Complain() {
@@ -314,13 +393,22 @@ bool TeachOverlay::IsTeaching() {
     return std::ranges::any_of(Shown(), [](const TeachOverlay* one) { return one->step_.has_value(); });
 }
 
+std::optional<TeachOverlay::Pull> TeachOverlay::NextPull() {
+    for (TeachOverlay* one : Shown()) {
+        if (!one->step_ || !one->teach_arrow_move.Active() || one->FindWay() != Way::Open) continue;
+        const auto ends = one->teach_arrow_move->Ends();
+        if (ends) return Pull{ends->first, ends->second};
+    }
+    return {};
+}
+
 std::optional<Vec2> TeachOverlay::NextTouch() {
     for (TeachOverlay* one : Shown()) {
         if (!one->step_ || !one->total_gob.Active() || one->FindWay() != Way::Open) continue;
-        if (const std::optional<Rect> seen = one->awaited_.Find(); seen && !one->awaited_key_.empty())
-            return seen->Center();
         if (one->EndsBy("click_any"))
             return engine::Area::Of(one->teach_mask->Object())->ScreenRect().Center();
+        const std::optional<Rect> seen = one->has_hand_ ? one->teach_finger_gob->Target() : std::nullopt;
+        if (seen) return seen->Center();
     }
     return {};
 }

@@ -10,8 +10,10 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/base/screen_target.h"
 #include "ui/tutorial/pointing_hand.h"
+#include "ui/tutorial/pull_trail.h"
 #include "ui/tutorial/talk_box.h"
 #include "ui/tutorial/teach_mask.h"
+#include "ui/tutorial/teach_notes.h"
 #include "ui/tutorial/teach_tables.h"
 
 namespace game {
@@ -23,6 +25,8 @@ struct OverlayRow {
     void (*finish)();
     // He wants to hear no more of it. Null: there is no way round it.
     void (*skip)() = nullptr;
+    // What the table means by a path, where it's more than a widget on a canvas.
+    ScreenTarget (*find)(const std::string& path) = nullptr;
 };
 
 // A step as it's shown.
@@ -59,16 +63,25 @@ class TeachOverlay : public BasicUIScreen {
     // Where somebody who does as he's told would touch the screen now: for whoever plays by himself. Nothing
     // when there's nothing to touch at the moment.
     static std::optional<engine::Vec2> NextTouch();
+    // What he would pull, and where to.
+    struct Pull {
+        engine::Vec2 from, to;
+    };
+    static std::optional<Pull> NextPull();
     // Whether any overlay teaches at the moment.
     static bool IsTeaching();
+    // Whether the player has the whole screen: the step can't be done now, or something lies over it.
+    bool StandsAside() const { return step_ && stands_aside_; }
 
     Widget<SceneObject> total_gob;
     Widget<TeachMask> teach_mask;
     Widget<TalkBox> guider_gob;
     Widget<Button> current_button;  // unseen, over one that is only to be pointed at
+    Widget<PullTrail> teach_arrow_move;
     Widget<PointingHand> teach_finger_gob;
     Widget<Button> tutorial_finish_button;  // skips
     Widget<MainConfirmUI> skip_gob;
+    Widget<TeachNotes> notes;
 
   private:
     // What lies between the player and the next step.
@@ -85,6 +98,15 @@ class TeachOverlay : public BasicUIScreen {
     void ShowMaskLayer(const std::string& id);
     void GuiderShow(const std::string& id);
     void ShowArrow(const std::string& id);
+    void ShowHighLight(const std::string& id);
+    void ShowHeadChat(const std::string& id);
+    void ShowImage(const std::string& id);
+    void NoticShow(const std::string& id);
+    void ShowUIMoveUp(const std::string& id);
+    void ShowArrowMove(const std::string& id);
+    ScreenTarget Target(const std::string& path) const;
+    // A place in the world where there is no path.
+    ScreenTarget Target(const std::string& path, const std::vector<float>& place) const;
     void Await(const std::string& button, bool is_only_shown);
     void HoleOnce(const std::string& path, const TeachMask::HoleLook& look);
 
@@ -117,6 +139,10 @@ class TeachOverlay : public BasicUIScreen {
     float waited_ = 0;        // seconds in which nobody could go on
     bool was_tried_ = false;  // the player has done it, and nothing has followed yet
     bool has_complained_ = false;
+    bool stands_aside_ = false;
 };
+
+// Asks whether something is meant. Nobody opens one by this name.
+using TutorialSureUI = MainConfirmUI;
 
 }  // namespace game

@@ -15,8 +15,16 @@ FIELDS(TutorialMainUI, overlay);
 
 namespace {
 
+constexpr TeachTables Tables() {
+    auto tables = TeachTables::Of<TutorialMainConfigManager, TutorialMainConfigVO>();
+    // The hall's own table has none.
+    tables.notic = [](std::string_view id) {
+        return TutorialBaseConfigManager::Instance().GetNoticDataByID(id);
+    };
+    return tables;
+}
 constexpr OverlayRow row = {
-    .tables = TeachTables::Of<TutorialMainConfigManager, TutorialMainConfigVO>(),
+    .tables = Tables(),
     .finish = [] { TutorialMainManager::Instance().FinishCurretTutorial(); },
     .skip = [] { TutorialMainManager::Instance().SkipTutorial(); },
 };
@@ -44,7 +52,7 @@ void TutorialMainUI::OnStep() {
 }
 
 void TutorialMainUI::OnHide() {
-    TutorialMainManager::Instance().Clear();
+    TutorialMainManager::Instance().LeaveHall();
     BasicUIScreen::OnHide();
 }
 

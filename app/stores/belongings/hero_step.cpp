@@ -49,7 +49,11 @@ HeroStep From(int32_t skin, int32_t level) {
 }  // namespace
 
 HeroStep HeroStep::ToLevel(int32_t skin) {
-    return From(skin, Store<HeroCollection>().GetGveHeroCardLevel(skin));
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const int32_t level = heroes.GetGveHeroCardLevel(skin);
+    if (heroes.HeroResonance(skin) && heroes.GetHeroRealityLevel(skin) < level)
+        return {.skin = skin, .is_lent = true};
+    return From(skin, level);
 }
 
 HeroStep HeroStep::ToBreak(int32_t skin) {

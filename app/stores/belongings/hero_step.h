@@ -39,6 +39,7 @@ struct HeroStep {
     std::vector<ItemAnyInfo> items;  // he pays one of them
     std::optional<ItemAnyInfo> resource;
 
+    bool is_lent = false;        // others have lifted him to his level: it isn't his to raise
     int32_t needed_quality = 0;  // first; 0: none
     // So many heroes of his colour must have come so far.
     struct Others {

@@ -7,8 +7,8 @@
 #include "net/chat_socket_manager.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
-#include "ui/base/text_dialog.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
 
 namespace game {
 namespace {
@@ -80,12 +80,13 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     EXPECT_TRUE(Await([] { return Sees("</color>anybody here?"); }));
 
     Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
-    ASSERT_TRUE(Await([] { return HallScreens::Held<TextDialog>().Active(); }));
-    const Widget<TextDialog> dialog = HallScreens::Held<TextDialog>();
-    Type(dialog->text_input, "I am, ben");
-    Touch(dialog->ok_button);
-    EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "I am, ben") == 1; }));
-    EXPECT_TRUE(Await([] { return Sees("I am, ben"); }));
+    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
+    const Widget<ChatSendGroup> input = HallScreens::Held<ChatUI>()->chat_send_group_obj;
+    Type(input->inputField, "me");
+    Touch(input->send_button);
+    EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "me") == 1; }));
+    EXPECT_TRUE(Await([] { return Sees("me"); }));
+    EXPECT_FALSE(input->send_button->Interactable()) << "others want to be heard, too";
     EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
 
     const ChatDataManager& chats = ChatDataManager::Instance();

@@ -91,6 +91,12 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_EQ(HeroStep::Best(blue).to, To::Quality);
     heroes.gve_card_package[blue].quality = 5;
     EXPECT_EQ(HeroStep::ToQuality(blue).to, To::Nothing);
+    heroes.gve_card_package[blue].hero_resonance = true;
+    heroes.gve_card_package[blue].reality_level = 10;
+    EXPECT_FALSE(HeroStep::ToLevel(blue).is_lent) << "nobody lifts him higher than he is";
+    heroes.gve_card_package[blue].reality_level = 9;
+    EXPECT_TRUE(HeroStep::ToLevel(blue).is_lent);
+    EXPECT_FALSE(HeroStep::ToLevel(blue).IsOpen());
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {

@@ -74,6 +74,19 @@ TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
     EXPECT_TRUE(items[1]->obj_is_used.Active());
 }
 
+TEST_F(SkinsTest, WhatIsTrueOfASkinThatHeHasntPutOnIsTold) {
+    auto& skins = engine::MakeView<HeroSkinUI>(SceneObject::Make("view", root));
+    heroes.gve_card_package = {};
+    heroes.gve_card_skin_list = {archer_skin};
+    skins.Show(archer_skin);
+    EXPECT_EQ(skins.state_text->Value(), "已收好，等他加入") << "it has come before its hero";
+    EXPECT_FALSE(skins.btn_use->Visible());
+    heroes.gve_card_package[archer_skin].count = 2;
+    skins.Show(archer_skin);
+    EXPECT_EQ(skins.state_text->Value(), "试用 2 场");
+    EXPECT_TRUE(skins.btn_use->Visible());
+}
+
 // Three presses lead back to the first one, and each form is told of once.
 TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
     HeroConfigVO table;

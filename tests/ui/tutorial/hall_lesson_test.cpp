@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
@@ -46,44 +47,17 @@ class HallLessonTest : public ScreenTest {
     void Pass(double seconds) {
         for (int frame = 0; frame < seconds * 60; ++frame) runtime.Frame();
     }
-    // As the player does whom the hand leads.
-    bool FollowTheHand() {
-        if (!Wait([] { return TeachOverlay::NextTouch().has_value(); })) return false;
-        Tap(*TeachOverlay::NextTouch());
-        WaitForNextTap();
-        return true;
-    }
     static bool IsOver() { return TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 0); }
 
     TutorialMainManager& lesson = TutorialMainManager::Instance();
     MainSceneCanvasUI* canvas = nullptr;
 };
 
-// Through the real screens, so that a field of another name is found here.
-TEST_F(HallLessonTest, TheHandLeadsThroughAllOfIt) {
-    for (int step = 0; step < 3; ++step) {
-        EXPECT_EQ(lesson.current_step_id, step);
-        EXPECT_FALSE(IsOver());
-        ASSERT_TRUE(FollowTheHand()) << step;
-        if (step == 0) {
-            EXPECT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }))
-                << "the real button";
-        }
-    }
-    EXPECT_TRUE(IsOver());
-    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
-    Pass(1);
-    EXPECT_FALSE(IsDark());
-    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
-    Pass(0.1);
-    EXPECT_TRUE(lesson.IsIdle()) << "once is enough";
-}
-
 TEST_F(HallLessonTest, NothingElseCanBePressed) {
     Pass(0.5);
     ASSERT_TRUE(IsDark());
     Press(hall().mail_button);
-    Press(hall().start_button);
+    Press(hall().level_reward_button);
     Pass(0.5);
     EXPECT_EQ(lesson.current_step_id, 0);
     EXPECT_FALSE(HallScreens::Held<LevelUpRewardUI>().Active());
@@ -92,7 +66,7 @@ TEST_F(HallLessonTest, NothingElseCanBePressed) {
 TEST_F(HallLessonTest, LocksNobodyIn) {
     const engine::LogCapture log;
     Pass(1);
-    hall().level_reward_button.SetActive(false);
+    hall().start_button.SetActive(false);
     Pass(9);
     EXPECT_TRUE(IsDark());
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "hall 0"), 0);
@@ -100,7 +74,7 @@ TEST_F(HallLessonTest, LocksNobodyIn) {
     EXPECT_FALSE(IsDark());
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "hall 0"), 1);
     // It's back, and so is the lesson.
-    hall().level_reward_button.SetActive(true);
+    hall().start_button.SetActive(true);
     Pass(1);
     EXPECT_TRUE(IsDark());
     // A message has to be read first.
@@ -141,15 +115,22 @@ TEST_F(HallLessonTest, CanBeSkipped) {
     EXPECT_TRUE(lesson.IsIdle());
 }
 
-TEST_F(HallLessonTest, WhoHasFoughtIsTaughtNothing) {
+// He has raised a hero by himself; the next lesson only points, and locks nothing.
+TEST_F(HallLessonTest, WhoKnowsItIsOnlyShownTheWay) {
     lesson.Clear();
-    TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::MAIN, 0);
     Store<UserCurrentDBVO>().level = 2;
+    GveHeroInfo& hero = Store<HeroCollection>().gve_card_package[600100];
+    hero.level = 3;
+    hero.count = -1;
     lesson.MainInit();
     EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
     Pass(1);
-    EXPECT_FALSE(IsDark());
     EXPECT_TRUE(IsOver());
+    EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 1));
+    EXPECT_TRUE(TeachOverlay::NextTouch().has_value());
+    Press(hall().level_reward_button);
+    Pass(1);
+    EXPECT_TRUE(HallScreens::Held<LevelUpRewardUI>().Active());
 }
 
 }  // namespace

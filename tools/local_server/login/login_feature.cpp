@@ -79,6 +79,11 @@ Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) 
     return {};
 }
 
+// For statistics, which nobody makes here.
+Messages CountSteps(const Asked&) {
+    return {};
+}
+
 Messages ListFunctions(const Asked&) {
     constexpr int32_t illustrated_book = 14, player_level = 1;
     const S2C_FunctionOpenList second_level{.list = {{.type = player_level, .value = "2"}},
@@ -97,6 +102,7 @@ constexpr ServerAnswer answers[] = {
     On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
     On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
     On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 
 }  // namespace

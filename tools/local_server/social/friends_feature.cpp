@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <chrono>
 #include <limits>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -193,6 +195,23 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 
+// Who has been told that somebody asks.
+struct HaveHeard {
+    std::set<int32_t> players;
+    GameService::Clock::time_point next;
+};
+
+// Also those hear it who reach the level while they play.
+void AskWhoGrows(GameService& service) {
+    auto& heard = service.Remember<HaveHeard>();
+    if (service.Now() < heard.next) return;
+    heard.next = service.Now() + std::chrono::seconds(2);
+    for (const int32_t player : service.Online()) {
+        if (heard.players.contains(player)) continue;
+        for (const Said& message : AskForFriendship(service.For(player))) service.Tell(player, message);
+    }
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::GET_FRIEND_LIST, TellFriends>(), On<ask::GET_APPLY_FRIEND_LIST, ListAsking>(),
     On<ask::ADD_FRIEND, AskToBeFriend>(),    On<ask::ADD_FRIEND_CONFIRM, AnswerFriend>(),
@@ -212,11 +231,12 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
     for (const int32_t id : AskingOf(asked)) messages.push_back(TellOfAsking(asked, id));
+    if (!messages.empty()) asked.service.Remember<HaveHeard>().players.insert(asked.player);
     return messages;
 }
 
 namespace server_features {
-extern const ServerFeature friends{.answers = answers, .after_login = AskForFriendship};
+extern const ServerFeature friends{.answers = answers, .after_login = AskForFriendship, .tick = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

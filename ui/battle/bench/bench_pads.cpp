@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <limits>
+#include <string>
 #include <vector>
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -38,12 +41,14 @@ const BattleField::Pad* BenchPads::Planned(int32_t skin) {
 }
 
 void BenchPads::Place(int32_t slot, int32_t pad) {
-    if (!IsFor(slot, pad, true)) return;
+    if (!TutorialGates::Instance().MayPlace(pad) || !IsFor(slot, pad, true)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     const int32_t skin = OwnPlayer::Vo()->hero_backpack[slot];
     const bool is_sent = SendCommand(command::shangzhen_from_backpack, slot, pad);
     PlacedHero::Hide();
-    if (is_sent) PlacingView::Instance().AwaitHero(skin, pad);
+    if (!is_sent) return;
+    PlacingView::Instance().AwaitHero(skin, pad);
+    EVENT_DEFINE::TUTORIAL_ARROWFINISH.Raise(std::to_string(pad));
 }
 
 int32_t BenchPads::Best(int32_t slot) {

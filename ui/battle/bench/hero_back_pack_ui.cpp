@@ -6,6 +6,7 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -125,7 +126,8 @@ void HeroBackPackItem::Tap() {
 }
 
 void HeroBackPackItem::ShowDetails() {
-    if (const BattleHud* hud = BattleHud::Current())
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && TutorialGates::Instance().card_panel)
         hud->ShowHeroDetail(skin_, ShopOperationOpenType::hero_backpack, slot_);
 }
 
@@ -164,7 +166,8 @@ void HeroBackPackUI::Refresh(const PlayerInGameVO& me) {
         heroBackPackItems[static_cast<size_t>(slot)]->SetData(
             slot < bench.Count() ? bench[slot] : PlayerInGameVO::empty_place, slot);
     }
-    if (SettingManager::Instance().Is(Option::is_card_auto_level_up)) MergeByItself(me);
+    const bool merges = SettingManager::Instance().Is(Option::is_card_auto_level_up);
+    if (merges && TutorialGates::Instance().auto_merge) MergeByItself(me);
 }
 
 void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
@@ -258,7 +261,7 @@ void HeroBackPackUI::ShowLimit(bool is_shown) {
 }
 
 void HeroBackPackUI::ShowBin(int32_t gold) {
-    rubbish_gob.SetActive(true);
+    rubbish_gob.SetActive(TutorialGates::Instance().sell_bin);
     sell_gold->SetValue(engine::Concat('+', gold));
 }
 

@@ -7,7 +7,6 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
-#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -96,8 +95,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
     constexpr int32_t lifted_sound = 318;
     if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
-    if (!item_->IsAlchemyEquip() && TutorialGates::Instance().sell_bin)
-        hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
+    if (!item_->IsAlchemyEquip()) hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
     ShowWornItems(*me, *item_);

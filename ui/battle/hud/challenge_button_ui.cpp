@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/commands/challenges.h"
@@ -45,11 +46,13 @@ constexpr struct {
     std::string_view icon;
     engine::Color color;
     std::string_view name;  // the key of its explanation ends with _DESC
+    int32_t in_guides;      // its number there: GuideManager::IsFunctionClose
 } rows[] = {
-    {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD"},
-    {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY"},
-    {ButtonFunctionType::CHALLENGE_SOUL, 7, "spectre", Hex(0xd2a8ff), "CHALLENGE_FOR_SOULS"},
-    {ButtonFunctionType::CHALLENGE_EQUIP, 6, "open-treasure-chest", Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT"},
+    {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD", 1},
+    {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY", 0},
+    {ButtonFunctionType::CHALLENGE_SOUL, 7, "spectre", Hex(0xd2a8ff), "CHALLENGE_FOR_SOULS", 3},
+    {ButtonFunctionType::CHALLENGE_EQUIP, 6, "open-treasure-chest", Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT",
+     2},
 };
 
 Price PriceOf(const ChanllengeVO& challenge) {
@@ -114,7 +117,9 @@ void ChallengeButtonUI::OnStep() {
         battle && challenge &&
         (IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
-    const bool is_offered = is_in_time && function.state != ButtonFunctionValue::HIDE;
+    const bool is_offered =
+        is_in_time && function.state != ButtonFunctionValue::HIDE &&
+        !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);

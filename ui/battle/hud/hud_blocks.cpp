@@ -5,6 +5,7 @@
 
 #include "app/services/scene_object_pool_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -182,7 +183,8 @@ void EnemyLimitBlock::OnStep() {
     CountLastSeconds(data->game_over_time());
     const int32_t last = std::exchange(alive_, alive);
     if (last == alive && limit_ == limit) return;
-    if (alive > limit && limit_ >= 0 && last <= limit_) UIUtils::ShowTip("WARNING");
+    if (alive > limit && limit_ >= 0 && last <= limit_ && TutorialGates::Instance().limit_tips)
+        UIUtils::ShowTip("WARNING");
     limit_ = limit;
     enemy_limit->SetValue(Concat(alive, '/', limit));
     const engine::Color color = alive > limit           ? engine::look::bad

@@ -8,10 +8,12 @@
 #include "base/string_data.h"
 #include "battle/commands/sharing.h"
 #include "battle/commands/sharing_commands.h"
+#include "battle/commands/tutorial_commands.h"
 #include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/room_players.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
@@ -85,19 +87,20 @@ void HeroShopBuyShareItem::Take() {
     SendCommand(command::buy_share_shop_hero, session_id_, place_, skin_id_);
 }
 
-void HeroByVipItem::SetData(int32_t skin_id, int32_t index) {
-    hero_index_ = index;
-    Draw(skin_id);
-    from_text->SetValue(StringData::Instance().GetString("HERO_IS_GIFT"));
+void HeroByVipItem::SetData(const GivenHero& hero) {
+    hero_ = hero;
+    Draw(hero.skin_id);
+    from_text->SetValue(StringData::Instance().GetString(hero.is_reward ? "HERO_IS_REWARD" : "HERO_IS_GIFT"));
     cost.SetActive(false);
     btn_close.SetActive(false);
 }
 
-void HeroByVipItem::Take() {
+void HeroByVipItem::ReceiveBtnClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    SendCommand(command::receive_vip_hero, hero_index_);
+    SendCommand(hero_.is_reward ? command::guide_receive_task_hero(hero_.index)
+                                : command::receive_vip_hero(hero_.index));
 }
 
 // ---- all of them
@@ -125,7 +128,15 @@ void HeroOffersUI::OnStep() {
 }
 
 void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
-    gifts_.Show(gift_template, me.vip_add_heros.GetReadOnlyArray(), &HeroByVipItem::SetData);
+    std::vector<GivenHero> given;
+    const auto add = [&](const PlayerInGameVO::IntList& heroes, bool is_reward) {
+        int32_t index = 0;
+        for (const int32_t skin : heroes.GetReadOnlyArray()) given.push_back({skin, index++, is_reward});
+    };
+    add(me.vip_add_heros, false);
+    if (const auto* pupil = dynamic_cast<const SingleProloguePlayerInGameVO*>(&me))
+        add(pupil->guide_add_heros, true);
+    gifts_.Show(gift_template, given, &HeroByVipItem::SetData);
     std::vector<const PlayerInGameVO*> mates;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (players && BattleUserDBManager::Instance().userDB.CanShare()) {

@@ -49,17 +49,25 @@ class HeroShopBuyShareItem : public HeroOfferRow {
     Price price_;
 };
 
-// Whom the player has been given.
+// Whom the player has been given: by a card, or for a task.
+struct GivenHero {
+    int32_t skin_id = -1;
+    int32_t index = -1;  // among those of a kind
+    bool is_reward = false;
+};
 class HeroByVipItem : public HeroOfferRow {
   public:
-    void SetData(int32_t skin_id, int32_t index);
+    void SetData(const GivenHero& hero);
 
   protected:
-    void Take() override;
+    void Take() override { ReceiveBtnClick(); }
 
   private:
-    int32_t hero_index_ = -1;
+    void ReceiveBtnClick();
+
+    GivenHero hero_;
 };
+using GuideAddHeroItem = HeroByVipItem;
 
 class HeroOffersUI : public OwnPlayerView {
   public:
@@ -84,5 +92,6 @@ class HeroOffersUI : public OwnPlayerView {
 };
 using HeroShopBuyShare = HeroOffersUI;
 using HeroByVipUI = HeroOffersUI;
+using GuideAddHeroUI = HeroOffersUI;
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "ui/battle/shops/soul_level_button.h"
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/guide_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
@@ -66,7 +67,9 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
-    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me));
+    constexpr int32_t in_guides = 4;
+    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me) &&
+                             !GuideManager::Instance().IsFunctionClose(in_guides));
     if (!price) return;
     txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);

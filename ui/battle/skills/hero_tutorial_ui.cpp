@@ -5,7 +5,6 @@
 #include <iterator>
 #include <utility>
 
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -15,8 +14,6 @@
 #include "engine/core/text.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
-#include "engine/ui/look.h"
-#include "ui/base/target_follower.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
@@ -26,7 +23,7 @@ namespace game {
 using engine::Shared;
 
 FIELDS(HeroTutorialFinger, finger);
-FIELDS(HeroTutorialUI, finger, Hidden(In(arrow_gob, arrow_text, arrow_tip)));
+FIELDS(HeroTutorialUI, finger, arrow_gob);
 
 namespace {
 
@@ -95,9 +92,6 @@ void HeroTutorialUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, Bind<&HeroTutorialUI::OnHeroTutorialSkillUse>(this));
     Listen(EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO, Bind<&HeroTutorialUI::SetUseSkillHeroSmid>(this));
-    // It may lie over the very pad that the skill is for.
-    if (auto* window = arrow_gob ? arrow_gob->Get<engine::look::Panel>() : nullptr)
-        window->SetBlocksTouches(false);
     HeroTutorialStop();
 }
 
@@ -183,38 +177,8 @@ void HeroTutorialUI::ClearUI() {
 
 // ---- what a step shows
 
-namespace {
-
-// Where a label lies beside what it's about, and so where its arrow is and points to.
-struct LabelSide {
-    std::string_view word;
-    engine::Vec2 edge;  // of the label, 0 to 1
-    float degrees;      // from down, against the clock
-};
-constexpr LabelSide label_sides[] = {
-    {"uilabel_right_down", {0, 0.2f}, -90}, {"uilabel_right_mid", {0, 0.5f}, -90},
-    {"uilabel_right_up", {0, 0.8f}, -90},   {"uilabel_down_right", {0.85f, 1}, 180},
-    {"uilabel_down_mid", {0.5f, 1}, 180},   {"uilabel_down_left", {0.15f, 1}, 180},
-    {"uilabel_left_down", {1, 0.2f}, 90},   {"uilabel_left_mid", {1, 0.5f}, 90},
-    {"uilabel_left_up", {1, 0.8f}, 90},     {"uilabel_up_right", {0.85f, 0}, 0},
-    {"uilabel_up_mid", {0.5f, 0}, 0},       {"uilabel_up_left", {0.15f, 0}, 0},
-};
-
-}  // namespace
-
 void HeroTutorialUI::ShowArrowTip(const ShowArrowVO& arrow) {
-    const auto side = std::ranges::find(label_sides, std::string_view(arrow.type), &LabelSide::word);
-    SceneObject* part = side == std::end(label_sides) ? nullptr : FindPart(arrow.path);
-    if (!part) return;
-    if (arrow_tip) {
-        engine::Area& tip = *engine::Area::Of(arrow_tip->Object());
-        tip.SetLayout({.anchor_min = side->edge, .anchor_max = side->edge, .size = tip.Size()});
-        arrow_tip->Object().SetLocalRotation(engine::Quaternion::AngleAxis(side->degrees, {0, 0, 1}));
-    }
-    const auto offset = [&](int32_t place) { return static_cast<float>(ItemAt(arrow.offset, place)); };
-    arrow_text->SetValue(tolvi::StringData::Instance().GetString(arrow.des));
-    arrow_gob.SetActive(true);
-    TargetFollower::On(arrow_gob)->Follow(engine::Ref(*part), {offset(0), offset(1)});
+    if (SceneObject* part = FindPart(arrow.path)) arrow_gob->Show(arrow, ScreenTarget(engine::Ref(*part)));
 }
 
 void HeroTutorialUI::ShowFingerMove(const ArrowMoveVO& move) {

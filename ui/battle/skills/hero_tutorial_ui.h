@@ -6,6 +6,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/tutorial/arrow_label.h"
 
 namespace game {
 
@@ -45,9 +46,7 @@ class HeroTutorialUI : public OwnPlayerView {
     bool IsRunning() const { return step_ != none || next_step_ != none; }
 
     Widget<HeroTutorialFinger> finger;
-    Widget<SceneObject> arrow_gob;  // a line of text with an arrow
-    Widget<Text> arrow_text;
-    Widget<Picture> arrow_tip;  // points down in the layout
+    Widget<ArrowLabel> arrow_gob;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -45,6 +45,7 @@ void HeroAwakenUI::ListFields(engine::FieldList& list) {
 
 void HeroAwakenUI::UpdateInfo(int32_t skin) {
     HeroLevelUpUI::UpdateInfo(skin);
+    quick_quality_up_button.SetActive(false);
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
     current_awaken_item->SetAwakenQuality(quality);
     next_awaken_item.SetActive(next_gob.Active());

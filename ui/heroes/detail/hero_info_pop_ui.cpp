@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/view_template.h"
 #include "ui/base/ui_utils.h"
@@ -20,8 +21,8 @@
 namespace game {
 
 FIELDS(HeroPageTab, tab_button, lock_icon);
-FIELDS(HeroInfoPopUI, heroChangeUI, heroSkinUI, left_button, right_button, read_story_button, count_template,
-       tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
+FIELDS(HeroInfoPopUI, skin_background, heroChangeUI, heroSkinUI, left_button, right_button, read_story_button,
+       count_template, tab_template, pages_gob, close_button, heroIllustratedReadStory, heroHandbookUI);
 
 namespace {
 
@@ -62,14 +63,22 @@ void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     select_hero_id = skinId;
     current_page = page;
     rows_.clear();  // his page is opened below, and isn't drawn twice
-    heroChangeUI->SetHero(skinId, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+    ShowSkin();
     heroSkinUI->Show(skinId);
     SetPage(page);
 }
 
 void HeroInfoPopUI::ChooseSkin(int32_t skin) {
     select_hero_id = skin;
-    heroChangeUI->SetHero(skin, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
+    ShowSkin();
+}
+
+void HeroInfoPopUI::ShowSkin() {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(select_hero_id);
+    const bool has_background = look && !look->skin_background.empty() && look->skin_background != "empty";
+    skin_background.SetActive(has_background);
+    if (has_background) SetAddressableRawImage(skin_background, look->skin_background);
+    heroChangeUI->SetHero(select_hero_id, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
 }
 
 // All tells of the form that is shown.

@@ -48,6 +48,7 @@ class HeroInfoPopUI : public BasicUIScreen {
     int32_t select_hero_id = -1;  // a skin
     int32_t current_page = 0;
 
+    Widget<Picture> skin_background;  // some skins bring a landscape
     Widget<HeroChangeUI> heroChangeUI;
     Widget<HeroSkinUI> heroSkinUI;
     Widget<Button> left_button, right_button, close_button;
@@ -60,6 +61,7 @@ class HeroInfoPopUI : public BasicUIScreen {
 
   private:
     void ChooseSkin(int32_t skin);
+    void ShowSkin();
     void HeroChangeInfo(int32_t form);
     void ShowTabs();
     void PressTab(const HeroPageRow& row);

@@ -13,6 +13,7 @@
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/heroes/hero_events.h"
 #include "ui/rewards/resource_icon.h"
 
 namespace game {
@@ -128,6 +129,7 @@ void HeroGetItemTipsUI::ChooseItem(const ItemAnyInfo& info) {
         tolvi::StringData::Instance().GetString("ITEM_OWNED", {GameUtils::GetFullValue(source.owned)}));
     desc_text->SetValue(source.desc);
     jumpInfoUI->SetData(source.jumps);
+    EVENT_DEFINE::CHOOSE_HERO_GET_ITEM.Raise();
 }
 
 }  // namespace game

@@ -43,7 +43,8 @@ std::string PriceOf(const HeroStep& step) {
     const StringData& texts = StringData::Instance();
     if (step.to == HeroStep::To::Nothing) return {};
     if (step.needed_quality > 0)
-        return texts.GetString("SYSTEM_TIPS_594", {std::to_string(step.needed_quality)});
+        return texts.GetString(step.to == HeroStep::To::Break ? "SYSTEM_TIPS_593" : "SYSTEM_TIPS_594",
+                               {std::to_string(step.needed_quality)});
     if (step.needed_others)
         return texts.GetString("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
     if (step.to == HeroStep::To::Level)
@@ -92,7 +93,7 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     choice_ = choice;
     const Words& shown = words[static_cast<size_t>(step.to)];
     icon->SetSprite({.name = shown.icon});
-    step_text->SetValue(StringData::Instance().GetString(shown.name));
+    step_text->SetValue(StringData::Instance().GetString(step.is_lent ? "HERO_STEP_LENT" : shown.name));
     price_text->SetValue(PriceOf(step));
     const bool is_ready = step.IsOpen() && !step.Missing(choice);
     btn_levelUp->SetInteractable(is_ready);

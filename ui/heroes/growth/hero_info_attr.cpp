@@ -2,29 +2,68 @@
 
 #include <algorithm>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_growth_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/traits/hero_info_skill_fetter_detail_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
-FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, infoAttr, btn_attr_tip,
-       infoSkill, growthCost);
+FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, resonance_button, infoAttr,
+       btn_attr_tip, infoSkill, growthCost);
+
+namespace {
+
+enum Colour : int32_t { blue, orange = 2, red };
+
+int32_t ColourOf(int32_t skin) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+}
+
+// What breaks cost, where the hall counts it: for the best heroes these are other things.
+void CountWhatHeBreaksWith(int32_t colour) {
+    constexpr int32_t first_break = 4;
+    const CardConfigManager& config = CardConfigManager::Instance();
+    const HeroLevelUpVO* own = config.GetHeroLevelUpVO(colour == red ? red : blue, first_break);
+    const HeroLevelUpVO* other = config.GetHeroLevelUpVO(colour == red ? blue : red, first_break);
+    for (const auto list : {&HeroLevelUpVO::cost_item, &HeroLevelUpVO::cost_item_replace}) {
+        const ItemRewardConfigVO* shown = own ? RowAt(own->*list, 0) : nullptr;
+        const ItemRewardConfigVO* before = other ? RowAt(other->*list, 0) : nullptr;
+        if (shown && before) EVENT_DEFINE::REFRESH_RESOURCE_TOP_ITEM.Raise(before->id, shown->id);
+    }
+}
+
+}  // namespace
 
 void HeroInfoAttr::OnShow() {
     HeroPage::OnShow();
     Listen(btn_attr_tip, [] { HelpTipUI::ShowHelpTip("HERO_ATTRIBUTES_HELP"); });
+    Listen(resonance_button, [] { YVKBridgeManager::Instance().OpenHeroResonanceUI(); });
     if (growthCost) growthCost->growthButton->raised = Bind<&HeroInfoAttr::StartFilling>(this);
+}
+
+bool HeroInfoAttr::HasResonance() {
+    constexpr int32_t resonance = 107;  // a function
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const auto rare = std::ranges::count_if(heroes.all_hero_list, [&](int32_t hero) {
+        return ColourOf(hero) >= orange && heroes.HasGveHero(hero);
+    });
+    return functions.IsFunctionOpen(resonance) && !functions.IsFunctionOff(resonance) &&
+           rare >= HeroResonanceConfigManager::Instance().GetMainSlotNum();
 }
 
 void HeroInfoAttr::UpdateInfo(int32_t skin) {
@@ -32,7 +71,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t colour = ColourOf(skin);
     const int32_t level = heroes.GetGveHeroCardLevel(skin);
     const int32_t limit = config.GetHeroLvLimit(colour, heroes.GetHeroCardQuality(skin));
     const HeroStep step = HeroStep::ToLevel(skin);
@@ -40,7 +79,9 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     lv_limit->SetValue(texts.GetString("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
     switch (step.to) {
         case HeroStep::To::Nothing:
-            lvup_exp_text->SetValue(heroes.HasGveHero(skin) ? texts.GetString("SYSTEM_TIPS_24") : "");
+            lvup_exp_text->SetValue(step.is_lent              ? texts.GetString("HERO_LEVEL_LENT")
+                                    : heroes.HasGveHero(skin) ? texts.GetString("SYSTEM_TIPS_24")
+                                                              : "");
             break;
         case HeroStep::To::Break:
             lvup_exp_text->SetValue(texts.GetString("HERO_AT_BREAK"));
@@ -49,6 +90,9 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
             lvup_exp_text->SetValue(engine::Concat(GameUtils::GetFullValue(heroes.GetHeroExpPool()), " / ",
                                                    GameUtils::GetFullValue(step.experience)));
     }
+    const bool is_highest = heroes.HasGveHero(skin) && step.to == HeroStep::To::Nothing;
+    resonance_button.SetActive(step.is_lent || (is_highest && colour >= orange && HasResonance()));
+    CountWhatHeBreaksWith(colour);
     if (filled_ >= 1) exp_bar->SetValue(Experience());
     ShowWay(colour, level);
     infoAttr->ShowOwn(skin);
@@ -68,6 +112,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
 // How much of the next level is in the pool.
 float HeroInfoAttr::Experience() const {
     const HeroStep step = HeroStep::ToLevel(skin_id_);
+    if (!Store<HeroCollection>().HasGveHero(skin_id_)) return 0;
     if (step.to != HeroStep::To::Level || step.experience == 0) return 1;
     const auto pool = static_cast<float>(Store<HeroCollection>().GetHeroExpPool());
     return std::min(pool / static_cast<float>(step.experience), 1.F);

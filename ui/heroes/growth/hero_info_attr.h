@@ -28,8 +28,11 @@ class HeroInfoAttr : public HeroPage {
     void OnStep() override;
 
     void UpdateInfo(int32_t skin) override;
+    // Whether heroes lift each other: as soon as the player has enough rare ones.
+    static bool HasResonance();
 
     Widget<Text> hero_level, lv_limit, lvup_exp_text;
+    Widget<Button> resonance_button;
     Widget<ProgressBar> exp_bar;
     engine::Template<HeroBreakMark> break_template;
     Widget<AttributePanel> infoAttr;

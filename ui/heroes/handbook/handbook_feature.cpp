@@ -96,6 +96,12 @@ void ShowSkins(HeroHandbookUI& handbook) {
     handbook.heroInfoPopUI->heroSkinUI->SkinChange(1);
 }
 
+void ShowTrial(HeroHandbookUI& handbook) {
+    ShowHandbook(handbook);
+    Store<HeroCollection>().gve_card_package[601500].count = 3;
+    handbook.OnOpenHeroInfo(601500, HeroPages::attributes);
+}
+
 constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
 constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOOK")};
 constexpr TrialRow trials[] = {
@@ -105,6 +111,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowDetail>("test/hero"),
     Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
     Trial<HeroHandbookUI, ShowSkins>("test/hero_skins"),
+    Trial<HeroHandbookUI, ShowTrial>("test/hero_on_trial"),
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <optional>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -29,8 +30,8 @@ namespace game {
 FIELDS(HeroHandbookUI,
        In(hero_list_gob, In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton),
           count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
-          crown_button, collection_button, attribute_buttons, colour_button, type_button, sort_button,
-          has_toggle, battle_array_button, heroHandbookGridAdapter),
+          crown_button, collection_button, switch_button, attribute_buttons, colour_button, type_button,
+          sort_button, has_toggle, battle_array_button, heroHandbookGridAdapter),
        btn_close, heroInfoPopUI, gveHeroCrownUI);
 
 using tolvi::StringData;
@@ -87,6 +88,8 @@ void HeroHandbookUI::OnShow() {
     Listen(battle_array_button, Bind<&HeroHandbookUI::ShowNextBattleArray>(this));
     Listen(crown_button, [this] { gveHeroCrownUI->Open(); });
     Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
+    Listen(switch_button, [] { YVKBridgeManager::Instance().OpenHeroStarSwitch(); });
+    switch_button.SetActive(Scripts() != nullptr);
     const Callback<void()> mark([this] { CollectionMainUI::Mark(collection_button, {-4, -4}); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, mark);
     mark();
@@ -103,7 +106,7 @@ void HeroHandbookUI::OnShow() {
 }
 
 void HeroHandbookUI::Open(int32_t hero) {
-    chosen_ = HeroUtils::GetHeroConfigId(hero);
+    chosen_ = hero == 0 ? 0 : HeroUtils::GetHeroConfigId(hero);
     Object().SetActive(true);
     hero_list_gob.SetActive(true);
     RefreshHeroList();

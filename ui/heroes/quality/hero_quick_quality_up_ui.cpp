@@ -83,6 +83,7 @@ void HeroQualityUpAddHeroUI::ChooseHero(int32_t id) {
     choose_hero_id_ = id == choose_hero_id_ ? HeroQuickQualityUpUI::nobody : id;
     add_button->SetInteractable(choose_hero_id_ != HeroQuickQualityUpUI::nobody);
     UpdateHeroList(Then::Stay);
+    EVENT_DEFINE::HERO_QUALITY_UP_CHOOSE.Raise();
 }
 
 void HeroQualityUpAddHeroUI::AddClick() {

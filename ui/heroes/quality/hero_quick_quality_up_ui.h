@@ -10,6 +10,8 @@
 
 namespace game {
 
+using HeroQualityLevelItem = HeroQualityItem;
+
 // Who could be given a better quality for a single thing.
 class HeroQualityUpHeroItem : public HeroFace {
   public:

@@ -8,6 +8,8 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -22,6 +24,7 @@
 #include "config/managers/lobby/annal_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -33,7 +36,7 @@
 
 namespace game {
 
-FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_desc_text, btn_use, btn_get,
+FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_icon, skin_desc_text, btn_use, btn_get,
        get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button, wing_button,
        btn_to_recommend);
 
@@ -109,6 +112,7 @@ void HeroSkinUI::OnShow() {
     for (const auto& changed :
          {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
         Listen(changed, Bind<&HeroSkinUI::OnChanged>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&HeroSkinUI::SetShowInfoButton>(this));
 }
 
 void HeroSkinUI::OnChanged() {
@@ -155,6 +159,10 @@ void HeroSkinUI::SetShowInfoButton() {
     std::string state;
     if (is_worn && skin_gob.Active()) state = texts.GetString("SKIN_WORN");
     if (trials > 0) state = texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)});
+    // A skin may come before its hero does.
+    const bool is_in_bag =
+        !is_there && trials == 0 && !ways.is_sold && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
+    if (is_in_bag) state = texts.GetString("SKIN_IN_BAG");
     if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
     if (ways.days >= 0)
         state = texts.GetString("SYSTEM_TIPS_1069",
@@ -162,6 +170,8 @@ void HeroSkinUI::SetShowInfoButton() {
     state_text->SetValue(state);
     const SkinBuffVO* bonus =
         HeroConfigManager::Instance().TryGetSkinBuff(FieldOf(look, &SkinDataVO::skin_trigger_id));
+    skin_icon.SetActive(bonus != nullptr);
+    if (bonus) SetAddressableRawImage(skin_icon, bonus->icon, {"upgrade", engine::look::gold});
     skin_desc_text->SetValue(bonus ? texts.GetString(bonus->desc) : "");
     video_button.SetActive(FilmOf(skin) != "empty");
     ShowScriptButtons();
@@ -183,6 +193,7 @@ void HeroSkinUI::ShowScriptButtons() const {
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
     btn_to_recommend.SetActive(Scripts() && colour >= orange && HasFunction(recommended));
     hero_stone_button.SetActive(StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero) &&
+                                Store<UserCurrentDBVO>().stone_switch &&
                                 !Store<FunctionOpening>().IsFunctionOff(stones));
 }
 

@@ -30,7 +30,8 @@ class HeroSkinUI : public BasicUIScreen {
 
     Widget<SceneObject> skin_gob;  // a hero with a single skin has nothing to choose
     Widget<HeroSkinBasicListAdapter> skinListAdapter;
-    Widget<Text> state_text;  // worn, on trial, still to come
+    Widget<Text> state_text;  // worn, on trial, in the bag, still to come
+    Widget<Picture> skin_icon;  // what the skin gives besides its looks
     Widget<Text> skin_desc_text;
     Widget<Button> btn_use, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;

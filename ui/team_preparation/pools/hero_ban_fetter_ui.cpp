@@ -37,7 +37,7 @@ void HeroBanFetterItem::Draw() {
     }));
     const bool is_chosen = heroBanPoolUI->IsChooseFetter(fetter_id_);
     check_gob.SetActive(is_chosen);
-    btn_check->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Plain);
+    btn_check->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
 }
 
 bool HeroBanFetterItem::IsTooMuch() const {

@@ -1,10 +1,12 @@
 #include "ui/tower/run/tower_bars.h"
 
+#include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -12,7 +14,7 @@ namespace game {
 FIELDS(TowerTopUI, hp_text, lv_text, exp_bar, exp_Text, soul_text, gold_text);
 FIELDS(TowerRelicIcon, icon);
 FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, collect_num_text,
-       Hidden(chat_button), item_template);
+       chat_button, item_template);
 FIELDS(TowerRoomUI, two_challenge_btn, one_challenge_btn);
 
 using engine::Concat;
@@ -66,6 +68,12 @@ void TowerButtomUI::OnShow() {
     Listen(hykes_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_SHOW_HYKES_TIPS)));
     Listen(collect_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_OPEN_COLLECT_UI)));
     Listen(hero_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_OPEN_WAR_HERO_UI)));
+    Listen(chat_button, [] {
+        const bool is_team = TowerDBManager::Instance().towerInfo.is_team;
+        ChatUI::OpenChatUIToPage(
+            is_team ? ChatFromUI::TOWER_COMMON : ChatFromUI::TOWER_SINGLE,
+            is_team ? ChatChannelType::Chat_Channel_TOWER_COMMON : ChatChannelType::Chat_Channel_World, -1);
+    });
     Listen(EVENT_DEFINE::TOWER_REFRESH_RESOURCE, Bind<&TowerButtomUI::UpdateInfo>(this));
 }
 

@@ -58,9 +58,9 @@ void BattleRoadTest::Spoil(const Trouble& trouble) {
         });
 }
 
-bool BattleRoadTest::Fight(const char* mode) {
+bool BattleRoadTest::Fight(const char* mode, int32_t level) {
     Servers().Service().rooms.relay.speed = 30;  // a busy machine has to keep up
-    StartBattle({mode, 1});
+    StartBattle({mode, level});
     const auto is_there = [this] {
         Meddle();
         return CurrentState::Is("GAME_STATE_PLAYING");

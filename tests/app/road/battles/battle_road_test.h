@@ -37,8 +37,8 @@ class BattleRoadTest : public ClientTest {
     void Spoil(const Trouble& trouble);
 
     // Like a player who only wants to get on.
-    bool PlayBattle(const char* mode) { return Fight(mode) && ComeBack(); }
-    bool Fight(const char* mode);
+    bool PlayBattle(const char* mode, int32_t level = 1) { return Fight(mode, level) && ComeBack(); }
+    bool Fight(const char* mode, int32_t level = 1);
     bool ComeBack(std::string_view state = "GAME_STATE_MAIN", const std::function<void()>& watch = {});
     // Until the connection is back, frames take as long as for a player: they would run ahead of it.
     void Meddle();

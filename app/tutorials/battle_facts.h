@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "app/tutorials/step_words.h"
+
+namespace game {
+
+// The latest wave, and the frame in which it began.
+struct WaveClock {
+    int32_t wave = -1, began = -1;
+};
+
+// What the steps of battles ask about the battle and its own player, by their words: {"hero_star", {"603600",
+// "2"}}. Nothing for a word that isn't about them. Without a player it's false.
+std::optional<bool> BattleFact(std::string_view word, const StepValues& values, const WaveClock& clock);
+
+// Whether one of these heroes sits on the player's bench, or is one whom he wishes for.
+bool HasAnyOnBench(const StepValues& heroes);
+bool WishesForAny(const StepValues& heroes);
+
+}  // namespace game

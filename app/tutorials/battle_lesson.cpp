@@ -1,0 +1,301 @@
+#include "app/tutorials/battle_lesson.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/tutorials/battle_commands.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_gates.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
+#include "ui/battle/field/camera_events.h"
+
+namespace game {
+
+using engine::Callback;
+
+namespace {
+
+BattleLesson*& RunningOne() {
+    static BattleLesson* running = nullptr;
+    return running;
+}
+
+constexpr std::string_view last_step = "empty", at_once = "start_finish";
+
+// What the player may have done before he was asked to.
+bool IsThere(const TutorialFinishVO& finish_vo) {
+    constexpr std::string_view facts[] = {"hero_star", "hero_put_down", "population_level"};
+    const std::string_view finish = finish_vo.finish_type;
+    const StepValues& values = finish_vo.finish_value;
+    if (finish == "backpack_hero") return HasAnyOnBench(values);
+    if (finish == "needhero") return WishesForAny(values);
+    if (finish == "enter_state") return true;  // he sees the field
+    return std::ranges::count(facts, finish) > 0 && BattleFact(finish, values, {}).value_or(false);
+}
+
+// Steps for which the player has to do something.
+bool IsReported(const LessonStep& step) {
+    constexpr std::string_view by_themselves[] = {"click_any", at_once, "population_level", "any"};
+    return std::ranges::any_of(step.finishs, [&](const TutorialFinishVO& finish) {
+        return std::ranges::count(by_themselves, std::string_view(finish.finish_type)) == 0;
+    });
+}
+
+bool EndsBy(const LessonStep& step, std::string_view finish) {
+    return std::ranges::count(step.finishs, finish, &TutorialFinishVO::finish_type) > 0;
+}
+
+const TutorialFinishVO* FindFinish(const LessonStep* step, std::string_view type) {
+    if (!step) return nullptr;
+    const auto finish = std::ranges::find(step->finishs, type, &TutorialFinishVO::finish_type);
+    return finish == step->finishs.end() ? nullptr : &*finish;
+}
+
+}  // namespace
+
+BattleLesson* BattleLesson::Running() {
+    return RunningOne();
+}
+
+BattleLesson::~BattleLesson() {
+    if (Running() == this) RunningOne() = nullptr;
+}
+
+// ---- when it runs
+
+void BattleLesson::Prepare(LessonPlan plan) {
+    Clear();
+    plan_ = std::move(plan);
+    if (IsHasTutorial()) Hear();
+}
+
+void BattleLesson::Hear() {
+    using namespace EVENT_DEFINE;
+    Listen(ON_TUTORIAL_BUTTON_EVENT, Callback<void(std::string)>([this](const std::string& button) {
+               for (const std::string_view click : {"click_button", "click_button_false", "touch_button"})
+                   Finish(click, button);
+           }));
+    Listen(TUTORIAL_ANY_FINISH, Callback<void()>([this] { Finish("click_any"); }));
+    Listen(TUTORIAL_PANEL_SHOW_FINISH, Callback<void()>([this] { Finish("panel_show"); }));
+    Listen(TUTORIAL_CAMERA_MOVE_FINISH, Callback<void()>([this] { Finish("cameramove_finish"); }));
+    Listen(TUTORIAL_ARROWFINISH, Callback<void(std::string)>([this](const std::string& pad) {
+               Finish("arrowmove_finish", pad);
+           }));
+    Listen(TUTORIAL_SHARE_HERO,
+           Callback<void(int32_t)>([this](int32_t hero) { Finish("sharehero", std::to_string(hero)); }));
+    Listen(TUTORIAL_HEROEQUIP_PUTDOWN,
+           Callback<void(int32_t)>([this](int32_t) { Finish("equip_put_down"); }));
+
+    Listen(ENEMY_COMMING,
+           Callback<void(int32_t, int32_t)>([this](int32_t wave, int32_t frame) { clock_ = {wave, frame}; }));
+    Listen(TUTORIAL_ENEMY_TYPE, Callback<void(int32_t, int32_t)>([this](int32_t type, int32_t enemy) {
+               have_enemy_list.emplace(type, enemy);
+           }));
+    Listen(TUTORIAL_CLEAR_ENEMYLIST, Callback<void()>([this] { is_clear_enemylist = true; }));
+    Listen(TUTORIAL_TOUCH_SKIP, engine::Bind<&BattleLesson::OnSkip>(this));
+    Listen(TUTORIAL_STOP, engine::Bind<&BattleLesson::StopTutorial>(this));
+}
+
+void BattleLesson::Start() {
+    if (!IsHasTutorial() || isRuning_) return;
+    isRuning_ = true;
+    RunningOne() = this;
+    BattleTutorialManager::Instance().isRuning = true;
+    frame_ = TimeUtils::GetCurrentTimeIndex();
+    GoTo(0, 0);
+}
+
+void BattleLesson::Clear() {
+    if (isRuning_) End();
+    EndListening();
+    plan_ = {};
+    clock_ = {};
+    waveNum = 0;
+    have_enemy_list.clear();
+}
+
+// All that it has kept the player from is his again.
+void BattleLesson::End() {
+    isRuning_ = is_free_ = is_clear_enemylist = false;
+    Stop();
+    Wake();
+    RunningOne() = nullptr;
+    BattleTutorialManager& battle = BattleTutorialManager::Instance();
+    battle.isRuning = false;
+    battle.enemy_equip.Set({});
+    ClearUI();
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
+    EVENT_DEFINE::TUTORIAL_RESET.Raise();
+    EVENT_DEFINE::TUTORIAL_SET_CAMERA_CAN_MOVE.Raise(true);
+}
+
+void BattleLesson::Complete() {
+    const TutorialType type = plan_.type;
+    End();
+    if (type > TutorialType::MAIN) EVENT_DEFINE::TUTORIAL_SAVE.Raise(static_cast<int32_t>(type));
+    if (plan_.ends_battle) EVENT_DEFINE::TUTORIAL_SKIP.Raise();
+}
+
+void BattleLesson::SkipRest() {
+    std::vector<const LessonStep*> rest;
+    const int32_t first = current_step_id != none ? current_step_id + 1 : std::max(next_step_id, 0);
+    for (auto at = static_cast<size_t>(first); at < plan_.steps.size(); ++at) rest.push_back(&plan_.steps[at]);
+    Record(rest, true, true);
+}
+
+void BattleLesson::OnSkip() {
+    if (!isRuning_) return;
+    SkipRest();
+    Complete();
+}
+
+void BattleLesson::StopTutorial() {
+    if (!isRuning_) return;
+    SkipRest();
+    End();
+}
+
+void BattleLesson::LetGo() {
+    if (!isRuning_ || std::exchange(is_free_, true)) return;
+    TutorialGates::Instance().Reset();
+    BattleTutorialManager::Instance().isCanRefreshShop = true;
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
+}
+
+void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped, bool are_sent) const {
+    if (!plan_.is_recorded || steps.empty()) return;
+    std::vector<C2S_TutorialStep> records;
+    for (const LessonStep* step : steps) {
+        records.push_back({.type = static_cast<int32_t>(plan_.type),
+                           .step = step->number,
+                           .is_skip = are_skipped});
+    }
+    EVENT_DEFINE::TUTORIAL_RECORD.Raise(records, are_sent);
+}
+
+// ---- the steps
+
+const LessonStep* BattleLesson::GetCurrentStep() const {
+    const auto at = static_cast<size_t>(current_step_id);
+    return current_step_id != none && at < plan_.steps.size() ? &plan_.steps[at] : nullptr;
+}
+
+void BattleLesson::FrameUpdate() {
+    if (!isRuning_) return;
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const auto passed = static_cast<float>(now - std::exchange(frame_, now));
+    if (const LessonStep* step = GetCurrentStep()) {
+        if (std::ranges::any_of(step->finishs, IsThere))
+            EndStep();
+        return;
+    }
+    const int32_t due = TakeDue(passed);
+    if (due == none || static_cast<size_t>(due) >= plan_.steps.size()) return;
+    const LessonStep& step = plan_.steps[static_cast<size_t>(due)];
+    if (!MayBegin(step)) return GoTo(due, 0);  // in the next frame, perhaps
+    if (!Begin(due)) return;
+    if (!EndsBy(step, last_step)) return BeginStep(step);
+    Record({&step}, false, true);
+    Complete();
+}
+
+bool BattleLesson::MayBegin(const LessonStep& step) const {
+    return std::ranges::all_of(step.conditions, [this](const std::string& id) {
+        const ConditionVO* condition = FindCondition(id);
+        return condition &&
+               BattleFact(condition->condition_type, condition->condition_value, clock_).value_or(true);
+    });
+}
+
+void BattleLesson::BeginStep(const LessonStep& step) {
+    is_free_ = false;
+    Record({&step}, false, IsReported(step));
+    bool is_seen = false, is_paused = false;
+    for (const std::string& id : step.commonds) {
+        is_paused |= id == "pause";
+        const CommandFate fate = RunBattleCommand(id, IsPrologue());
+        if (fate == CommandFate::Unknown || fate == CommandFate::AlsoDrawn) Show(id);
+        is_seen |= fate != CommandFate::Done;
+        if (id.starts_with("makeenemy_")) EVENT_DEFINE::TUTORIAL_SHOWWAVENUM.Raise(++waveNum);
+    }
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(is_paused);
+    if (is_seen) TellBegin(step);
+    if (std::exchange(is_clear_enemylist, false)) have_enemy_list.clear();
+    if (EndsBy(step, "click_any")) EVENT_DEFINE::TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Add_Click_Event);
+    if (EndsBy(step, at_once)) EndStep();
+}
+
+void BattleLesson::FinishCurretTutorial() {
+    Wake();
+    EndStep();
+}
+
+void BattleLesson::EndStep() {
+    const LessonStep* step = GetCurrentStep();
+    if (!step) return;
+    ClearUI();
+    TellEnd(*step);
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
+    GoTo(current_step_id + 1, step->delay);
+}
+
+// What the player did was something else.
+void BattleLesson::ReturnStep() {
+    const LessonStep* step = GetCurrentStep();
+    if (!step || step->return_step == none) return;
+    Wake();
+    ClearUI();
+    TellEnd(*step);
+    GoTo(step->return_step, 0);
+}
+
+// ---- what they wait for
+
+void BattleLesson::Finish(std::string_view by, std::string_view value) {
+    const TutorialFinishVO* finish = isRuning_ ? FindFinish(GetCurrentStep(), by) : nullptr;
+    if (!finish) return;
+    value.empty() || TextAt(finish->finish_value, 0) == value ? FinishCurretTutorial() : ReturnStep();
+}
+
+bool BattleLesson::Awaits(std::string_view finish) const {
+    return !is_free_ && FindFinish(GetCurrentStep(), finish);
+}
+
+bool BattleLesson::TutorialArrowMoveFinish(int32_t pad) const {
+    if (is_free_) return true;
+    const TutorialFinishVO* by_pad = FindFinish(GetCurrentStep(), "arrowmove_finish");
+    const TutorialFinishVO* by_hero = FindFinish(GetCurrentStep(), "hero_put_down");
+    const std::optional<int32_t> wanted = by_pad    ? NumberAt(by_pad->finish_value, 0)
+                                          : by_hero ? NumberAt(by_hero->finish_value, 1)
+                                                    : std::nullopt;
+    return !wanted || *wanted == pad;
+}
+
+bool BattleLesson::MayTake(std::string_view finish, int32_t hero) {
+    if (!Awaits(finish)) return true;
+    const std::string skin = std::to_string(hero);
+    const bool is_him = TextAt(FindFinish(GetCurrentStep(), finish)->finish_value, 0) == skin;
+    Finish(finish, skin);
+    return is_him;
+}
+
+BattleLesson::Progress BattleLesson::GetProgress() const {
+    Progress progress;
+    for (size_t at = 0; at < plan_.steps.size(); ++at) {
+        if (EndsBy(plan_.steps[at], last_step) || EndsBy(plan_.steps[at], at_once)) continue;
+        ++progress.count;
+        if (static_cast<int32_t>(at) <= current_step_id) ++progress.number;
+    }
+    return progress;
+}
+
+int32_t BattleLesson::GetEnemy(int32_t type) const {
+    const auto enemy = have_enemy_list.find(type);
+    return enemy == have_enemy_list.end() ? -1 : enemy->second;
+}
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "battle/commands/tutorial_commands.h"
+#include "battle/players/room_players.h"
+#include "battle/tutorials/tutorial_reports.h"
+#include "config/managers/steps/guide_config_manager.h"
+#include "tests/battle/test_tables.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/guides/guide_set_task_ui.h"
+#include "ui/battle/shops/hero_offers.h"
+#include "ui/tutorial/guide_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+// A level of the prologue that has the hints of the second one.
+struct BattleGuidesTest : HudTest {
+    BattleGuidesTest() : HudTest(Recorded(), 900) {
+        TutorialDBManager::is_on = true;
+        UserDBManager::Instance().is_init_main_ui_control = true;
+        TutorialDBManager::Instance().SetDataStep({~0});
+        guides.RunBattle(2, GuideGameMode::single_prologue);
+        EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+    }
+    ~BattleGuidesTest() override {
+        guides.ClearBattle();
+        TutorialDBManager::is_on = false;
+    }
+    GuideManager& guides = GuideManager::Instance();
+};
+
+// So that a field of another name is found here.
+TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
+    const GuideConfigManager& config = GuideConfigManager::Instance();
+    const auto find = [&](const std::string& path) { EXPECT_TRUE(guides.GetFindTransform(path)) << path; };
+    ForEachRow(config.GetStepData(), [&](const GuideStepVO& step) {
+        for (const std::string& id : step.commonds) {
+            const ShowArrowVO* arrow = config.GetShowArrowDataByID(id);
+            if (arrow && arrow->path != "empty") find(arrow->path);
+        }
+        ForEachRow(step.finishs, [&](const GuideFinishVO& finish) {
+            if (finish.finish_type == "touch_button") find(finish.finish_value[0]);
+        });
+        for (const std::string& id : step.conditions) {
+            const GuideConditionVO* condition = config.GetConditionDataByID(id);
+            ASSERT_TRUE(condition) << id;
+            if (condition->condition_type == "uishow") find(condition->condition_value[0]);
+        }
+    });
+}
+
+// Bits are kept in two words.
+TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {
+    std::string steps_of_others;
+    for (int32_t id = 2; id < 33; ++id) steps_of_others += engine::Concat(R"({"group": 5, "id": )", id, "},");
+    const TestTable<GuideConfigManager, GuideConfigVO> table{"guide_config", R"({"openguide": 1,
+        "gamemode": [{"game_mode": 101, "level": 3, "group": 1}, {"game_mode": 101, "level": 4, "group": -1}],
+        "functionclose": {"x": {"group": 1, "function": [3, 4]}},
+        "condition": {"rare": {"condition_type": "playeraction", "condition_value": ["1", "2"]}},
+        "clearstep": {"clearstep_a": {"step": 1}},
+        "step": [
+            {"id": 0, "group": 1, "conditions": ["rare"], "commonds": ["showarrow_a"], "finishs": [["time", ["9"]]]},
+            {"id": 1, "group": 1, "conditions": ["rare", "unknown"], "record": 1},
+            )" + steps_of_others + R"(
+            {"id": 33, "group": 1, "commonds": ["clearstep_a"], "record": 1, "finishs": [["start_finish", []]]}]})"};
+    std::vector<int32_t> shown, cleared;
+    Hear(EVENT_DEFINE::GUIDE_UI_SHOW,
+         Callback<void(GuideGameMode, int32_t, std::string)>(
+             [&](GuideGameMode, int32_t step, const std::string&) { shown.push_back(step); }));
+    Hear(EVENT_DEFINE::GUIDE_UI_CLEAR,
+         Callback<void(int32_t)>([&](int32_t step) { cleared.push_back(step); }));
+    guides.ClearBattle();
+    EXPECT_FALSE(guides.RunBattle(4, GuideGameMode::gve));
+    EXPECT_FALSE(guides.RunBattle(3, GuideGameMode::single_prologue));
+    ASSERT_TRUE(guides.RunBattle(3, GuideGameMode::gve));
+    EXPECT_TRUE(guides.IsFunctionClose(3));
+    EXPECT_FALSE(guides.IsFunctionClose(1));
+    EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+    EXPECT_THAT(shown, ElementsAre(0));
+    EXPECT_THAT(cleared, ElementsAre(33));
+    const TutorialDBManager& progress = TutorialDBManager::Instance();
+    EXPECT_TRUE(progress.IsFinishGroup(TutorialType::GUIDE_LEVEL2, 1));
+    EXPECT_TRUE(progress.IsFinishGroup(TutorialType::GUIDE_LEVEL1, 1)) << "cleared by the other one";
+
+    // What it speaks of is no longer so.
+    EVENT_DEFINE::GUIDE_PLAYERACTION.Raise(1);
+    guides.Update(1);
+    EXPECT_THAT(cleared, ElementsAre(33));
+    EVENT_DEFINE::GUIDE_PLAYERACTION.Raise(1);
+    guides.Update(1);
+    EXPECT_THAT(cleared, ElementsAre(33, 0));
+    guides.ClearBattle();
+    EXPECT_FALSE(guides.IsFunctionClose(3));
+}
+
+TEST_F(BattleGuidesTest, ATaskBringsAHero) {
+    const auto* task =
+        BattleHud::Current()->Object().FindBelow("GuideSetTaskUI", true)->Get<GuideSetTaskUI>();
+    EVENT_DEFINE::GUIDE_SET_TASK.Raise("settask_call");
+    EXPECT_TRUE(task->task_gob.Active());
+    Press(task->close_button);
+    EXPECT_FALSE(task->task_gob.Active());
+
+    const HeroOffersUI& offers = *BattleHud::Current()->heroOffersUI;
+    auto& player =
+        dynamic_cast<SingleProloguePlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
+    player.hero_backpack.Set(0, PlayerInGameVO::empty_place);
+    SendCommand(command::guide_make_task_hero, 603600);
+    GoOn();
+    ASSERT_TRUE(offers.HasOffers());
+    Press("buy");
+    GoOn();
+    EXPECT_FALSE(offers.HasOffers());
+    EXPECT_THAT(Bench(), testing::Contains(603600));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,240 @@
+#include <functional>
+#include <gmock/gmock.h>
+
+#include "app/battles/lessons.h"
+#include "app/tutorials/tutorial_battle_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_gates.h"
+#include "app/tutorials/tutorial_manager.h"
+#include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "engine/core/log.h"
+#include "net/messages/account.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/tutorial/teach_overlay.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+// A battle that teaches, from its first frame on, for somebody who has never played.
+class LessonTest : public HudTest {
+  protected:
+    LessonTest(const char* battle, GameMode mode, BattleLesson& lesson)
+        : HudTest(FirstLevel(battle), 0), lesson(lesson), mode_(mode) {
+        TutorialDBManager::is_on = true;
+        TutorialDBManager::Instance().SetDataStep({});
+        // As the battle's view does it.
+        Hear(EVENT_DEFINE::TUTORIAL_PAUSE, engine::Callback<void(bool)>([this](bool is) { is_paused = is; }));
+        OwnPlayer::Current().acted.Add(go_on_);
+        Begin();
+    }
+    ~LessonTest() override {
+        OwnPlayer::Current().acted.Remove(go_on_);
+        TutorialDBManager::is_on = false;
+    }
+    static RecordedBattle FirstLevel(const char* name) {
+        RecordedBattle battle = Recorded(name);
+        battle.room.battle_level = 1;
+        battle.commands.clear();
+        battle.frames = 0;
+        return battle;
+    }
+    void Begin() {
+        lessons.Prepare({.game_mode = mode_, .battle_level = 1});
+        lessons.Begin();
+    }
+
+    void Pass(int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            if (!Step().empty() && (steps.empty() || steps.back() != Step())) steps.push_back(Step());
+            if (!is_paused) run->PlayOn();
+            lessons.Update();
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+        }
+    }
+    void Pull(engine::Vec2 from, engine::Vec2 to) {
+        Hold(from);
+        Hold((from + to) / 2);
+        Hold(to);
+        Hover(to);
+    }
+    // As the player does whom the hand leads, until this step is shown.
+    void FollowTo(std::string_view step) {
+        constexpr int longest = 1500, pause = 15;  // frames
+        for (int frame = 0; frame < longest && lesson.isRuning() && Step() != step; ++frame) {
+            Pass(1);
+            if (frame % pause != 0 || Step() == step) continue;
+            if (const auto pull = TeachOverlay::NextPull()) {
+                Pull(pull->from, pull->to);
+            } else if (const auto place = TeachOverlay::NextTouch()) {
+                Tap(*place);
+            }
+        }
+        EXPECT_TRUE(!lesson.isRuning() || Step() == step) << "the hand leads nowhere from " << Step();
+        Pass(10);
+    }
+    std::string Step() const {
+        const LessonStep* step = lesson.GetCurrentStep();
+        return step ? step->name : "";
+    }
+    static bool IsDark() { return Seen("teach_mask"); }
+    static bool IsOver() { return TutorialDBManager::Instance().IsFinishGroup(TutorialType::BASE, 0); }
+    static const BasicHero& FirstHero() {
+        return *BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    }
+
+    BattleLesson& lesson;
+    Lessons lessons;
+    std::vector<std::string> steps;  // that were shown
+    bool is_paused = false;
+
+  private:
+    const GameMode mode_;
+    const engine::Callback<void(FrameSyncActionType)> go_on_ = [this](FrameSyncActionType) {
+        is_paused = false;
+    };
+};
+
+class FirstLessonTest : public LessonTest {
+  protected:
+    FirstLessonTest()
+        : LessonTest("single_prologue", GameMode::single_prologue, TutorialBattleManager::Instance()) {}
+};
+
+// Through the real screens, so that a field of another name is found here.
+TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
+    const engine::LogCapture log;
+    Pass(1);
+    EXPECT_FALSE(Seen("equip_challenge")) << "before it's spoken of";
+    FollowTo("the end");
+    EXPECT_FALSE(lesson.isRuning());
+    EXPECT_THAT(steps, ElementsAre("step_1", "step_2", "step_3", "step_4", "step_5", "step_6", "step_7",
+                                   "step_8"));
+    EXPECT_EQ(FirstHero().star, 2);
+    EXPECT_TRUE(Seen("equip_challenge"));
+    EXPECT_FALSE(is_paused);
+    EXPECT_TRUE(IsOver());
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
+    for (const auto& line : log.Lines()) EXPECT_EQ(line.level, engine::LogLevel::Info) << line.message;
+    // Once is enough.
+    Begin();
+    EXPECT_FALSE(lesson.IsHasTutorial());
+}
+
+TEST_F(FirstLessonTest, CanBeSkipped) {
+    FollowTo("step_4");
+    Press("tutorial_finish_button");
+    Pass(10);
+    Press(*engine::Ref(Seen("skip_gob"))->FindBelow("btn_confirm")->Get<Button>());
+    EXPECT_FALSE(lesson.isRuning());
+    EXPECT_TRUE(IsOver());
+    EXPECT_FALSE(is_paused);
+    Pass(30);
+    EXPECT_FALSE(IsDark());
+    EXPECT_TRUE(Seen("equip_challenge")) << "all of the hud is his";
+}
+
+TEST_F(FirstLessonTest, WhoDoesSomethingElseGoesOnAllTheSame) {
+    FollowTo("step_3");
+    constexpr int32_t another_pad = 5;
+    Pull(PixelOf("heroBackPackItems_1"), PixelOf(another_pad));
+    Pass(60);
+    EXPECT_EQ(FirstHero().ditai_index, another_pad);
+    EXPECT_EQ(Step(), "step_4");
+}
+
+// The button is away: he has the screen, and the battle doesn't wait for ever. What he does then counts.
+TEST_F(FirstLessonTest, LocksNobodyIn) {
+    const engine::LogCapture log;
+    FollowTo("step_2");
+    EXPECT_TRUE(is_paused);
+    SceneObject& card = *engine::Ref(Seen("shopItems_1"));
+    card.SetActive(false);
+    Pass(30 * 9);
+    EXPECT_TRUE(IsDark());
+    EXPECT_TRUE(is_paused);
+    Pass(30 * 3);
+    EXPECT_FALSE(IsDark());
+    EXPECT_FALSE(is_paused);
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "battle step_2"), 1);
+    card.SetActive(true);
+    Pass(2);
+    Tap(PixelOf(card));
+    Pass(20);
+    EXPECT_EQ(Step(), "step_3");
+}
+
+// Beside a companion, who is made by the steps. Nobody comes unless he's called.
+class CompanionLessonTest : public LessonTest {
+  protected:
+    CompanionLessonTest() : LessonTest("tutorial", GameMode::tutorial, TutorialManager::Instance()) {}
+};
+
+TEST_F(CompanionLessonTest, TheHandLeadsThroughAllOfIt) {
+    const engine::LogCapture log;
+    int ended = 0;
+    Hear(EVENT_DEFINE::TUTORIAL_SKIP, engine::Callback<void()>([&] { ++ended; }));
+    FollowTo("the end");
+    EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
+    EXPECT_EQ(ended, 1) << "the battle ends with it";
+    EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::GVE, 0));
+    for (const auto& line : log.Lines()) EXPECT_EQ(line.level, engine::LogLevel::Info) << line.message;
+}
+
+// A table may ask for one pad and one hero.
+TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
+    const TutorialGates& gates = TutorialGates::Instance();
+    FollowTo("step_4");
+    EXPECT_TRUE(gates.MayPlace(3));
+    const int32_t hero = FirstHero().SMID();
+    const std::string skin = std::to_string(FirstHero().skin_id);
+    const struct {
+        const char* finish;
+        std::vector<std::string> values;
+        bool may_place, may_touch, may_wear;
+    } rows[] = {
+        {"arrowmove_finish", {"3"}, true, true, true}, {"arrowmove_finish", {"4"}, false, true, true},
+        {"hero_put_down", {"1", "3"}, true, true, true}, {"hero_put_down", {"1", "4"}, false, true, true},
+        {"sharehero", {"1"}, false, true, true},       {"battlehero_put_down", {"1"}, true, false, true},
+        {"battlehero_put_down", {skin}, true, true, true}, {"equip_move_finish", {"1"}, true, true, false},
+        {"equip_move_finish", {skin}, true, true, true},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(testing::Message() << row.finish << ' ' << row.values[0]);
+        class OneStep final : public BattleLesson {
+          public:
+            void Begin(const char* finish, const std::vector<std::string>& values) {
+                LessonPlan plan;
+                plan.steps.emplace_back().finishs.emplace_back();
+                plan.steps[0].finishs[0].finish_type = finish;
+                plan.steps[0].finishs[0].finish_value = values;
+                Prepare(std::move(plan));
+                Start();
+                FrameUpdate();
+            }
+
+          private:
+            bool IsPrologue() const override { return true; }
+            const ConditionVO* FindCondition(std::string_view) const override { return nullptr; }
+            void Show(const std::string&) override {}
+            void TellBegin(const LessonStep&) override {}
+            void TellEnd(const LessonStep&) override {}
+            void ClearUI() override {}
+        } one;
+        one.Begin(row.finish, row.values);
+        EXPECT_EQ(gates.MayPlace(3), row.may_place);
+        EXPECT_EQ(TutorialGates::Instance().MayTouch(hero), row.may_touch);
+        EXPECT_EQ(TutorialGates::Instance().MayWear(hero), row.may_wear);
+        one.LetGo();
+        EXPECT_TRUE(gates.MayPlace(3)) << "who can't do it is free";
+        one.Clear();
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,255 @@
+#include "ui/chat/chat_ui.h"
+
+#include <gmock/gmock.h>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_events.h"
+#include "app/rooms/room_events.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "config/constants/define.h"
+#include "tests/ui/lists/fresh_rows.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+namespace {
+
+using enum ChatChannelType;
+using testing::Contains, testing::ElementsAre, testing::Not;
+
+constexpr int32_t self = 812, ben = 20, carl = 30, dora = 40;
+
+ChatLine Line(int32_t sender, const std::string& text, int32_t time, const ChatVO& about = {}) {
+    ChatLine line;
+    ChatMessageVO& said = line.Create();
+    said.message = text;
+    said.session_id = sender;
+    said.server_time = time;
+    ChatVO& vo = said.chat_vo.Create();
+    vo = about;
+    vo.session_id = sender;
+    vo.name = std::to_string(sender);
+    return line;
+}
+ChatVO Call(int32_t level, bool has_password = false) {
+    ChatVO call{.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::GAME_INVATE)};
+    call.room_info.Create() = {.room_id = 7,
+                               .level = level,
+                               .has_password = has_password,
+                               .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)};
+    return call;
+}
+
+class ChatUITest : public ScreenTest {
+  protected:
+    ChatUITest() {
+        LoadScene("main");
+        chats.Clear();
+        Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
+        UserDBManager::Instance().is_init_main_ui_control = true;  // no tutorial runs
+        Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = ben, .name = "ben"}},
+                                                     {.pannel = {.session_id = dora, .name = "dora"}}}});
+        chats.AddTempPlayerList({.pannel = {.name = "carl", .session_id = carl}});
+        chats.AddTempMessageData(ChatChannels::GetOtherChannelId(carl), Line(carl, "from carl", 1));
+        chats.AddFriendMessageData(ChatChannels::GetOtherChannelId(ben), Line(ben, "from ben", 1));
+    }
+    ~ChatUITest() override { chats.Clear(); }
+
+    void Open(ChatFromUI from, ChatChannelType page, int32_t session_id = -1) {
+        ChatUI::OpenChatUIToPage(from, page, session_id);
+        EXPECT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
+        Settle();
+    }
+    void Settle() {
+        for (int frame = 0; frame < 4; ++frame) runtime.Frame();
+    }
+    ChatUI& Window() { return *HallScreens::Held<ChatUI>(); }
+    void Say(int32_t sender, const std::string& text) {
+        chats.AddCommonMessageData(ChatList::World, Line(sender, text, ++time));
+        EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_World);
+    }
+    std::vector<std::string> Seen() {
+        Settle();
+        std::vector<std::string> lines;
+        const auto* list = Window().pageUI->worldChatBasicGridAdapter->Object().Get<engine::ListView>();
+        for (int i = 0; i < list->Count(); ++i) {
+            const engine::SceneObject* row = list->RowOf(i);
+            if (row) lines.push_back(row->Get<ChatTextItem>()->messageText->Value());
+        }
+        return lines;
+    }
+    std::vector<ChatChannelType> Tabs() {
+        std::vector<ChatChannelType> pages;
+        for (const ChatTab* tab : RowsIn<ChatTab>(Window().Object())) pages.push_back(tab->page);
+        return pages;
+    }
+    engine::Widget<Button> Tab(ChatChannelType page) {
+        return RowIn<ChatTab>(Window().Object(), [page](const ChatTab& tab) {
+                   return tab.page == page;
+               })->tab_button;
+    }
+
+    ChatDataManager& chats = ChatDataManager::Instance();
+    int32_t time = 1'700'000'000;
+};
+
+TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_ALL_Call_UP, Chat_Channel_World, Chat_Channel_Guild,
+                                    Chat_Channel_Friend, Chat_Channel_Temp, Chat_Channel_Raid_Common));
+    Press(Tab(Chat_Channel_ALL_Call_UP));
+    EXPECT_FALSE(Window().chat_send_group_obj.Active()) << "calls have buttons of their own";
+    Open(ChatFromUI::BATTLE, Chat_Channel_Team);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Friend, Chat_Channel_System));
+    EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
+    EXPECT_FALSE(ChatUI::IsOpen());
+    EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);
+}
+
+// Whoever is asked for is shown, whomever the player talked to before; and what he has typed stays with the
+// one for whom it was.
+TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
+    Open(ChatFromUI::MAIN, Chat_Channel_Null, ben);
+    EXPECT_THAT(Seen(), ElementsAre("from ben"));
+    EXPECT_EQ(Window().current_name->Value(), "ben");
+    Window().chat_send_group_obj->inputField->SetValue("for ben alone");
+    EVENT_DEFINE::SHOW_TEMP_CHAT.Raise(carl);
+    EXPECT_THAT(Seen(), ElementsAre("from carl"));
+    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "");
+    EXPECT_EQ(chats.CurrentChooseSessionId, carl);
+    Open(ChatFromUI::MAIN, Chat_Channel_Null, dora);
+    EXPECT_EQ(Window().current_name->Value(), "dora");
+    EVENT_DEFINE::SHOW_FRIEND_CHAT.Raise(ben);
+    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "for ben alone");
+
+    // He is no friend any more.
+    Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = dora, .name = "dora"}}}});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    Settle();
+    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "");
+    EXPECT_FALSE(Window().chat_send_group_obj->send_button->Interactable());
+    EXPECT_THAT(Seen(), testing::IsEmpty());
+}
+
+TEST_F(ChatUITest, AChatWithAStrangerCanBeDeleted) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    Press(Tab(Chat_Channel_Temp));
+    EXPECT_THAT(Seen(), ElementsAre("from carl"));
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id));
+    Press(Window().friendUI->remove_button);
+    EXPECT_THAT(Seen(), testing::IsEmpty());
+    EXPECT_THAT(chats.GetTempChatList(), testing::IsEmpty());
+}
+
+// Who reads what was said before isn't disturbed, and learns how much is new.
+TEST_F(ChatUITest, FollowsWhoReadsTheNewestLine) {
+    for (int i = 0; i < 45; ++i) Say(ben, std::to_string(i));
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    EXPECT_EQ(Seen().back(), "44");
+    Say(ben, "45");
+    EXPECT_EQ(Seen().back(), "45");
+    ChatPage& page = *Window().pageUI;
+    EXPECT_FALSE(page.unread_button.Active());
+
+    page.worldChatBasicGridAdapter->ScrollTo(20);
+    const std::vector<std::string> before = Seen();
+    // The oldest ones go meanwhile.
+    for (int i = 46; i < 56; ++i) Say(ben, std::to_string(i));
+    EXPECT_EQ(Seen(), before);
+    EXPECT_TRUE(page.unread_button.Active());
+    EXPECT_EQ(page.unread_num_txt->Value(), "10 条新消息");
+    Press(page.unread_button);
+    EXPECT_TRUE(Wait([&] { return Seen().back() == "55"; }));
+    EXPECT_FALSE(page.unread_button.Active());
+
+    page.worldChatBasicGridAdapter->ScrollTo(0);
+    Settle();
+    Say(self, "mine");
+    EXPECT_TRUE(Wait([&] { return Seen().back() == "mine"; }));
+    EXPECT_FALSE(page.unread_button.Active());
+}
+
+TEST_F(ChatUITest, ManyLinesHaveFewRows) {
+    ChatLines lines;
+    for (int i = 0; i < 10'000; ++i) lines.push_back(Line(ben, std::to_string(i), i));
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    ChatPage& page = *Window().pageUI;
+    page.Show(lines);
+    EXPECT_EQ(Seen().back(), "9999");
+    page.worldChatBasicGridAdapter->ScrollTo(5000);
+    EXPECT_EQ(Seen().front(), "5000");
+    EXPECT_LT(page.worldChatBasicGridAdapter->Object().ChildCount() +
+                  page.worldChatBasicGridAdapter->Object().Child(0).ChildCount(),
+              40);
+}
+
+TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
+    chats.AddCommonMessageData(ChatList::CallUp, Line(ben, "come", 1, Call(4)));
+    Open(ChatFromUI::MAIN, Chat_Channel_ALL_Call_UP);
+    const auto room = [&] { return RowIn<ChatRoomItem>(Window().pageUI->Object()); };
+    ASSERT_TRUE(room());
+    RoomStates::Instance().Take(
+        {.infos = {{.room_id = 7, .current_player_count = 3, .max_player_count = 4}}});
+    EXPECT_EQ(room()->count->Value(), "缺 1 人");
+    Press(room()->enter_room_button);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id));
+
+    sent.clear();
+    chats.AddCommonMessageData(ChatList::CallUp, Line(ben, "come here", 2, Call(19)));
+    EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_ALL_Call_UP);
+    Settle();
+    WaitForNextTap();
+    Press(RowsIn<ChatRoomItem>(Window().pageUI->Object()).back()->enter_room_button);
+    EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id)));
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+
+    RoomStates::Instance().Take({.infos = {{.room_id = 7, .state = 1}}});
+    EXPECT_FALSE(room()->enter_room_button.Active());
+    EXPECT_TRUE(room()->room_close.Active());
+}
+
+TEST_F(ChatUITest, WhatCannotBeSentStays) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    ChatSendGroup& input = *Window().chat_send_group_obj;
+    for (const auto& [typed, left] : {std::pair{"hello", "hello"}, {"  ", "  "}, {"\U0001F600", ""}}) {
+        input.inputField->SetValue(typed);
+        Press(input.send_button);
+        EXPECT_EQ(input.inputField->Value(), left) << "there is no connection";
+        WaitForNextTap();
+    }
+}
+
+// ---- rows
+
+class ChatRowTest : public RowTest {};
+
+TEST_F(ChatRowTest, LinesForgetTheOneBefore) {
+    const int32_t friends = static_cast<int32_t>(Chat_Channel_Friend);
+    ChatVO titled, colored{.chat_channel_type = friends};
+    titled.ornament_map.Add(OrnamentKind::title, 401101);
+    colored.ornament_map.Add(OrnamentKind::frame, 400501);
+    ExpectNothingLeft<ChatTextItem>(std::vector<ChatRow>{
+        {Line(ben, "short", 1)},
+        {Line(self, "<color=#ff0000>mine</color>, and much longer than the one before: it takes three lines at least, "
+                    "if not four, because he has a lot to tell about what has happened to him in the last battle",
+              2)},
+        {Line(carl, "titled", 3, titled)},
+        {Line(carl, "with a time above it", 3, colored)}});
+}
+TEST_F(ChatRowTest, CallsForgetTheOneBefore) {
+    ExpectNothingLeft<ChatNormalRoomItem>(
+        std::vector<ChatRow>{{Line(ben, "", 1, Call(4))}, {Line(self, "", 1, Call(5))}});
+}
+TEST_F(ChatRowTest, HornsForgetTheOneBefore) {
+    ExpectNothingLeft<ChatHornItem>(std::vector<ChatRow>{
+        {Line(ben, "short", 1)},
+        {Line(carl, "a very long line that goes on and on until there is no room for it left in the band, so "
+                    "that the band has to grow",
+              1)}});
+}
+
+}  // namespace
+}  // namespace game

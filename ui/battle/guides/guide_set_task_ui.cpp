@@ -1,0 +1,31 @@
+#include "ui/battle/guides/guide_set_task_ui.h"
+
+#include "app/tutorials/tutorial_events.h"
+#include "base/string_data.h"
+#include "config/managers/steps/guide_config_manager.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(GuideSetTaskUI, Hidden(In(task_gob, title_text, task_text, close_button)));
+
+void GuideSetTaskUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&GuideSetTaskUI::Close>(this));
+    Listen(EVENT_DEFINE::GUIDE_SET_TASK, Callback<void(std::string)>([this](const std::string& id) {
+               if (const GuideSetTaskVO* task = GuideConfigManager::Instance().GetSetTaskDataByID(id))
+                   SetData(*task);
+           }));
+    // Its reward comes.
+    Listen(EVENT_DEFINE::GUIDE_ADD_TASK_HERO,
+           Callback<void(std::string)>([this](const std::string&) { Close(); }));
+}
+
+void GuideSetTaskUI::SetData(const GuideSetTaskVO& record) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    title_text->SetValue(texts.GetString(record.title));
+    task_text->SetValue(texts.GetString(record.tips));
+    task_gob.SetActive(true);
+}
+
+}  // namespace game

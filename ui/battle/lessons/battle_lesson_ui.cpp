@@ -1,0 +1,140 @@
+#include "ui/battle/lessons/battle_lesson_ui.h"
+
+#include "app/tutorials/battle_lesson.h"
+#include "app/tutorials/tutorial_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/battle_units.h"
+
+namespace game {
+
+FIELDS(BattleLessonUI, overlay);
+
+namespace {
+
+constexpr std::string_view pad_word = "pad_";
+
+// "pad_1" is a place on the field. A part of the hud may be named alone, wherever it is.
+ScreenTarget Find(const std::string& path) {
+    int32_t index = 0;
+    if (path.starts_with(pad_word) && engine::ParseNumber(path.substr(pad_word.size()), index)) {
+        return ScreenTarget(engine::Callback<std::optional<engine::Vec3>()>([index] {
+            const BattleField::Pad* pad = BattleField::Instance().FindPad(index);
+            return pad ? std::optional(pad->place) : std::nullopt;
+        }));
+    }
+    return ScreenTarget(path);
+}
+
+template <class Manager, class Table>
+constexpr OverlayRow Row(void (*skip)()) {
+    return {.tables = TeachTables::Of<Manager, Table>(),
+            .finish = [] { EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise(); },
+            .skip = skip,
+            .find = Find};
+}
+void Skip() {
+    EVENT_DEFINE::TUTORIAL_TOUCH_SKIP.Raise();
+}
+constexpr OverlayRow prologue = Row<TutorialBattleConfigManager, TutorialBattleConfigVO>(Skip);
+constexpr OverlayRow forced_prologue = Row<TutorialBattleConfigManager, TutorialBattleConfigVO>(nullptr);
+constexpr OverlayRow others = Row<TutorialBaseConfigManager, TutorialBaseConfigVO>(Skip);
+
+// Where somebody could stand as well.
+void ShowOtherPads(TeachMask& mask, std::string_view wanted) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        if (wanted == engine::Concat(pad_word, pad.index) || !players || !players->ThisDitaiCanPut(pad.index))
+            continue;
+        mask.Hole(ScreenTarget(pad.place), {.margin = {},
+                                            .size = {104, 76},
+                                            .is_ellipse = true,
+                                            .lets_touches = false,
+                                            .has_border = false,
+                                            .light = 0.5f});
+    }
+}
+
+// A hole that stays on an enemy of a kind, if the table's mask asks for that.
+void ShowEnemy(TeachMask& mask, const MaskVO& row, const BattleLesson& lesson) {
+    const int32_t enemy = row.is_solider > 0 ? lesson.GetEnemy(row.is_solider) : -1;
+    if (enemy == -1 || row.size.size() < 2) return;
+    const bool has_offset = row.offset.size() >= 2;
+    mask.Hole(ScreenTarget(engine::Callback<std::optional<engine::Vec3>()>(
+                  [enemy] { return BattleUnits::Instance().PlaceOf(enemy); })),
+              {.margin = {},
+               .size = {row.size[0], row.size[1]},
+               .offset = has_offset ? engine::Vec2{row.offset[0], row.offset[1]} : engine::Vec2(),
+               .is_ellipse = row.type.starts_with("circle"),
+               .lets_touches = false});
+    EVENT_DEFINE::TUTORIAL_CLEAR_ENEMYLIST.Raise();
+}
+
+}  // namespace
+
+void BattleLessonUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>().order = -1;
+    Object().MoveToFront();
+    overlay->guider_gob->MakeLow();
+    using namespace EVENT_DEFINE;
+    const auto show = Bind<&BattleLessonUI::CommondShow>(this);
+    Listen(TUTORIAL_UI_SHOW, show);
+    Listen(TUTORIAL_TEACH_UI_SHOW, show);
+    Listen(TUTORIAL_BATTLE_STEP_START,
+           Callback<void(tolvi::In<TutorialStepVO>)>([this](tolvi::In<TutorialStepVO>) { TutorialStepStart(); }));
+    Listen(TUTORIAL_STEP_START,
+           Callback<void(tolvi::In<StepVO>)>([this](tolvi::In<StepVO>) { TutorialStepStart(); }));
+    Listen(TUTORIAL_UI_CLEAR, Callback<void()>([this] { overlay->ClearUI(); }));
+    Listen(TUTORIAL_TEACH_UI_DO, Callback<void(TeachUIDoType)>([this](TeachUIDoType what) {
+               if (what == TeachUIDoType::Clear_UI) overlay->ClearUI();
+           }));
+}
+
+void BattleLessonUI::CommondShow(const std::string& id) {
+    const BattleLesson* lesson = BattleLesson::Running();
+    if (!lesson) return;
+    const bool is_prologue = BattleUserDBManager::Instance().userDB.is_single_prologue();
+    const OverlayRow& row = !is_prologue ? others : lesson->is_ShowSkip() ? prologue : forced_prologue;
+    overlay->Serve(row);
+    overlay->CommondShow(id);
+    if (const MaskVO* mask = row.tables.mask(id)) ShowEnemy(*overlay->teach_mask, *mask, *lesson);
+    if (const ArrowMoveVO* move = row.tables.arrowmove(id))
+        ShowOtherPads(*overlay->teach_mask, move->end_position);
+}
+
+void BattleLessonUI::TutorialStepStart() {
+    const BattleLesson* lesson = BattleLesson::Running();
+    const LessonStep* step = lesson ? lesson->GetCurrentStep() : nullptr;
+    if (!step) return;
+    const BattleLesson::Progress progress = lesson->GetProgress();
+    overlay->TutorialStepStart({.name = engine::Concat("battle ", step->name),
+                                .finishs = step->finishs,
+                                .number = progress.number,
+                                .count = progress.count});
+    // Below the settings, wherever somebody speaks.
+    engine::Area::Of(overlay->tutorial_finish_button->Object())
+        ->SetLayout({.anchor_min = {1, 1},
+                     .anchor_max = {1, 1},
+                     .pivot = {1, 1},
+                     .position = {-16, -76},
+                     .size = {120, 44}});
+}
+
+// Whatever keeps the player from the step may need the battle to go on.
+void BattleLessonUI::OnStep() {
+    constexpr float patience = 1;  // seconds
+    BasicUIScreen::OnStep();
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    seconds_aside_ = overlay->StandsAside() ? seconds_aside_ + seconds : 0;
+    BattleLesson* lesson = BattleLesson::Running();
+    if (lesson && seconds_aside_ > patience) lesson->LetGo();
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "ui/chat/chat_calls_ui.h"
+
+#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_events.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(ChatCallsUI, pageUI);
+
+void ChatCallsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatCallsUI::RefreshChat>(this));
+}
+
+void ChatCallsUI::Open(ChatChannelType calls) {
+    calls_ = calls;
+    has_news_ = true;
+    Object().SetActive(true);
+}
+
+void ChatCallsUI::OnStep() {
+    BasicUIScreen::OnStep();
+    if (!has_news_ || !pageUI->IsReady()) return;
+    has_news_ = false;
+    pageUI->Follow(ChatDataManager::Instance().LinesOf(calls_));
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "ui/chat/chat_friend_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_events.h"
+#include "app/services/red_dot_manager.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(ChatFriendItem, choose_button, icon_item, name_text);
+FIELDS(ChatFriendUI, friend_count, friend_button, friend_lately_button, friendChatIconBasicGridAdapter,
+       remove_button);
+
+using tolvi::StringData;
+
+// ---- one of them
+
+void ChatFriendItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, Bind<&ChatFriendItem::Choose>(this));
+}
+
+void ChatFriendItem::SetData(const ChatPartner& partner) {
+    constexpr float pale = 0.5f;
+    session_id_ = partner.player.session_id;
+    icon_item->SetData(partner.player);
+    ShowPlayerName(name_text, partner.player.name);
+    choose_button->SetStyle(partner.is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
+    const bool is_away = partner.player.online == 0 && !partner.is_chosen;
+    engine::Area::Of(Object())->SetOpacity(is_away ? pale : 1);
+    RedDotManager::ShowRedDot(Object(), partner.has_unread, {-8, -8});
+}
+
+void ChatFriendItem::Choose() {
+    if (auto* page = Object().GetAbove<ChatFriendUI>()) page->Choose(session_id_);
+}
+
+// ---- all
+
+void ChatFriendUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(friend_button, [this] { Open(People::Friends, PlayerCard::nobody); });
+    Listen(friend_lately_button, [this] { Open(People::LatelyFriends, PlayerCard::nobody); });
+    Listen(remove_button, [this] {
+        const int32_t removed = std::exchange(current_choose_friend_session_id, PlayerCard::nobody);
+        ChatDataManager::Instance().RemoveTempPlayerAndRefresh(removed);
+    });
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&ChatFriendUI::Reload>(this));
+    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&ChatFriendUI::Reload>(this));
+    Listen(EVENT_DEFINE::REFRESH_TEMP_USER_LIST, Bind<&ChatFriendUI::Reload>(this));
+    Listen(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, Bind<&ChatFriendUI::Show>(this));
+}
+
+void ChatFriendUI::OpenFriend(int32_t session_id) {
+    ChatDataManager::Instance().RefreshLatelyFriendList();
+    Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    Open(People::Friends, session_id);
+}
+void ChatFriendUI::OpenTemp(int32_t session_id, bool is_check_banned) {
+    is_check_banned_ = is_check_banned;
+    Open(People::Strangers, session_id);
+}
+void ChatFriendUI::OpenGuild() {
+    Open(People::Guild, PlayerCard::nobody);
+}
+
+void ChatFriendUI::Open(People people, int32_t session_id) {
+    people_ = people;
+    current_choose_friend_session_id = session_id;
+    Object().SetActive(true);
+    Reload();
+}
+
+void ChatFriendUI::Reload() {
+    const ChatDataManager& chats = ChatDataManager::Instance();
+    players_.clear();
+    const auto add = [this](const auto& players) {
+        for (const auto& player : players) players_.push_back(CardOf(player));
+    };
+    if (people_ == People::Friends) add(chats.GetCustomSortFriends());
+    if (people_ == People::LatelyFriends) add(chats.GetLatelyFriendData());
+    if (people_ == People::Strangers) add(chats.GetTempChatList());
+    if (people_ == People::Guild) {
+        add(Store<Guild>().guild_info.members);
+        std::erase_if(players_, [](const PlayerCard& player) { return player.online == 0; });
+        return Show();
+    }
+    // Who has gone is replaced by nobody: what the player is just typing was for him alone.
+    const bool is_there =
+        std::ranges::count(players_, current_choose_friend_session_id, &PlayerCard::session_id) > 0;
+    const bool takes_first = current_choose_friend_session_id == PlayerCard::nobody && !players_.empty();
+    if (!is_there)
+        current_choose_friend_session_id = takes_first ? players_.front().session_id : PlayerCard::nobody;
+    Choose(current_choose_friend_session_id);
+}
+
+void ChatFriendUI::Choose(int32_t session_id) {
+    // Of his guild he sees the player himself.
+    if (people_ == People::Guild) return;
+    const bool is_friend = people_ != People::Strangers;
+    current_choose_friend_session_id = session_id;
+    ChatDataManager& chats = ChatDataManager::Instance();
+    chats.SetCurrentChannelType(
+        is_friend ? ChatChannelType::Chat_Channel_Friend : ChatChannelType::Chat_Channel_Temp, session_id);
+    chats.RemoveUnreadNum(session_id);
+    if (is_friend) {
+        EVENT_DEFINE::CHOOSE_FRIEND.Raise(session_id, UIUtils::GetBattleCanvas() != nullptr);
+    } else {
+        EVENT_DEFINE::CHOOSE_TEMP.Raise(session_id);
+        if (is_check_banned_ && session_id > 0) CheckBanned();
+    }
+    Show();
+}
+
+// The answer is kept until he writes to him.
+void ChatFriendUI::CheckBanned() {
+    constexpr int32_t only_to_know = -1;
+    Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
+                 {.session_id = current_choose_friend_session_id, .type = only_to_know});
+}
+
+void ChatFriendUI::Show() {
+    const bool is_of_friends = people_ == People::Friends || people_ == People::LatelyFriends;
+    const ChatDataManager& chats = ChatDataManager::Instance();
+    friend_button.SetActive(is_of_friends);
+    friend_lately_button.SetActive(is_of_friends);
+    friend_button->SetStyle(people_ == People::Friends ? Button::Style::Chosen : Button::Style::Quiet);
+    friend_lately_button->SetStyle(people_ == People::LatelyFriends ? Button::Style::Chosen
+                                                                    : Button::Style::Quiet);
+    remove_button.SetActive(people_ == People::Strangers && !players_.empty());
+    const auto online =
+        std::ranges::count_if(players_, [](const PlayerCard& player) { return player.online > 0; });
+    friend_count.SetActive(!is_of_friends);
+    friend_count->SetValue(StringData::Instance().GetString(
+        people_ == People::Guild ? "CHAT_ONLINE" : "CHAT_STRANGERS", {std::to_string(players_.size())}));
+    friend_button->SetLabel(engine::Concat(StringData::Instance().GetString("CHAT_ALL_FRIENDS"), ' ', online,
+                                           '/', players_.size()));
+    std::vector<ChatPartner> partners;
+    for (const PlayerCard& player : players_) {
+        partners.push_back({.player = player,
+                            .is_chosen = player.session_id == current_choose_friend_session_id,
+                            .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
+    }
+    FillLater(friendChatIconBasicGridAdapter,
+              [list = friendChatIconBasicGridAdapter, partners] { list->SetData(partners); });
+}
+
+}  // namespace game

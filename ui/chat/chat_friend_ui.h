@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// Somebody beside the lines of a page.
+struct ChatPartner {
+    PlayerCard player;
+    bool is_chosen = false;
+    bool has_unread = false;
+};
+
+class ChatFriendItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const ChatPartner& partner);
+
+    Widget<Button> choose_button;
+    Widget<PlayerIconItem> icon_item;
+    Widget<Text> name_text;
+
+  private:
+    void Choose();
+
+    int32_t session_id_ = PlayerCard::nobody;
+};
+using ChatGuildUserItem = ChatFriendItem;
+struct FriendChatIconBasicGridAdapter : ListOf<ChatPartner, ChatFriendItem> {};
+
+// Who is there, beside the lines: friends and strangers, with one of whom the player talks alone, or those of
+// his guild.
+class ChatFriendUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // -1: the first one.
+    void OpenFriend(int32_t session_id);
+    // Whether the server is asked if he has blocked the player.
+    void OpenTemp(int32_t session_id, bool is_check_banned);
+    void OpenGuild();
+    void Close() { Object().SetActive(false); }
+    // He hears of it by CHOOSE_FRIEND or CHOOSE_TEMP.
+    void Choose(int32_t session_id);
+
+    int32_t current_choose_friend_session_id = PlayerCard::nobody;
+
+    Widget<Text> friend_count;
+    Widget<Button> friend_button, friend_lately_button;  // all friends, or those of the last day
+    Widget<FriendChatIconBasicGridAdapter> friendChatIconBasicGridAdapter;
+    Widget<Button> remove_button;  // the chat with a stranger
+
+  private:
+    enum class People { Friends, LatelyFriends, Strangers, Guild };
+
+    void Open(People people, int32_t session_id);
+    void Reload();
+    void Show();
+    void CheckBanned();
+
+    People people_ = People::Friends;
+    std::vector<PlayerCard> players_;  // in the order in which they were when they came
+    bool is_check_banned_ = false;
+};
+using ChatGuildUI = ChatFriendUI;
+
+}  // namespace game

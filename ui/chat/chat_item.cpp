@@ -1,0 +1,238 @@
+#include "ui/chat/chat_item.h"
+
+#include <algorithm>
+
+#include "app/chat/chat_events.h"
+#include "app/chat/private_chats.h"
+#include "app/stores/lookups.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/text/game_utils.h"
+#include "engine/templates/fields.h"
+#include "net/messages/shared.h"
+#include "ui/base/player_name.h"
+#include "ui/chat/line_texts.h"
+#include "ui/players/guild_mark.h"
+
+namespace game {
+
+using engine::Area;
+using engine::AreaLayout;
+using engine::Vec2;
+using engine::look::Panel;
+
+FIELDS(ChatSpeaker, timeText, icon_item, player_name, title_item, guild_icon, guild_name);
+FIELDS(ChatItem, speaker);
+void ChatTextItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, messageText)));
+}
+void ChatGifItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, emoji_animation)));
+}
+void ChatTalkItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, messageText, talkButton)));
+}
+void ChatRedPackItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, messageText, get_button, redpack_close)));
+}
+void ChatDispatchItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, task_name, help_button, btn_close)));
+}
+void ChatNormalRoomItem::ListFields(engine::FieldList& list) {
+    ChatItem::ListFields(list);
+    list.Add(NAMED_FIELDS(In(bg_icon, room_item)));
+}
+FIELDS(ChatHornItem, icon_item, player_name, messageText);
+FIELDS(ChatSystemItem, text);
+
+namespace {
+
+bool IsOwn(const ChatVO& sender) {
+    return sender.session_id == Store<UserCurrentDBVO>().session_id;
+}
+void ShowSender(const Widget<Text>& name, const ChatVO& sender) {
+    ShowPlayerName(name, sender.name, ValueOf(sender.ornament_map, OrnamentKind::name_color));
+}
+// As high as its text is.
+float HeightOf(const Widget<Text>& text, float width) {
+    return text ? text->NaturalSize(width).y : 0;
+}
+
+constexpr float face = 46, beside_face = 64;  // points
+// What the player says himself is mirrored.
+void Place(SceneObject& object, bool is_own, float row_width, engine::Rect place) {
+    const float x = is_own ? row_width - place.x - place.width : place.x;
+    Area::Of(object)->SetLayout(AreaLayout::At(x, place.y, place.width, place.height));
+}
+
+}  // namespace
+
+float ChatSpeaker::SetData(const ChatRow& row, float width) {
+    constexpr float side = 4, gap = 10, line_height = 22, longest_name = 220, title = 160, emblem = 20;
+    const ChatVO& sender = *row.line->chat_vo;
+    const PlayerCard player = CardOf(UserOf(sender));
+    const bool is_own = IsOwn(sender);
+    const auto page = static_cast<ChatChannelType>(sender.chat_channel_type);
+
+    const bool tells_time = page == ChatChannelType::Chat_Channel_Friend ||
+                            page == ChatChannelType::Chat_Channel_Guild ||
+                            page == ChatChannelType::Chat_Channel_Temp;
+    const std::string time =
+        tells_time ? GameUtils::GetChatTimeDesc(row.line->server_time, row.last_time) : std::string();
+    timeText.SetActive(!time.empty());
+    timeText->SetValue(time);
+    const float top = time.empty() ? 0 : line_height + gap;
+
+    icon_item->SetData(player);
+    Place(icon_item->Object(), is_own, width, {side, top, face, face});
+
+    // Everybody knows his own name.
+    const bool is_among_guilds = !is_own && page == ChatChannelType::Chat_Channel_GuildWar;
+    player_name.SetActive(!is_own);
+    title_item.SetActive(false);
+    guild_icon.SetActive(is_among_guilds);
+    guild_name.SetActive(is_among_guilds);
+    if (is_own) return top;
+    ShowSender(player_name, sender);
+    const float name = std::min(player_name->PreferredWidth() + 1, longest_name);
+    Place(player_name->Object(), false, width, {beside_face, top, name, line_height});
+    const float next = beside_face + name + gap;
+    if (is_among_guilds) {
+        ShowGuild(guild_icon, guild_name, player);
+        Place(guild_icon->Object(), false, width, {next, top, emblem, emblem});
+        Place(guild_name->Object(), false, width, {next + emblem + 4, top, title, emblem});
+    } else {
+        title_item->SetData(player.ornaments, false);
+        Place(title_item->Object(), false, width, {next, top, title, emblem});
+    }
+    return top + line_height + 2;
+}
+
+void ChatItem::SetData(const ChatRow& row) {
+    Area& area = *Area::Of(Object());
+    const float width = area.Size().x;
+    const float top = speaker->SetData(row, width);
+    const Vec2 bubble = Fill(*row.line, width - beside_face - face);
+    const bool is_own = IsOwn(*row.line->chat_vo);
+    bg_icon->SetStyle(is_own ? Panel::Style::Said : Panel::Style::Heard);
+    Place(bg_icon->Object(), is_own, width, {beside_face, top, bubble.x, bubble.y});
+    area.SetSize({width, top + std::max(bubble.y, face)});
+}
+
+Vec2 ChatTextItem::Fill(const ChatMessageVO& line, float room) {
+    constexpr Vec2 around = {28, 18};
+    messageText->SetValue(LineTexts::Message(line));
+    const float width = std::min(messageText->PreferredWidth() + 1, room - around.x);
+    return Vec2{width, HeightOf(messageText, width)} + around;
+}
+
+Vec2 ChatGifItem::Fill(const ChatMessageVO& line, float) {
+    emoji_animation->ShowAni(line.chat_vo->parameter, false);
+    return {96, 96};
+}
+
+void ChatTalkItem::OnShow() {
+    ChatItem::OnShow();
+    Listen(talkButton, [this] { EVENT_DEFINE::CHAT_PLAY_VOICE.Raise(voice_); });
+}
+Vec2 ChatTalkItem::Fill(const ChatMessageVO& line, float) {
+    voice_ = line.chat_vo->parameter;
+    messageText->SetValue(LineTexts::Message(line));
+    talkButton->SetInteractable(EVENT_DEFINE::CHAT_PLAY_VOICE.IsHeard());
+    return {176, 44};
+}
+
+// ---- with something that may be over
+
+void ChatRedPackItem::OnShow() {
+    ChatItem::OnShow();
+    Listen(get_button, [this] {
+        Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_});
+    });
+    Listen(EVENT_DEFINE::REFRESH_REDPACK_STATE, Bind<&ChatRedPackItem::RefreshRedPackState>(this));
+    state_.SetSeen(true);
+}
+void ChatRedPackItem::OnHide() {
+    state_.SetSeen(false);
+    ChatItem::OnHide();
+}
+Vec2 ChatRedPackItem::Fill(const ChatMessageVO& line, float) {
+    redpack_id_ = line.chat_vo->redpack_info->redpack_id;
+    state_.SetThing(redpack_id_);
+    messageText->SetValue(LineTexts::Message(line));
+    RefreshRedPackState();
+    return {360, 72};
+}
+// Neither is seen until the server has told.
+void ChatRedPackItem::RefreshRedPackState() {
+    const S2C_RedPacketStateInfo* state = state_.State();
+    get_button.SetActive(state && RedpackStates::IsOpen(*state));
+    redpack_close.SetActive(state && !RedpackStates::IsOpen(*state));
+}
+
+void ChatDispatchItem::OnShow() {
+    ChatItem::OnShow();
+    Listen(help_button, [this] {
+        EVENT_DEFINE::HERO_DISPATCH_HELP.Raise(task_.level_id, task_.task_id, session_id_);
+    });
+    Listen(EVENT_DEFINE::REFRESH_DISPATCH_STATE, Bind<&ChatDispatchItem::RefreshState>(this));
+    state_.SetSeen(true);
+}
+void ChatDispatchItem::OnHide() {
+    state_.SetSeen(false);
+    ChatItem::OnHide();
+}
+Vec2 ChatDispatchItem::Fill(const ChatMessageVO& line, float) {
+    session_id_ = line.session_id;
+    task_ = *line.chat_vo->dispatch_info;
+    state_.SetThing(task_.uid);
+    RefreshState();
+    return {420, 72};
+}
+void ChatDispatchItem::RefreshState() {
+    constexpr int32_t open = 1;
+    const S2C_PlayerDispatchTaskStateInfo* state = state_.State();
+    task_name->SetValue(LineTexts::Task(task_));
+    help_button.SetActive(state && state->state == open && EVENT_DEFINE::HERO_DISPATCH_HELP.IsHeard());
+    btn_close.SetActive(state && state->state != open);
+}
+
+Vec2 ChatNormalRoomItem::Fill(const ChatMessageVO& line, float room) {
+    room_item->SetData(line);
+    return {std::min(574.0f, room), 112};
+}
+
+// ---- without a bubble
+
+void ChatHornItem::SetData(const ChatRow& row) {
+    constexpr float face_and_horn = 98, gap = 10, side = 16, around = 24, least = 48;
+    const ChatVO& sender = *row.line->chat_vo;
+    icon_item->SetData(CardOf(UserOf(sender)));
+    ShowSender(player_name, sender);
+    messageText->SetValue(LineTexts::Message(*row.line));
+    Area& area = *Area::Of(Object());
+    const float name = std::min(player_name->PreferredWidth() + 1, 200.0f);
+    const float text = face_and_horn + name + gap;
+    const float room = area.Size().x - text - side;
+    const float lines = HeightOf(messageText, room);
+    const float height = std::max(least, lines + around);
+    Area::Of(player_name->Object())->SetLayout(AreaLayout::At(face_and_horn, 0, name, least));
+    Area::Of(messageText->Object())->SetLayout(AreaLayout::At(text, (height - lines) / 2, room, lines));
+    area.SetSize({area.Size().x, height});
+}
+
+void ChatSystemItem::SetData(const ChatRow& row) {
+    constexpr float around = 8;
+    text->SetValue(Is(row.line, CHAT_MESSAGE_TYPE::QUICK)
+                       ? LineTexts::Whole(*row.line, ChatChannelType::Chat_Channel_Team)
+                       : LineTexts::Message(*row.line));
+    Area& area = *Area::Of(Object());
+    area.SetSize({area.Size().x, HeightOf(text, area.Size().x) + around});
+}
+
+}  // namespace game

@@ -1,0 +1,216 @@
+#include "ui/tutorial/guide_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/steps/guide_config_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
+#include "ui/base/drag_item.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/camera_move.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/units/battle_units.h"
+
+namespace game {
+
+using engine::Vec2;
+
+FIELDS(GuideUI, In(rootobj, mark_template, finger_gob), talk);
+
+namespace {
+
+constexpr float patience = 10;  // seconds
+constexpr float was_seen = -1;
+
+GuideManager& Guides() {
+    return GuideManager::Instance();
+}
+
+GuideGameMode ModeOfBattle() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    return battle.is_single_prologue() ? GuideGameMode::single_prologue
+                                       : static_cast<GuideGameMode>(battle.current_game_mode);
+}
+
+Vec2 Pair(const auto& numbers) {
+    if (numbers.size() < 2) return {};
+    return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
+}
+
+// An enemy of this kind, the pad of the hero who was placed last, an element of the screen, or a place on the
+// field.
+ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
+    if (enemy > 0) {
+        EVENT_DEFINE::GUIDE_CLEAR_ENEMYLIST.Raise();
+        return ScreenTarget(ScreenTarget::Place(
+            [smid = Guides().GetEnemy(enemy)] { return BattleUnits::Instance().HeadOf(smid); }));
+    }
+    if (enemy < 0) {
+        const BattleField::Pad* pad = BattleField::Instance().FindPad(Guides().battle_ditai_index);
+        return pad ? ScreenTarget(pad->place) : ScreenTarget();
+    }
+    if (!IsNamed(path)) {
+        if (place.size() < 3) return {};
+        return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));
+    }
+    // Parts of a hud may be named alone.
+    SceneObject* part = Guides().Mode() == GuideGameMode::main ? nullptr : Guides().GetFindTransform(path);
+    return part ? ScreenTarget(engine::Ref(*part)) : ScreenTarget(path);
+}
+
+// The step whose talk is being read.
+int32_t isGuideJumpID = -1;
+
+constexpr OverlayRow talks = {
+    .tables = TeachTables::Of<TutorialBattleConfigManager, TutorialBattleConfigVO>(),
+    .finish =
+        [] {
+            EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
+            EVENT_DEFINE::GUIDE_TIPS_JUMP_RETURN.Raise(std::exchange(isGuideJumpID, -1));
+        },
+};
+
+}  // namespace
+
+void GuideUI::OnShow() {
+    BasicUIScreen::OnShow();
+    // Over every screen, but below lessons and what has to be answered first.
+    Object().GetOrAdd<engine::StaysInFront>().order = -2;
+    Object().MoveToFront();
+    talk->Serve(talks);
+    using namespace EVENT_DEFINE;
+    Listen(GUIDE_UI_SHOW, Bind<&GuideUI::CommondShow>(this));
+    Listen(GUIDE_UI_CLEAR, Bind<&GuideUI::CommondClear>(this));
+    Listen(GUIDE_UICLEAR, Bind<&GuideUI::UIClear>(this));
+    Listen(GUIDE_SHOW_HIDE, Bind<&GuideUI::SetStepShow>(this));
+    Listen(GUIDE_SHOW_STATE, Callback<void(bool)>([this](bool is_wanted) { is_wanted_ = is_wanted; }));
+    Listen(GUIDE_SHOW_TIPS, Bind<&GuideUI::GuideShowTips>(this));
+    is_in_battle_ = BattleHud::Current() && Object().IsBelow(BattleHud::Current()->Object());
+    has_begun_ = false;
+    is_wanted_ = true;
+    if (is_in_battle_) {
+        Guides().RunBattle(BattleUserDBManager::Instance().userDB.battle_level, ModeOfBattle());
+    } else {
+        Guides().RunMain();
+    }
+}
+
+void GuideUI::OnHide() {
+    is_in_battle_ ? Guides().ClearBattle() : Guides().ClearMain();
+    BasicUIScreen::OnHide();
+}
+
+// ---- what steps show
+
+void GuideUI::CommondShow(GuideGameMode, int32_t step, const std::string& id) {
+    const GuideConfigManager& config = GuideConfigManager::Instance();
+    GuideShowTarget one{.name = engine::Concat("step ", step, " of the guide: ", id)};
+    if (const ShowArrowVO* arrow = config.GetShowArrowDataByID(id)) {
+        one.target = TargetOf(arrow->is_solider, arrow->path, arrow->cur_pos);
+        if (arrow->type.starts_with("finger_")) {
+            PointingHand& finger = finger_gob.Copy();
+            finger.PointAt(one.target);
+            one.piece = finger.Object();
+        } else {
+            TargetMarks& mark = mark_template.Copy();
+            const bool has_label = arrow->type != "arrow_down";
+            mark.Point(one.target, arrow->type,
+                       has_label ? tolvi::StringData::Instance().GetString(arrow->des) : std::string(),
+                       Pair(arrow->offset));
+            one.piece = mark.Object();
+        }
+    } else if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) {
+        one.target = TargetOf(border->is_solider, border->path, border->position);
+        TargetMarks& mark = mark_template.Copy();
+        mark.Frame(one.target, {.size = {static_cast<float>(border->width), static_cast<float>(border->high)},
+                                .offset = Pair(border->offset),
+                                .is_round = border->shape == "circle"});
+        one.piece = mark.Object();
+    } else {
+        return engine::LogError("CommondShow=", id, "  gameobj  error");
+    }
+    one.piece->SetActive(false);  // until it's known what lies there
+    showUIDict[step].targetObj.push_back(std::move(one));
+}
+
+void GuideUI::CommondClear(int32_t step) {
+    const auto shown = showUIDict.find(step);
+    if (shown == showUIDict.end()) return;
+    for (const GuideShowTarget& one : shown->second.targetObj) {
+        if (one.piece) one.piece->Destroy();
+    }
+    showUIDict.erase(shown);
+}
+
+void GuideUI::UIClear(GuideGameMode) {
+    while (!showUIDict.empty()) CommondClear(showUIDict.begin()->first);
+    talk->ClearUI();
+}
+
+void GuideUI::SetStepShow(int32_t step, bool is_shown) {
+    const auto shown = showUIDict.find(step);
+    if (shown != showUIDict.end()) shown->second.is_shown = is_shown;
+}
+
+void GuideUI::GuideShowTips(const std::string& id, int32_t step) {
+    isGuideJumpID = step;
+    talk->CommondShow(id);
+    TaughtStep read{.name = engine::Concat("guide ", step)};
+    read.finishs.emplace_back().finish_type = "click_any";
+    talk->TutorialStepStart(std::move(read));
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(true);
+}
+
+// ---- in each frame
+
+void GuideUI::OnStep() {
+    BasicUIScreen::OnStep();
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (is_in_battle_ && !has_begun_ && !CameraMove::IsOpening()) {
+        has_begun_ = true;
+        EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+    }
+    Guides().Update(seconds);
+    const bool is_free = is_wanted_ && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
+    rootobj.SetActive(is_free);
+    for (auto& [step, shown] : showUIDict) {
+        bool is_seen = false;
+        for (GuideShowTarget& one : shown.targetObj) {
+            const bool is_open = is_free && shown.is_shown && IsUncovered(one);
+            if (is_free) LookFor(one, seconds);
+            if (one.piece) one.piece->SetActive(is_open);
+            is_seen |= is_open || one.missing > patience;
+        }
+        Guides().SetCovered(step, !is_seen);
+    }
+}
+
+// Whether what lies there belongs to the same screen as the target. In the world nothing may lie there.
+bool GuideUI::IsUncovered(GuideShowTarget& one) {
+    const std::optional<engine::Rect> seen = one.target.Find();
+    if (!seen) return false;
+    const std::vector<SceneObject*> hits = engine::Pointer::HitsAt(seen->Center());
+    const SceneObject* object = one.target.Object();
+    if (hits.empty() || !object) return hits.empty();
+    const engine::View* screen = hits.front()->GetAbove<engine::View>();
+    return hits.front()->IsBelow(*object) || !screen || object->IsBelow(screen->Object());
+}
+
+// A path that leads nowhere.
+void GuideUI::LookFor(GuideShowTarget& one, float seconds) {
+    if (one.missing == was_seen || one.missing > patience) return;
+    one.missing = one.target.Find() ? was_seen : one.missing + seconds;
+    if (one.missing > patience) engine::LogWarning(one.name, " has nothing to point at");
+}
+
+}  // namespace game

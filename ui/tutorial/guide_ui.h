@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "config/constants/tutorial_type.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/screen_target.h"
+#include "ui/tutorial/pointing_hand.h"
+#include "ui/tutorial/target_marks.h"
+#include "ui/tutorial/teach_overlay.h"
+
+namespace game {
+
+// Points at what the steps of a guide speak of (GuideManager), in the hall and in battles. All can still be
+// touched. What is covered by another screen isn't pointed at meanwhile, and nothing is while the player
+// pulls something, or is taught.
+class GuideUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    Widget<SceneObject> rootobj;
+    engine::Template<TargetMarks> mark_template;
+    engine::Template<PointingHand> finger_gob;
+    Widget<TeachOverlay> talk;  // what somebody says in between
+
+  private:
+    struct GuideShowTarget {
+        engine::Ref<SceneObject> piece;
+        ScreenTarget target;
+        std::string name;   // for the log
+        float missing = 0;  // seconds since it was to be seen, until it is; then below 0
+    };
+    struct ShowUIData {
+        std::vector<GuideShowTarget> targetObj;
+        bool is_shown = true;
+    };
+
+    void CommondShow(GuideGameMode mode, int32_t step, const std::string& id);
+    void CommondClear(int32_t step);
+    void UIClear(GuideGameMode mode);
+    void SetStepShow(int32_t step, bool is_shown);
+    void GuideShowTips(const std::string& id, int32_t step);
+    static bool IsUncovered(GuideShowTarget& one);
+    static void LookFor(GuideShowTarget& one, float seconds);
+
+    std::map<int32_t, ShowUIData> showUIDict;  // by step
+    bool is_in_battle_ = false;
+    bool has_begun_ = false;  // the player has seen the field
+    bool is_wanted_ = true;   // GUIDE_SHOW_STATE
+};
+
+}  // namespace game

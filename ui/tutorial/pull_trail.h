@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <utility>
+
+#include "engine/ui/graphic.h"
+#include "ui/base/screen_target.h"
+
+namespace game {
+
+// Lights that run from what is to be pulled to where it belongs.
+//
+//     teach_arrow_move->Lead(ScreenTarget(card), ScreenTarget(pad_point));
+class PullTrail final : public engine::Graphic {
+  public:
+    PullTrail() { SetBlocksTouches(false); }
+
+    void Lead(ScreenTarget from, ScreenTarget to);
+    // In pixels; nothing while one of them can't be seen.
+    std::optional<std::pair<engine::Vec2, engine::Vec2>> Ends() const { return ends_; }
+    void OnLateStep() override;
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    ScreenTarget from_, to_;
+    std::optional<std::pair<engine::Vec2, engine::Vec2>> ends_;
+    float seconds_ = 0;
+    int lit_ = 0;  // the light that is brightest
+};
+using TutorialArrowMove = PullTrail;
+
+}  // namespace game
