@@ -35,7 +35,7 @@ void GrowthCost::ShowPrice() {
     const bool is_there = priced_.to != HeroStep::To::Nothing;
     title_text->SetValue(!is_there ? texts.GetString("HERO_STEP_DONE")
                                    : texts.GetString(is_quality ? "HERO_QUALITY_NEEDS" : "HERO_BREAK_NEEDS",
-                                                     {std::to_string(priced_.level)}));
+                                                     {std::to_string(priced_.level + (is_quality ? 0 : 1))}));
     note_text->SetValue(priced_.items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
     cards_gob.SetActive(is_quality);
     const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(priced_.skin);
