@@ -7,7 +7,6 @@
 
 #include "app/services/sound_manager.h"
 #include "app/stores/server.h"
-#include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
@@ -313,7 +312,6 @@ void Lessons::Prepare(const BattleStart& start) {
 
 void Lessons::Begin() {
     EVENT_DEFINE::TUTORIAL_STARTRUN.Raise();
-    if (GuideManager::Instance().GetIsOpenGuide()) EVENT_DEFINE::GUIDE_STARTRUN.Raise();
 }
 
 void Lessons::Update() {

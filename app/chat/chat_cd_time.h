@@ -8,8 +8,8 @@
 
 namespace game {
 
-// How long the player has to wait until he may speak again on pages that many read. It goes on while the window
-// is closed.
+// How long the player has to wait until he may speak again on pages that many read. It goes on while the
+// window is closed.
 class ChatCDTime {
   public:
     static ChatCDTime& Instance() { return Store<ChatCDTime>(); }

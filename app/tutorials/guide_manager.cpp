@@ -179,14 +179,14 @@ void GuideManager::InitData() {
 }
 
 void GuideManager::ClearMain() {
-    if (gameMode == GuideGameMode::main) End(gameMode);
+    if (gameMode == GuideGameMode::main) ClearGuide();
 }
 void GuideManager::ClearBattle() {
-    if (gameMode != GuideGameMode::main) End(gameMode);
+    if (gameMode != GuideGameMode::main) ClearGuide();
 }
-void GuideManager::End(GuideGameMode mode) {
+void GuideManager::ClearGuide() {
     InitData();
-    EVENT_DEFINE::GUIDE_UICLEAR.Raise(mode);
+    EVENT_DEFINE::GUIDE_UICLEAR.Raise(gameMode);
     gameMode = GuideGameMode::Null;
 }
 

@@ -77,7 +77,7 @@ class GuideManager : public engine::Referable, Listener {
 
     void InitData();
     void Load(GuideGameMode mode, int32_t group);
-    void End(GuideGameMode mode);
+    void ClearGuide();
     void Hear();
 
     const GuideStepVO* GetStepConfigByID(int32_t id) const;

@@ -151,9 +151,8 @@ Vec2 ChatTalkItem::Fill(const ChatMessageVO& line, float) {
 
 void ChatRedPackItem::OnShow() {
     ChatItem::OnShow();
-    Listen(get_button, [this] {
-        Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_});
-    });
+    Listen(get_button,
+           [this] { Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_}); });
     Listen(EVENT_DEFINE::REFRESH_REDPACK_STATE, Bind<&ChatRedPackItem::RefreshRedPackState>(this));
     state_.SetSeen(true);
 }
@@ -177,9 +176,8 @@ void ChatRedPackItem::RefreshRedPackState() {
 
 void ChatDispatchItem::OnShow() {
     ChatItem::OnShow();
-    Listen(help_button, [this] {
-        EVENT_DEFINE::HERO_DISPATCH_HELP.Raise(task_.level_id, task_.task_id, session_id_);
-    });
+    Listen(help_button,
+           [this] { EVENT_DEFINE::HERO_DISPATCH_HELP.Raise(task_.level_id, task_.task_id, session_id_); });
     Listen(EVENT_DEFINE::REFRESH_DISPATCH_STATE, Bind<&ChatDispatchItem::RefreshState>(this));
     state_.SetSeen(true);
 }

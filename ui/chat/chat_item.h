@@ -20,8 +20,8 @@ struct ChatRow {
     int32_t last_time = 0;  // seconds
 };
 
-// Who says a line, and when: his face at the left, and above the bubble his name with what he wears. The player
-// himself is at the right.
+// Who says a line, and when: his face at the left, and above the bubble his name with what he wears. The
+// player himself is at the right.
 class ChatSpeaker final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,8 +36,8 @@ class ChatSpeaker final : public BasicUIScreen {
     Widget<Text> guild_name;
 };
 
-// A line of the chat with whoever says it. Each kind of lines has a row of its own, which derives from this one,
-// adds what stands in the bubble, and says how large that is.
+// A line of the chat with whoever says it. Each kind of lines has a row of its own, which derives from this
+// one, adds what stands in the bubble, and says how large that is.
 class ChatItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

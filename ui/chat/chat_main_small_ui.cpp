@@ -80,15 +80,20 @@ void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
     FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
-// However many lines come in a frame, the list is filled once.
+// At once; but where many talk, those who come meanwhile wait for each other: each fill paints the screen.
 void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
-    if (page == curChatType) FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
+    constexpr float pause = 0.2f;  // seconds
+    const auto fill = Bind<&ChatMainSmallUI::Fill>(this);
+    if (page != curChatType || IsCallPending(fill)) return;
+    FillLater(chatMainUIAdapter, fill);
+    CallLater(pause, fill);
 }
 
 void ChatMainSmallUI::Fill() {
     std::vector<std::variant<ChatBarLine, ChatLine>> lines;
     for (const ChatLine& line : ChatDataManager::Instance().LinesOf(curChatType)) {
-        const bool is_call = Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
+        const bool is_call =
+            Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
         is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});
     }
     const int last = static_cast<int>(lines.size()) - 1;
@@ -110,8 +115,7 @@ void ChatMainSmallUI::SetUnreadNum() {
     };
     mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
     mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
-    mark(chat_guild_button,
-         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
+    mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
     // While the tabs are away.
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());

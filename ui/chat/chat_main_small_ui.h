@@ -26,8 +26,8 @@ class ChatMainUIItem : public BasicUIScreen {
     Widget<Button> row_button;
 };
 // Calls into rooms have a way in.
-struct ChatMainUIAdapter
-    : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {};
+struct ChatMainUIAdapter : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {
+};
 
 // The latest lines of a page, on screens where one passes by: the hall, home, the guild. A touch opens the
 // whole chat.

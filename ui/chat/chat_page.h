@@ -12,14 +12,13 @@ namespace game {
 class WorldChatBasicGridAdapter final : public ItemListAdapter<ChatRow> {
   public:
     // In the order of the kinds.
-    using EntryViews =
-        std::tuple<ChatTextItem*, ChatGifItem*, ChatTalkItem*, ChatRedPackItem*, ChatDispatchItem*,
-                   ChatNormalRoomItem*, ChatHornItem*, ChatSystemItem*>;
+    using EntryViews = std::tuple<ChatTextItem*, ChatGifItem*, ChatTalkItem*, ChatRedPackItem*,
+                                  ChatDispatchItem*, ChatNormalRoomItem*, ChatHornItem*, ChatSystemItem*>;
 
     // Others, from the newest on.
     void SetData(const ChatLines& lines);
-    // The same ones, of which there are more now: a reader who sees the newest line sees it again, and for all
-    // others nothing moves. Answers how many have come.
+    // The same ones, of which there are more now: a reader who sees the newest line sees it again, and for
+    // all others nothing moves. Answers how many have come.
     int Follow(const ChatLines& lines);
     bool IsAtEnd() const;
     void GoToEnd(float seconds);

@@ -11,8 +11,8 @@
 
 namespace game {
 
-// Where the player types his line, and sends it to whoever reads the open page. What he hasn't sent stays with
-// the page, or with the one for whom it was.
+// Where the player types his line, and sends it to whoever reads the open page. What he hasn't sent stays
+// with the page, or with the one for whom it was.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -196,8 +196,7 @@ void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
 
     const bool has_people =
         page == Chat_Channel_Friend || page == Chat_Channel_Temp || page == Chat_Channel_Guild;
-    engine::Area::Of(pageUI->Object())
-        ->SetLayout(engine::AreaLayout::Fill(has_people ? beside_people : 0));
+    engine::Area::Of(pageUI->Object())->SetLayout(engine::AreaLayout::Fill(has_people ? beside_people : 0));
     const auto about = std::ranges::find(pages, page, &Page::type);
     chat_send_group_obj.SetActive(about != std::end(pages) && !about->is_read_only);
     ShowChat(PlayerCard::nobody);
@@ -216,10 +215,9 @@ void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
 void ChatUI::ShowChat(int32_t session_id) {
     is_new_ |= std::exchange(partner_, session_id) != session_id;
     NoteNews();
-    const std::string name =
-        session_id > 0 ? ChatDataManager::Instance().GetUserName(ChatChannels::GetOtherChannelId(session_id),
-                                                                 curChatType)
-                       : "";
+    const std::string name = session_id > 0 ? ChatDataManager::Instance().GetUserName(
+                                                  ChatChannels::GetOtherChannelId(session_id), curChatType)
+                                            : "";
     current_name->SetValue(name.empty() ? NameOf(curChatType) : PlayerNameText(name, 0));
     chat_send_group_obj->SetAddress(curChatType, session_id);
 }
@@ -253,7 +251,8 @@ void ChatUI::OnStep() {
 
 std::string ChatUI::NameOf(ChatChannelType page) const {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (page != Chat_Channel_Team) return texts.GetString(engine::Concat("CHAT_PAGE_", static_cast<int>(page)));
+    if (page != Chat_Channel_Team)
+        return texts.GetString(engine::Concat("CHAT_PAGE_", static_cast<int>(page)));
     switch (curChatFromUI) {
         case ChatFromUI::RAID_BATTLE:
         case ChatFromUI::RAID_SETTLEMENT:

@@ -143,16 +143,14 @@ void ShowCalls(ChatCallsUI& calls) {
 
 constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons")};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
-constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
-                               Trial<ChatUI, ShowFriend>("test/chat_friend"),
-                               Trial<ChatUI, ShowGuild>("test/chat_guild"),
-                               Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
+constexpr TrialRow trials[] = {
+    Trial<ChatUI, ShowLines>("test/chat"), Trial<ChatUI, ShowFriend>("test/chat_friend"),
+    Trial<ChatUI, ShowGuild>("test/chat_guild"), Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
 
 }  // namespace
 
 namespace features {
-extern const Feature chat_window{
-    .screens = screens, .hud_parts = hud_parts, .trials = trials};
+extern const Feature chat_window{.screens = screens, .hud_parts = hud_parts, .trials = trials};
 }
 
 }  // namespace game

@@ -67,8 +67,7 @@ std::string LineTexts::Task(const DispatchInfoVO& task) {
     if (!about) return {};
     const S2C_PlayerDispatchTaskStateInfo* state = DispatchStates::Instance().Find(task.uid);
     const int32_t helpers = state ? state->being_helped_num : 0;
-    const std::string count =
-        helpers < 0 ? "" : engine::Concat('(', helpers, '/', about->max_help_num, ')');
+    const std::string count = helpers < 0 ? "" : engine::Concat('(', helpers, '/', about->max_help_num, ')');
     return StringData::Instance().GetString("SYSTEM_TIPS_1398", {std::to_string(about->help_minutes), count});
 }
 

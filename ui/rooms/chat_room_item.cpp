@@ -91,8 +91,9 @@ void ChatRoomItem::RefreshRoomState() {
     if (state && room_.game_mode == static_cast<int32_t>(RecordChatGameMode::pvp) &&
         state->rank_level_lower_limit >= 0) {
         const auto& ranks = PVPLevelCampaignConfigManager::Instance();
-        text += engine::Concat(text.empty() ? "" : " · ", TextOf(ranks.GetRankName(state->rank_level_lower_limit)),
-                               " - ", TextOf(ranks.GetRankName(state->rank_level_upper_limit)));
+        text += engine::Concat(text.empty() ? "" : " · ",
+                               TextOf(ranks.GetRankName(state->rank_level_lower_limit)), " - ",
+                               TextOf(ranks.GetRankName(state->rank_level_upper_limit)));
     }
     count->SetValue(text);
     int32_t seat = 0;

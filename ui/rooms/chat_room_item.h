@@ -11,8 +11,8 @@
 
 namespace game {
 
-// A room into which somebody calls others, whatever its mode: what is played there, who is missing, and the way
-// in.
+// A room into which somebody calls others, whatever its mode: what is played there, who is missing, and the
+// way in.
 class ChatRoomItem : public BasicUIScreen {
   public:
     // Whether a line has such a room.

@@ -23,8 +23,7 @@ namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, more_button, back_button, chat_button,
-          ok_button),
+          settlementPlayerItems, data_list, more_button, back_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;

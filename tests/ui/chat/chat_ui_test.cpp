@@ -87,9 +87,8 @@ class ChatUITest : public ScreenTest {
         return pages;
     }
     engine::Widget<Button> Tab(ChatChannelType page) {
-        return RowIn<ChatTab>(Window().Object(), [page](const ChatTab& tab) {
-                   return tab.page == page;
-               })->tab_button;
+        return RowIn<ChatTab>(Window().Object(), [page](const ChatTab& tab) { return tab.page == page; })
+            ->tab_button;
     }
 
     ChatDataManager& chats = ChatDataManager::Instance();
@@ -233,8 +232,10 @@ TEST_F(ChatRowTest, LinesForgetTheOneBefore) {
     colored.ornament_map.Add(OrnamentKind::frame, 400501);
     ExpectNothingLeft<ChatTextItem>(std::vector<ChatRow>{
         {Line(ben, "short", 1)},
-        {Line(self, "<color=#ff0000>mine</color>, and much longer than the one before: it takes three lines at least, "
-                    "if not four, because he has a lot to tell about what has happened to him in the last battle",
+        {Line(self,
+              "<color=#ff0000>mine</color>, and much longer than the one before: it takes three lines at "
+              "least, "
+              "if not four, because he has a lot to tell about what has happened to him in the last battle",
               2)},
         {Line(carl, "titled", 3, titled)},
         {Line(carl, "with a time above it", 3, colored)}});
@@ -246,8 +247,9 @@ TEST_F(ChatRowTest, CallsForgetTheOneBefore) {
 TEST_F(ChatRowTest, HornsForgetTheOneBefore) {
     ExpectNothingLeft<ChatHornItem>(std::vector<ChatRow>{
         {Line(ben, "short", 1)},
-        {Line(carl, "a very long line that goes on and on until there is no room for it left in the band, so "
-                    "that the band has to grow",
+        {Line(carl,
+              "a very long line that goes on and on until there is no room for it left in the band, so "
+              "that the band has to grow",
               1)}});
 }
 

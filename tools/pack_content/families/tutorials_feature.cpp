@@ -10,6 +10,10 @@ constexpr Reference references[] = {
     {"StepMainVO.condition", "tutorial_main_config.condition"},
     {"TutorialLevelVO.steps", "tutorial_battle_config.step"},
     {"TutorialStepVO.condition", "tutorial_battle_config.condition"},
+    {"GuideStepVO.conditions", "guide_config.condition"},
+    {"GuideBattleTipsVO.tips", "string"},
+    {"GuideSetTaskVO.tips", "string"},
+    {"GuideSetTaskVO.title", "string"},
     {"TipsVO.name", "string"},
     {"TipsVO.des", "string", Field::Needed},
 };

@@ -1,5 +1,6 @@
 #include "ui/battle/perks/hykes_select_ui.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -180,10 +181,10 @@ void HykesSelectUI::Draw() {
     choose_button->SetInteractable(chosen_ != -1 && !IsTaking());
     close_button->SetInteractable(!IsTaking());
     constexpr float below_title = 62, width = 352, item = 72, gap = 8;
-    constexpr float seen = 330;  // the last one that is cut off tells of more
+    constexpr float beside = 8;  // for the line that tells of more
     const float all = item * static_cast<float>(offer_.Count()) - gap;
     if (items_gob) engine::Area::Of(*items_gob)->SetLayout(engine::AreaLayout::At(0, 0, width, all));
-    if (scroll) engine::Area::Of(scroll->Object())->SetSize({width, all > item * 5 ? seen : all});
+    if (scroll) engine::Area::Of(scroll->Object())->SetSize({width + beside, std::min(all, item * 5 - gap)});
     StackInCard(bg_gob, below_title, {scroll, choose_button});
 }
 

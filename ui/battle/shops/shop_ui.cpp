@@ -177,7 +177,7 @@ void ShopUI::OnShow() {
 }
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
-    constexpr float edge = 12, card = 98, gap = 10;
+    constexpr float edge = 8, card = 98, gap = 4;
     const std::vector<HeroShopVO> offers = OpenOffers(me);
     int shown = 0;
     for (size_t i = 0; i < shopItems.size(); ++i) {

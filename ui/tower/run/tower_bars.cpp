@@ -13,8 +13,8 @@ namespace game {
 
 FIELDS(TowerTopUI, hp_text, lv_text, exp_bar, exp_Text, soul_text, gold_text);
 FIELDS(TowerRelicIcon, icon);
-FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, collect_num_text,
-       chat_button, item_template);
+FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, collect_num_text, chat_button,
+       item_template);
 FIELDS(TowerRoomUI, two_challenge_btn, one_challenge_btn);
 
 using engine::Concat;

@@ -3,7 +3,6 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "battle/commands/tutorial_commands.h"
 #include "battle/players/room_players.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -11,6 +10,7 @@
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/guides/guide_set_task_ui.h"
 #include "ui/battle/shops/hero_offers.h"
+#include "ui/battle/units/battle_units.h"
 #include "ui/tutorial/guide_ui.h"
 
 namespace game {
@@ -42,6 +42,7 @@ TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
         for (const std::string& id : step.commonds) {
             const ShowArrowVO* arrow = config.GetShowArrowDataByID(id);
             if (arrow && arrow->path != "empty") find(arrow->path);
+            if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) find(border->path);
         }
         ForEachRow(step.finishs, [&](const GuideFinishVO& finish) {
             if (finish.finish_type == "touch_button") find(finish.finish_value[0]);
@@ -52,6 +53,24 @@ TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
             if (condition->condition_type == "uishow") find(condition->condition_value[0]);
         }
     });
+}
+
+TEST_F(BattleGuidesTest, PointsAtWhoComes) {
+    constexpr int32_t boss = 4;
+    const int32_t smid = BattleUnits::Instance().All().front().smid;
+    std::vector<int32_t> shown;
+    Hear(EVENT_DEFINE::GUIDE_UI_SHOW,
+         Callback<void(GuideGameMode, int32_t, std::string)>(
+             [&](GuideGameMode, int32_t step, const std::string&) { shown.push_back(step); }));
+    const SceneObject& marks =
+        *BattleHud::Current()->Object().FindBelow("GuideUI", true)->Get<GuideUI>()->rootobj;
+    const auto count = [&] { return std::ranges::count_if(marks.Children(), &SceneObject::Visible); };
+    GoOn();
+    const auto before = count();
+    EVENT_DEFINE::GUIDE_ENEMY_TYPE.Raise(boss, smid);
+    GoOn();
+    EXPECT_THAT(shown, ElementsAre(2));
+    EXPECT_EQ(count(), before + 1);
 }
 
 // Bits are kept in two words.
@@ -110,7 +129,7 @@ TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     auto& player =
         dynamic_cast<SingleProloguePlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
     player.hero_backpack.Set(0, PlayerInGameVO::empty_place);
-    SendCommand(command::guide_make_task_hero, 603600);
+    EVENT_DEFINE::GUIDE_ADD_TASK_HERO.Raise("addtaskhero_archer");
     GoOn();
     ASSERT_TRUE(offers.HasOffers());
     Press("buy");

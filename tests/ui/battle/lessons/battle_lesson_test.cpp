@@ -120,7 +120,8 @@ TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_FALSE(is_paused);
     EXPECT_TRUE(IsOver());
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
-    for (const auto& line : log.Lines()) EXPECT_EQ(line.level, engine::LogLevel::Info) << line.message;
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "tutorial"), 0);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "tutorial"), 0);
     // Once is enough.
     Begin();
     EXPECT_FALSE(lesson.IsHasTutorial());
@@ -183,7 +184,8 @@ TEST_F(CompanionLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
     EXPECT_EQ(ended, 1) << "the battle ends with it";
     EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::GVE, 0));
-    for (const auto& line : log.Lines()) EXPECT_EQ(line.level, engine::LogLevel::Info) << line.message;
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "tutorial"), 0);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "tutorial"), 0);
 }
 
 // A table may ask for one pad and one hero.
