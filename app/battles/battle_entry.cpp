@@ -117,6 +117,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     }
 
     const auto units = PrepareUnits(UnitsOfBattle());
+    scenes.FollowUnits(units);
     co_await Finished(units);
     scenes.BattleSceneCompleted();
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());

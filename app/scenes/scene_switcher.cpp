@@ -63,20 +63,31 @@ void SceneSwitcher::Update() {
             SwitchSceneToMain();
         }
     }
-    if (is_switch_scene_) ShowProgress();
+    ShowProgress();
 }
 
-void SceneSwitcher::ShowProgress() const {
+// What loads a scene may keep the loop busy, so the bar stands where it begins.
+void SceneSwitcher::Follow(std::shared_ptr<engine::Operation> task, float from, float to) {
+    task_ = std::move(task);
+    task_from_ = told_progress_ = from;
+    task_to_ = to;
+    EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(from, 0.0f);
+}
+
+// Only what is new: the bar would never arrive if it set out again in each frame.
+void SceneSwitcher::ShowProgress() {
+    constexpr float glide = 0.2f;  // seconds
     if (!task_) return;
-    const float loaded = task_->Progress() >= 0.9f || task_->Done() ? 1 : task_->Progress();
-    EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(is_load_ecs_prefab_ ? loaded / 2 : loaded, 1.0f);
+    const float progress = task_from_ + (task_to_ - task_from_) * task_->Progress();
+    if (std::exchange(told_progress_, progress) != progress)
+        EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(progress, glide);
+    if (task_->Done()) task_.reset();
 }
 
 // ---- the hall
 
 void SceneSwitcher::SwitchSceneToMain() {
     game_.SetState("GAME_STATE_TRANSITION");
-    is_load_ecs_prefab_ = false;
     is_switch_scene_ = true;
     is_preset_main_scene_ = false;
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::no_in_game;
@@ -86,10 +97,11 @@ void SceneSwitcher::SwitchSceneToMain() {
         return SetMainUIData();
     }
     SoundPlayManager::Instance().StopBgMusic();
-    task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add,
-                                          {.before_done = Bind<&SceneSwitcher::PresetHall>(this),
-                                           .done = Bind<&SceneSwitcher::HallCompleted>(this),
-                                           .failed = Bind<&SceneSwitcher::HallMissing>(this)});
+    Follow(Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add,
+                                         {.before_done = Bind<&SceneSwitcher::PresetHall>(this),
+                                          .done = Bind<&SceneSwitcher::HallCompleted>(this),
+                                          .failed = Bind<&SceneSwitcher::HallMissing>(this)}),
+           0.5f, 1);
 }
 
 void SceneSwitcher::PresetHall() {
@@ -146,9 +158,9 @@ void SceneSwitcher::SwitchSceneToBattle() {
     SoundPlayManager::Instance().StopBgMusic();
     game_.SetState("GAME_STATE_TRANSITION");
     next_battle_scene_ = pending_->scene;
-    task_ = Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add,
-                                          {.done = Bind<&SceneSwitcher::PrepareCleanScene>(this),
-                                           .failed = Bind<&SceneSwitcher::BattleMissing>(this)});
+    Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add,
+                                  {.done = Bind<&SceneSwitcher::PrepareCleanScene>(this),
+                                   .failed = Bind<&SceneSwitcher::BattleMissing>(this)});
 }
 
 void SceneSwitcher::PrepareCleanScene() {
@@ -171,10 +183,10 @@ void SceneSwitcher::SwitchCleanSceneCompleted() {
 void SceneSwitcher::LoadBattleScene() {
     DownloadSyncKeeper::Clear();
     is_switch_scene_ = true;
-    is_load_ecs_prefab_ = true;
-    task_ = Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
-                                          {.done = Bind<&SceneSwitcher::EnterBattle>(this),
-                                           .failed = Bind<&SceneSwitcher::BattleMissing>(this)});
+    Follow(Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
+                                         {.done = Bind<&SceneSwitcher::EnterBattle>(this),
+                                          .failed = Bind<&SceneSwitcher::BattleMissing>(this)}),
+           0.2f, 0.5f);
 }
 
 void SceneSwitcher::EnterBattle() {
@@ -191,8 +203,11 @@ void SceneSwitcher::BattleMissing() {
     StartSwitchMainScene();
 }
 
+void SceneSwitcher::FollowUnits(std::shared_ptr<engine::Operation> units) {
+    Follow(std::move(units), 0.5f, 1);
+}
+
 void SceneSwitcher::BattleSceneCompleted() {
-    is_load_ecs_prefab_ = false;
     pending_.reset();
     if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
 }
@@ -238,10 +253,10 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     }
     ClearBattle();
     SoundPlayManager::Instance().StopBgMusic();
-    is_load_ecs_prefab_ = false;
     is_switch_scene_ = true;
-    task_ = Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add, {});
-    co_await Finished(task_);
+    const auto between =
+        Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add, {});
+    co_await Finished(between);
     if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) {
         if (shown) {
             OpenUnseen(*canvas->battleCleanUI, *shown);
@@ -256,9 +271,11 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     Assets::SceneManagerUnLoadScene(battle_scene_name);
     SubScenes::Instance().Unload();
     for (;;) {
-        task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add, {});
-        co_await Finished(task_);
-        if (task_->Succeeded()) break;
+        const auto hall =
+            Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add, {});
+        Follow(hall, 0.5f, 1);
+        co_await Finished(hall);
+        if (hall->Succeeded()) break;
         const auto again = std::make_shared<bool>(false);
         UIUtils::ShowError(scene_missing, [again] { *again = true; });
         co_await engine::Until([&is_asked = *again] { return is_asked; });

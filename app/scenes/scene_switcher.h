@@ -40,6 +40,8 @@ class SceneSwitcher : public engine::Referable {
     // On the way into a battle; and whether its scene is there, behind the loading screen.
     bool IsEnteringBattle() const { return pending_ && pending_->to_battle; }
     bool IsBattleLoaded() const { return pending_ && pending_->loaded; }
+    // What it needs before that, so that the loading screen tells how much of it is there.
+    void FollowUnits(std::shared_ptr<engine::Operation> units);
     // The battle stands: the next switch may begin.
     void BattleSceneCompleted();
     // It's ready to be seen.
@@ -69,19 +71,22 @@ class SceneSwitcher : public engine::Referable {
     void EnterBattle();
     void BattleMissing();
     engine::Routine Leave(std::shared_ptr<const BattleEnd> shown, std::shared_ptr<engine::Operation> left);
-    void ShowProgress() const;
+    // The loading screen tells how far this is, as that part of the way.
+    void Follow(std::shared_ptr<engine::Operation> task, float from, float to);
+    void ShowProgress();
 
     Game& game_;
     std::optional<Pending> pending_;
     GameScene current_scene_ = GameScene::logo_scene;
     GameScene next_battle_scene_ = GameScene::logo_scene;
-    bool is_switch_scene_ = false;       // its progress is shown
-    bool is_load_ecs_prefab_ = false;    // the scene is only half of what loads
+    bool is_switch_scene_ = false;
     bool is_preset_main_scene_ = false;  // the hall was entered while its scene was still being finished
     bool is_battle_missing_ = false;     // the hall has to tell it
     bool keeps_result_ = false;          // of a battle, until somebody closes it
     bool is_result_left_ = false;        // it's all that is left of the way back
     std::shared_ptr<engine::Operation> task_;
+    float task_from_ = 0, task_to_ = 1;  // of the way
+    float told_progress_ = 0;
 };
 
 }  // namespace game

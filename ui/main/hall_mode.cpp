@@ -58,9 +58,11 @@ std::string VisitKey(const HallMode& mode) {
 std::vector<const HallMode*> HallMode::Open() {
     std::vector<const HallMode*> cards = AllCards();
     std::erase_if(cards, [](const HallMode* mode) {
-        return !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level) ||
-               (mode->is_left && !mode->is_left());
+        return !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
     });
+    const auto is_over = [](const HallMode* mode) { return mode->is_left && !mode->is_left(); };
+    // Who has nothing else to fight may do it again: the next mode opens by that.
+    if (!std::ranges::all_of(cards, is_over)) std::erase_if(cards, is_over);
     return cards;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
+#include <vector>
 
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -9,6 +11,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/people_events.h"
@@ -245,6 +248,11 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
+    // Those who were won in a battle.
+    for (const int32_t hero : std::exchange(Store<NewHeroes>().entering, {})) {
+        Store<NewHeroes>().Take(hero);
+        EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(hero);
+    }
     for (const tolvi::Event<>& moment :
          {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(moment, Bind<&MainUI::TellNews>(this));
@@ -259,6 +267,7 @@ void MainUI::OnCreate() {
     };
     ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
     const auto show_hero = [](int32_t skin_id) {
+        std::erase(Store<NewHeroes>().entering, skin_id);
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };
     ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/battles/battle_handlers.h"
 #include "app/battles/battle_view.h"
 #include "app/battles/lessons.h"
@@ -105,7 +107,8 @@ constexpr HallMode card{.order = 10,
                         .note = "HALL_PROLOGUE_NOTE",
                         .progress =
                             [] {
-                                const int32_t level = Store<CampaignProgress>().GetNextPrologueLevel();
+                                const int32_t level =
+                                    std::max(Store<CampaignProgress>().GetNextPrologueLevel(), 1);
                                 return tolvi::StringData::Instance().GetString(
                                     "HALL_LEVEL", {std::to_string(level), NameOf(level)});
                             },

@@ -20,6 +20,7 @@
 #include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -47,6 +48,13 @@ struct HallRoadTest : ClientTest, Listener {
         TapOn(*((*HallScreens::Held<Popup>()).*button));
         return true;
     }
+    // He comes in, and can be sent on once he stands there.
+    bool MeetHero() {
+        const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
+        if (!Await([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); })) return false;
+        TapOn(*entrance()->close_tips_gob);
+        return Await([&] { return !entrance().Active(); });
+    }
     std::string Next() const { return MainSceneCanvasUI::Instance()->mainUI->start_note->Value(); }
 };
 
@@ -56,6 +64,7 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE(Settle());
     EXPECT_THAT(Next(), HasSubstr("第 1 关"));
     Win(1);
+    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
@@ -63,6 +72,7 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);
+    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));

@@ -7,6 +7,7 @@
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -66,6 +67,14 @@ TEST_F(HallTest, OpensWhenThePetComesIn) {
     for (int i = 0; i < 10; ++i) runtime.Frame();
     EXPECT_TRUE(pet && pet->Visible());
     EXPECT_EQ(opened, 1);
+}
+
+TEST_F(HallTest, LeadsABeginnerWithoutAnythingLeftBackToTheFirstBattle) {
+    Store<UserCurrentDBVO>().level = 1;
+    Store<CampaignProgress>().IsOpenSpecialChannel = false;  // so nothing of the prologue is left
+    hall.Open();
+    EXPECT_TRUE(hall.start_button.Active());
+    EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr("第 1 关"));
 }
 
 TEST_F(HallTest, ShowsThePetOnlyBehindTheHall) {

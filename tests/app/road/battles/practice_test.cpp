@@ -1,4 +1,5 @@
 #include "app/settlement/settlement_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/trials/auto_fighter.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -48,6 +49,26 @@ TEST_F(BattleRoadTest, WhoTrainsTurnsToOtherLevelsWhileHeFights) {
         levels.SetValue(change % 2);
         ASSERT_TRUE(Await([&] { return level() != before; })) << change;
     }
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(ComeBack());
+}
+
+TEST_F(BattleRoadTest, WhoWaitsForABattleSeesHowMuchOfItIsThere) {
+    struct Bar {
+        void Take(float progress, float) { told.push_back(progress); }
+        std::vector<float> told;
+    } bar;
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto listener = engine::Bind<&Bar::Take>(&bar);
+    EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Listen(listener);
+    StartBattle({"train", 7});
+    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Ignore(listener);
+    EXPECT_TRUE(std::ranges::is_sorted(bar.told)) << testing::PrintToString(bar.told);
+    EXPECT_GT(bar.told.size(), 3);
+    EXPECT_FLOAT_EQ(bar.told.empty() ? 0 : bar.told.back(), 1);
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(ComeBack());
 }
