@@ -33,9 +33,11 @@
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/local_server.h"
 #include "tools/pack_content/sample_content.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/user_login_ui.h"
+#include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
 
@@ -103,6 +105,13 @@ class ClientTest : public engine::UiTest {
         const bool is_settled = Await(is_open);
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         return is_settled;
+    }
+    // Somebody who was won alone comes in, and can be sent on once he stands there.
+    bool MeetHero() {
+        const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
+        if (!Await([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); })) return false;
+        Tap(engine::Area::Of(entrance()->close_tips_gob->Object())->ScreenRect().Center());
+        return Await([&] { return !entrance().Active(); });
     }
     // What a dialog tells the player.
     static std::string Message() {

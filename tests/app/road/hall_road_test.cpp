@@ -20,7 +20,6 @@
 #include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
-#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -47,13 +46,6 @@ struct HallRoadTest : ClientTest, Listener {
         if (!Await([] { return HallScreens::Held<Popup>().Active(); })) return false;
         TapOn(*((*HallScreens::Held<Popup>()).*button));
         return true;
-    }
-    // He comes in, and can be sent on once he stands there.
-    bool MeetHero() {
-        const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
-        if (!Await([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); })) return false;
-        TapOn(*entrance()->close_tips_gob);
-        return Await([&] { return !entrance().Active(); });
     }
     std::string Next() const { return MainSceneCanvasUI::Instance()->mainUI->start_note->Value(); }
 };

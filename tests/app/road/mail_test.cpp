@@ -66,6 +66,9 @@ class MailRoadTest : public TroubledTest {
         ASSERT_TRUE(Await([&] { return popup().Active(); }));
         const int heroes = popup()->heroes_gob.Active() ? 1 : 0;  // with a card of his own
         EXPECT_EQ(popup()->rewardIcons->Count + heroes, count);
+        if (heroes > 0) {
+            ASSERT_TRUE(MeetHero());
+        }
         Touch(popup()->confirm_button);
         for (int frame = 0; frame < 10; ++frame) runtime.Frame();
         EXPECT_FALSE(popup().Active());
