@@ -140,7 +140,9 @@ TEST_F(PlayerActionsTest, AreAskedForFromEverywhere) {
                 if (fate == Fate::Refused && can_be_refused) Refuse(action.request);
                 if (fate == Fate::Unanswered) Pass();
                 EXPECT_EQ(Told(), fate == Fate::Refused && can_be_refused ? "没有这位玩家。" : "");
-                if (action.seen) EXPECT_EQ(action.seen(info) != before, fate == Fate::Answered);
+                if (action.seen) {
+                    EXPECT_EQ(action.seen(info) != before, fate == Fate::Answered);
+                }
             }
         }
     }
