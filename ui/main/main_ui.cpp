@@ -249,7 +249,7 @@ void MainUI::OnShow() {
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
     // Those who were won in a battle.
-    for (const int32_t hero : std::exchange(Store<NewHeroes>().entering, {})) {
+    for (const int32_t hero : std::vector(Store<NewHeroes>().entering)) {
         Store<NewHeroes>().Take(hero);
         EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(hero);
     }
@@ -267,7 +267,6 @@ void MainUI::OnCreate() {
     };
     ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
     const auto show_hero = [](int32_t skin_id) {
-        std::erase(Store<NewHeroes>().entering, skin_id);
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };
     ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));

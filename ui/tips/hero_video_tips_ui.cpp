@@ -1,6 +1,9 @@
 #include "ui/tips/hero_video_tips_ui.h"
 
+#include <algorithm>
+
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/store.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
@@ -24,6 +27,7 @@ void HeroVideoTipsUI::OnShow() {
 void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
     if (!HeroConfigManager::Instance().GetSkinData(skin_id)) return;
     if (!Object().Active()) skins_.clear();
+    if (std::ranges::find(skins_, skin_id) != skins_.end()) return;
     skins_.push_back(skin_id);
     Object().SetActive(true);
     if (skins_.size() == 1) Enter();
@@ -48,7 +52,10 @@ void HeroVideoTipsUI::Enter() {
 
 void HeroVideoTipsUI::Close() {
     if (!close_tips_gob.Active()) return;
-    if (!skins_.empty()) skins_.pop_front();
+    if (!skins_.empty()) {
+        std::erase(Store<NewHeroes>().entering, skins_.front());
+        skins_.pop_front();
+    }
     if (skins_.empty()) {
         Object().SetActive(false);
     } else {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -28,6 +29,7 @@
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/start/user_login_ui.h"
+#include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
 
@@ -75,6 +77,20 @@ TEST_F(HallTest, LeadsABeginnerWithoutAnythingLeftBackToTheFirstBattle) {
     hall.Open();
     EXPECT_TRUE(hall.start_button.Active());
     EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr("第 1 关"));
+}
+
+// The hall is shown and reset while it loads.
+TEST_F(HallTest, WhoWasWonInABattleComesInOnceThePlayerIsThere) {
+    constexpr int32_t hero = 601700;
+    Store<NewHeroes>().entering = {hero};
+    hall.Open();
+    canvas.InitUI();
+    hall.Open();
+    const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
+    ASSERT_TRUE(Wait([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); }));
+    entrance()->Close();
+    EXPECT_FALSE(entrance().Active());
+    EXPECT_TRUE(Store<NewHeroes>().entering.empty());
 }
 
 TEST_F(HallTest, ShowsThePetOnlyBehindTheHall) {
