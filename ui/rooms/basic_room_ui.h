@@ -34,6 +34,7 @@ class BasicRoomUI : public BasicUIScreen {
     // With each record of the server; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
 
+    const RoomRules& Rules() const { return *rules_; }
     const RoomView& Room() const { return room_; }
     bool player_self_is_leader() const;
     // Where he sits; absent when he isn't there.

@@ -5,7 +5,6 @@
 
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -123,10 +122,7 @@ void GuideUI::CommondShow(GuideGameMode, int32_t step, const std::string& id) {
             one.piece = finger.Object();
         } else {
             TargetMarks& mark = mark_template.Copy();
-            const bool has_label = arrow->type != "arrow_down";
-            mark.Point(one.target, arrow->type,
-                       has_label ? tolvi::StringData::Instance().GetString(arrow->des) : std::string(),
-                       Pair(arrow->offset));
+            mark.Point(one.target, *arrow);
             one.piece = mark.Object();
         }
     } else if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) {

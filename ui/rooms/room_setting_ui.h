@@ -1,22 +1,21 @@
 #pragma once
 
+#include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
 #include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
-struct S2C_Lobby_Error;
-
 // The leader renames his room, and says who may come in.
-class GVERoomSettingUI : public BasicUIScreen {
+class RoomSettingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(const RoomView& room);
+    void Open(const RoomRules& rules, const RoomView& room);
     void Close() { Object().SetActive(false); }
 
     Widget<Text> room_id, room_chapter_name;
@@ -27,8 +26,11 @@ class GVERoomSettingUI : public BasicUIScreen {
     void UpdateData();
     void OnSelect();
 
+    const RoomRules* rules_ = nullptr;
     int32_t level_ = 0;
     bool is_update_password_ = false;  // he has touched the field
 };
+using GVERoomSettingUI = RoomSettingUI;
+using YLQYRoomSettingUI = RoomSettingUI;
 
 }  // namespace game
