@@ -59,8 +59,9 @@ void RoomSettingUI::UpdateData() {
                     .password = room_password->Value(),
                     .level = level_,
                     .changes_password = is_update_password_});
-    LockUntilAnswer(btn_update, {answer::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO_ERROR,
-                                 answer::YING_LING_MODIFY_ROOM_INFO, answer::YING_LING_MODIFY_ROOM_INFO_ERROR});
+    LockUntilAnswer(btn_update,
+                    {answer::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO_ERROR,
+                     answer::YING_LING_MODIFY_ROOM_INFO, answer::YING_LING_MODIFY_ROOM_INFO_ERROR});
 }
 
 }  // namespace game

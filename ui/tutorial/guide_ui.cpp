@@ -6,6 +6,7 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
@@ -37,6 +38,7 @@ GuideManager& Guides() {
 
 GuideGameMode ModeOfBattle() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (IsMode(battle.current_game_mode, ModeFamily::pvp)) return GuideGameMode::pvp;
     return battle.is_single_prologue() ? GuideGameMode::single_prologue
                                        : static_cast<GuideGameMode>(battle.current_game_mode);
 }

@@ -26,10 +26,10 @@ struct Arrow {
     float along;  // the side of the label: to the right, or up
 };
 constexpr Arrow arrows[] = {
-    {"arrow_down", {0, -1}, 0},         {"uilabel_right_down", {-1, 0}, -1}, {"uilabel_right_mid", {-1, 0}, 0},
-    {"uilabel_right_up", {-1, 0}, 1},   {"uilabel_down_right", {0, 1}, 1},   {"uilabel_down_mid", {0, 1}, 0},
-    {"uilabel_down_left", {0, 1}, -1},  {"uilabel_left_down", {1, 0}, -1},   {"uilabel_left_mid", {1, 0}, 0},
-    {"uilabel_left_up", {1, 0}, 1},     {"uilabel_up_right", {0, -1}, 1},    {"uilabel_up_mid", {0, -1}, 0},
+    {"arrow_down", {0, -1}, 0},        {"uilabel_right_down", {-1, 0}, -1}, {"uilabel_right_mid", {-1, 0}, 0},
+    {"uilabel_right_up", {-1, 0}, 1},  {"uilabel_down_right", {0, 1}, 1},   {"uilabel_down_mid", {0, 1}, 0},
+    {"uilabel_down_left", {0, 1}, -1}, {"uilabel_left_down", {1, 0}, -1},   {"uilabel_left_mid", {1, 0}, 0},
+    {"uilabel_left_up", {1, 0}, 1},    {"uilabel_up_right", {0, -1}, 1},    {"uilabel_up_mid", {0, -1}, 0},
     {"uilabel_up_left", {0, -1}, -1},
 };
 const Arrow* Find(std::string_view word) {
@@ -124,7 +124,8 @@ void TargetMarks::PaintArrow(const engine::Sheet& sheet, const Mark& mark, const
     if (mark.text.empty()) return;
 
     // Its words stand still, and on the screen.
-    const engine::TextStyle style = {.size = sheet.Size(engine::look::button_size), .color = engine::look::text};
+    const engine::TextStyle style = {.size = sheet.Size(engine::look::button_size),
+                                     .color = engine::look::text};
     constexpr float padding = 16, height = 44, behind = 30;
     const Vec2 size = {std::ceil(engine::TextWidth(mark.text, style)) + 2 * sheet.Size(padding),
                        sheet.Size(height)};

@@ -135,11 +135,11 @@ class TeachOverlay : public BasicUIScreen {
     std::optional<engine::AreaLayout> skip_place_;  // as laid out
 
     ScreenTarget awaited_;
-    std::string awaited_key_;       // as tables name the button; empty: none is awaited
-    engine::Ref<Button> watched_;   // the real one
-    bool tells_by_itself_ = false;  // its screen does that
+    std::string awaited_key_;             // as tables name the button; empty: none is awaited
+    engine::Ref<Button> watched_;         // the real one
+    bool tells_by_itself_ = false;        // its screen does that
     std::optional<engine::Rect> unseen_;  // where the unseen button lies, in pixels
-    std::string panel_;             // awaited, until it has been seen
+    std::string panel_;                   // awaited, until it has been seen
 
     Way way_ = Way::Open;     // when it was last looked at
     float looks_again_ = 0;   // in so many seconds

@@ -129,9 +129,9 @@ constexpr HallMode card{.order = 90,
                         .kind = HallMode::Kind::Together};
 constexpr BattleMode modes[] = {{.mode = GameMode::ylqy, .hear = [](BattleView&) {}, .card = &card}};
 
-constexpr DeveloperRow developer[] = {
-    {"关卡", "英灵奇缘的房间",
-     [](const std::string&) { WayBack::To(*Game::Instance(), "GAME_STATE_YLQY_CREATEROOM"); }}};
+constexpr DeveloperRow developer[] = {{"关卡", "英灵奇缘的房间", [](const std::string&) {
+                                           WayBack::To(*Game::Instance(), "GAME_STATE_YLQY_CREATEROOM");
+                                       }}};
 
 // ---- to look at
 

@@ -18,7 +18,7 @@ bool IsSeparate() {
 
 void YLQYRoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
-    list.Add(NAMED_FIELDS(level_name, battle_type_text,
+    list.Add(NAMED_FIELDS(level_name, level_desc,
                           In(battle_type_gob, change_battle_button, cooperation_gob, separately_gob),
                           btn_open_room_setting, roomSettingUI));
 }
@@ -36,7 +36,7 @@ void YLQYRoomPlayerUI::Refresh(const RoomView& room) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_leader = roomUI->player_self_is_leader();
     level_name->SetValue(texts.GetString(roomUI->Rules().level(room.level).name));
-    battle_type_text->SetValue(texts.GetString(IsSeparate() ? "YLQY_SEPARATELY" : "YLQY_TOGETHER"));
+    level_desc->SetValue(texts.GetString(IsSeparate() ? "YLQY_SEPARATELY" : "YLQY_TOGETHER"));
     battle_type_gob.SetActive(is_leader);
     cooperation_gob.SetActive(!IsSeparate());
     separately_gob.SetActive(IsSeparate());

@@ -11,7 +11,7 @@ class YLQYRoomPlayerUI final : public RoomScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    Widget<Text> level_name, battle_type_text;
+    Widget<Text> level_name, level_desc;
     Widget<SceneObject> battle_type_gob;  // for the leader
     Widget<Button> change_battle_button;
     Widget<SceneObject> cooperation_gob, separately_gob;

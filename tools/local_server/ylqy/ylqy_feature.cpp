@@ -32,9 +32,8 @@ S2C_YingLingRoomInfo InfoOf(GameService& service, const Room& room, int32_t read
 
 constexpr RoomKind ylqy{
     .seats = Seats,
-    .info = [](GameService& service, const Room& room, int32_t reader) {
-        return Say(answer::YING_LING_ROOM_INFO, InfoOf(service, room, reader));
-    },
+    .info = [](GameService& service, const Room& room,
+               int32_t reader) { return Say(answer::YING_LING_ROOM_INFO, InfoOf(service, room, reader)); },
     .start = nullptr,
     .players = nullptr,
     .tell_players = nullptr,
@@ -52,8 +51,8 @@ Messages JoinOrOpen(const Asked& asked, const C2S_WinOrDieJoinRoom& wanted) {
 Messages Invite(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted) {
     const Room* room = RoomToShare(asked, wanted.room_id, wanted.friend_session_id);
     if (!room || room->kind != &ylqy) return {};
-    asked.service.Tell(wanted.friend_session_id, Say(answer::YING_LING_INVITE,
-                                                     {.room_info = InfoOf(asked.service, *room, asked.player),
+    asked.service.Tell(wanted.friend_session_id,
+                       Say(answer::YING_LING_INVITE, {.room_info = InfoOf(asked.service, *room, asked.player),
                                                       .invite_session_id = asked.player,
                                                       .password = room->password}));
     return {};

@@ -13,7 +13,8 @@ namespace game {
 namespace {
 
 constexpr HudPartRow hud_parts[] = {
-    HudPart<GuideUI>(ModeFamily::prologue | ModeFamily::gve),
+    HudPart<GuideUI>(ModeFamily::prologue | ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve |
+                     ModeFamily::bsyz | ModeFamily::pvp),
     HudPart<GuideSetTaskUI>(ModeFamily::prologue),
 };
 

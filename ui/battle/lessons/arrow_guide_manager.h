@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Lights that run from the card that the player has taken to the pad that his line-up has for that hero, and a
-// sign over it. Whoever holds something tells by ARROWGUIDE_START_POS and its like (tutorial_events.h).
+// Lights that run from the card that the player has taken to the pad that his line-up has for that hero, and
+// a sign over it. Whoever holds something tells by ARROWGUIDE_START_POS and its like (tutorial_events.h).
 class ArrowGuideManager final : public StagePart, public tolvi::WorldSingleton<ArrowGuideManager> {
   public:
     void Enter(const StageStart&, engine::SceneObject&) override { RegisterEvent(); }

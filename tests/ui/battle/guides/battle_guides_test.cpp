@@ -73,6 +73,14 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     EXPECT_EQ(count(), before + 1);
 }
 
+// What has no page in the hall that could tell.
+TEST_F(BattleGuidesTest, EachModeSaysWhatItIsAbout) {
+    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::endless, GameMode::mgve, GameMode::bsyz}) {
+        guides.ClearBattle();
+        EXPECT_TRUE(guides.RunBattle(1, static_cast<GuideGameMode>(mode))) << static_cast<int32_t>(mode);
+    }
+}
+
 // Bits are kept in two words.
 TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {
     std::string steps_of_others;
