@@ -180,13 +180,19 @@ void GuideUI::OnStep() {
     }
     Guides().Update(seconds);
     const bool is_free = is_wanted_ && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
-    rootobj.SetActive(is_free);
+    if (rootobj.Active() != is_free) rootobj.SetActive(is_free);
+    // What lies over what takes a while to find out.
+    constexpr float between_looks = 0.1f;
+    looks_again_ -= seconds;
+    const bool looks = looks_again_ <= 0;
+    if (looks) looks_again_ = between_looks;
     for (auto& [step, shown] : showUIDict) {
         bool is_seen = false;
         for (GuideShowTarget& one : shown.targetObj) {
-            const bool is_open = is_free && shown.is_shown && IsUncovered(one);
+            if (looks) one.is_open = IsUncovered(one);
+            const bool is_open = is_free && shown.is_shown && one.is_open;
             if (is_free) LookFor(one, seconds);
-            if (one.piece) one.piece->SetActive(is_open);
+            if (one.piece && one.piece->Active() != is_open) one.piece->SetActive(is_open);
             is_seen |= is_open || one.missing > patience;
         }
         Guides().SetCovered(step, !is_seen);

@@ -73,13 +73,28 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     EXPECT_EQ(count(), before + 1);
 }
 
-// What has no page in the hall that could tell.
-TEST_F(BattleGuidesTest, EachModeSaysWhatItIsAbout) {
-    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::endless, GameMode::mgve, GameMode::bsyz}) {
-        guides.ClearBattle();
-        EXPECT_TRUE(guides.RunBattle(1, static_cast<GuideGameMode>(mode))) << static_cast<int32_t>(mode);
+// Battles of modes that have no page in the hall, which could tell what they are about.
+struct SomebodyNew {
+    SomebodyNew() { TutorialDBManager::is_on = true; }
+    ~SomebodyNew() { TutorialDBManager::is_on = false; }
+};
+struct FirstOfItsKindTest : SomebodyNew, HudTest, testing::WithParamInterface<const char*> {
+    FirstOfItsKindTest() : HudTest(OfLevelOne(GetParam()), 0) {}
+    static RecordedBattle OfLevelOne(const char* name) {
+        RecordedBattle battle = Recorded(name);
+        battle.commands.clear();
+        return battle;
     }
+};
+TEST_P(FirstOfItsKindTest, SaysWhatItIsAbout) {
+    const SceneObject& marks =
+        *BattleHud::Current()->Object().FindBelow("GuideUI", true)->Get<GuideUI>()->rootobj;
+    const auto count = [&] { return std::ranges::count_if(marks.Children(), &SceneObject::Visible); };
+    for (int second = 0; second < 60 && count() == 0; ++second) GoOn(30);
+    EXPECT_EQ(count(), 1);
 }
+INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
+                         testing::Values("pvp_won", "endless_won", "mgve_won", "bsyz_won"));
 
 // Bits are kept in two words.
 TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {

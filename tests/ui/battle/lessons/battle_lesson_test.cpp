@@ -281,10 +281,13 @@ struct PlannedPadTest : HudTest {
 TEST_F(PlannedPadTest, LightsLeadThereWhileTheCardIsHeld) {
     const ArrowGuideManager& lights = ArrowGuideManager::Instance();
     auto& player = *PlayerInGameManager::GetPlayer(Me().session_id);
-    const int32_t hero = HeroUtils::GetHeroOriginalId(player.hero_backpack[0]);
+    constexpr int32_t hero = 602800;
+    player.hero_backpack.Set(0, hero);
+    OwnPlayer::Current().changed.Raise();
+    GoOn();
     EVENT_DEFINE::ARROWGUIDE_SET_END_POS.Raise(engine::Vec3());
     EXPECT_FALSE(lights.IsShown()) << "they lead from nowhere";
-    player.lineup_hero_info_map[hero].position = FreePad();
+    player.lineup_hero_info_map[HeroUtils::GetHeroOriginalId(hero)].position = FreePad();
     Hold(PixelOf("heroBackPackItems_1"));
     EXPECT_TRUE(lights.IsShown());
     Hold(PixelOf(FreePad()));
