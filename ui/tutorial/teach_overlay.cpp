@@ -159,8 +159,9 @@ ScreenTarget TeachOverlay::Target(const std::string& path) const {
 ScreenTarget TeachOverlay::Target(int32_t enemy, bool is_head, const std::string& path,
                                   const std::vector<float>& place) const {
     if (enemy > 0 && row_->find_enemy) return row_->find_enemy(enemy, is_head);
-    return IsNamed(path) || place.size() < 3 ? Target(path)
-                                             : ScreenTarget(engine::Vec3{place[0], place[1], place[2]});
+    if (IsNamed(path) || place.size() < 3) return Target(path);
+    const engine::Vec3 point = {place[0], place[1], place[2]};
+    return ScreenTarget(row_->to_world ? row_->to_world(point) : point);
 }
 
 void TeachOverlay::GuiderShow(const std::string& id) {
@@ -226,10 +227,17 @@ void TeachOverlay::ShowUIMoveUp(const std::string& id) {
 void TeachOverlay::ShowArrowMove(const std::string& id) {
     const ArrowMoveVO* move = row_->tables.arrowmove ? row_->tables.arrowmove(id) : nullptr;
     if (!move) return;
-    HoleOnce(move->begin_position, {});
-    HoleOnce(move->end_position, pad_ring);
-    teach_arrow_move->Lead(Target(move->begin_position), Target(move->end_position));
-    teach_finger_gob->PointAt(Target(move->begin_position));
+    const auto end = [&](const std::string& path, const std::vector<float>& place,
+                         const TeachMask::HoleLook& look) {
+        const ScreenTarget target = Target(0, false, path, place);
+        IsNamed(path) ? HoleOnce(path, look) : teach_mask->Hole(target, look);
+        return target;
+    };
+    const bool begins_on_field = !IsNamed(move->begin_position);
+    const ScreenTarget from =
+        end(move->begin_position, move->begin_pos, begins_on_field ? pad_ring : TeachMask::HoleLook());
+    teach_arrow_move->Lead(from, end(move->end_position, move->end_pos, pad_ring));
+    teach_finger_gob->PointAt(from);
     has_hand_ = true;
 }
 

@@ -29,6 +29,8 @@ struct OverlayRow {
     ScreenTarget (*find)(const std::string& path) = nullptr;
     // An enemy of this type: his head, or where he stands. Null where there are none.
     ScreenTarget (*find_enemy)(int32_t type, bool is_head) = nullptr;
+    // Where in the view a place of the table is; null where they are the same.
+    engine::Vec3 (*to_world)(engine::Vec3 place) = nullptr;
 };
 
 // A step as it's shown.

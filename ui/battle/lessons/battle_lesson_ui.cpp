@@ -49,7 +49,8 @@ constexpr OverlayRow Row(void (*skip)()) {
             .finish = [] { EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise(); },
             .skip = skip,
             .find = Find,
-            .find_enemy = FindEnemy};
+            .find_enemy = FindEnemy,
+            .to_world = [](engine::Vec3 place) { return BattleField::Instance().ToWorld(place); }};
 }
 void Skip() {
     EVENT_DEFINE::TUTORIAL_TOUCH_SKIP.Raise();
