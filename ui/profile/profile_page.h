@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_card.h"
+
+namespace game {
+
+// A page of a player's profile, or a part of one.
+class ProfilePage : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void OnShow() override {
+        BasicUIScreen::OnShow();
+        if (session_id > 0) Ask();
+    }
+    // From now on it's about this player.
+    void Open(int32_t player) {
+        session_id = player;
+        if (Visible() && session_id > 0) Ask();
+    }
+
+    int32_t session_id = PlayerCard::nobody;
+
+  protected:
+    // Forgets what it showed, and asks the server about session_id: whenever the page comes into view, or is
+    // about somebody else.
+    virtual void Ask() = 0;
+};
+
+}  // namespace game
