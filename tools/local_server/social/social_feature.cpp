@@ -15,6 +15,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/profile/likes.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -41,17 +42,6 @@ int32_t BestHero(const Player& player) {
         if (info.level > level) std::tie(best, level) = std::pair(hero, info.level);
     }
     return best;
-}
-
-void KeepVisit(const Asked& asked, int32_t player) {
-    if (player == asked.player || IsSample(player)) return;
-    using std::chrono::system_clock, std::chrono::milliseconds;
-    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
-    asked.players.Change(player, ties, [&](Ties& other, Player&) {
-        std::erase_if(other.visits, [&](const Visit& visit) { return visit.player == asked.player; });
-        other.visits.push_back({.player = asked.player, .time = now.count(), .day = Calendar::Today()});
-    });
-    asked.service.Tell(player, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {asked.player}}));
 }
 
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
@@ -106,6 +96,7 @@ Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         if (!IsIn(liked, id)) liked.push_back(id);
         if (all.Has(id)) {
             all.Of(id, ties).likers[asked.player] += 1;
+            all.Of(id, week_of_likes).Add(asked.player);
             all.Of(id).character.like_count += 1;
         } else {
             all.Of(asked.player, ties).liked[id] += 1;
@@ -201,6 +192,25 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+void KeepVisit(const Asked& asked, int32_t id) {
+    if (id == asked.player || (IsSample(id) && id % 2 == 0)) return;
+    const int32_t host = IsSample(id) ? asked.player : id;
+    const int32_t guest = IsSample(id) ? id : asked.player;
+    using std::chrono::system_clock, std::chrono::milliseconds;
+    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
+    const Visit visit{.player = guest, .time = now.count(), .day = Calendar::Today()};
+    bool is_first = false;  // of the day
+    asked.players.Change(host, ties, [&](Ties& his, Player&) {
+        const auto known = std::ranges::find(his.visits, guest, &Visit::player);
+        is_first = known == his.visits.end() || known->day != visit.day;
+        if (!is_first && IsSample(id)) return;
+        std::erase_if(his.visits, [guest](const Visit& one) { return one.player == guest; });
+        his.visits.push_back(visit);
+    });
+    if (is_first || !IsSample(id))
+        asked.service.Tell(host, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {guest}}));
+}
 
 bool IsSample(int32_t player) {
     return FindPerson(player) != nullptr;
