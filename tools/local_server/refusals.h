@@ -39,6 +39,9 @@ enum class Refused : int32_t {
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    NoSuchDuel = 2130,
+    RunIsOver = 2131,  // of duels in teams
+    NothingWonYet = 2132,
     NobodyNear = 2110,
     NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one
