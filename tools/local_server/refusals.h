@@ -43,6 +43,11 @@ enum class Refused : int32_t {
     NoPicture = 2121,  // but some other file
     TooManyPictures = 2122,
     NoSuchPicture = 2123,
+    NoSuchDuel = 2130,
+    RunIsOver = 2131,  // of duels in teams
+    NothingWonYet = 2132,
+    NobodyNear = 2110,
+    NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -57,6 +57,7 @@ void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool ope
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
     homeUI->open_visitor = open_visitor;
+    homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
     homeUI->Open(player);
     gameUserUI->Open(player);
     photoUserUI->Open(player);

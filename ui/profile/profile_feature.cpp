@@ -1,13 +1,20 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "app/game.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "config/constants/chat_from_ui.h"
+#include "ui/main/hall_events.h"
+#include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/profile/like_rank_ui.h"
+#include "ui/profile/message_board_update_ui.h"
+#include "ui/profile/set_individual_user_info_ui.h"
+#include "ui/profile/visitor_ui.h"
 
 namespace game {
 
@@ -52,14 +59,15 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         HallScreens::Held<IndividualMainPageUI>()->Open(player);
     }
     void Back() {
-        if (!open_session_list_.empty()) open_session_list_.pop_back();
+        // Somebody who isn't in the list was met on the page of its last one.
+        const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
+        std::erase(open_session_list_, shown);
         open_session_list_.empty() ? Leave() : OpenMainPage(open_session_list_.back(), false);
     }
     // From others whom he has met on his own page he first comes back to that.
     void Close() {
-        const bool is_away = session_id_ == Own() && !open_session_list_.empty() &&
-                             open_session_list_.back() != Own();
-        if (!is_away) return Leave();
+        const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
+        if (session_id_ != Own() || shown == Own()) return Leave();
         open_session_list_.clear();
         OpenMainPage(Own(), true);
     }
@@ -71,15 +79,29 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     std::vector<int32_t> open_session_list_;  // whose pages were opened, the latest last
 };
 
+// Somebody new has looked at his page, and he wants to know who.
+void ShowVisitors() {
+    constexpr int32_t no_page = -1, with_visitors = 0;
+    Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE",
+                               {PlayerCard::nobody, no_page, with_visitors});
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<IndividualMainPageUI>("mainui/social", "individualMainPageUIRoot"),
+    HallScreen<LikeRankUI>("mainui/social_likes", "likeRankUIRoot"),
+    HallScreen<VisitorUI>("mainui/social_visitors", "visitorUIRoot"),
+    HallScreen<MessageBoardUpdateUI>("mainui/social_message", "messageBoardUpdateUIRoot"),
+    HallScreen<SetIndividualUserInfoUI>("mainui/social_user_info", "setIndividualUserInfoUIRoot"),
+    HallScreen<ChooseHeroShowUI>("mainui/social_hero", "chooseHeroShowUIRoot"),
 };
 constexpr StateRow states[] = {GameState<GameStateIndividualMainPage>("GAME_STATE_INDIVIDUAL_MAIN_PAGE")};
+
+constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature profile{.screens = screens, .states = states};
+extern const Feature profile{.screens = screens, .states = states, .events = events};
 }
 
 }  // namespace game

@@ -7,19 +7,20 @@
 
 namespace game {
 
-// A page of a player's profile, or a part of one.
-class ProfilePage : public BasicUIScreen {
+// A page of a player's profile, or a part of one. What it is besides is its base.
+template <class Base>
+class ProfilePageOn : public Base {
   public:
     static constexpr bool starts_hidden = true;
 
     void OnShow() override {
-        BasicUIScreen::OnShow();
+        Base::OnShow();
         if (session_id > 0) Ask();
     }
     // From now on it's about this player.
     void Open(int32_t player) {
         session_id = player;
-        if (Visible() && session_id > 0) Ask();
+        if (this->Visible() && session_id > 0) Ask();
     }
 
     int32_t session_id = PlayerCard::nobody;
@@ -29,5 +30,6 @@ class ProfilePage : public BasicUIScreen {
     // about somebody else.
     virtual void Ask() = 0;
 };
+using ProfilePage = ProfilePageOn<BasicUIScreen>;
 
 }  // namespace game

@@ -38,6 +38,9 @@ Record Shown(const S2C_SimplePannel& page) {
     return record;
 }
 
+// He looks at the other one's page. Half of the sample players look back.
+void KeepVisit(const Asked& asked, int32_t player);
+
 bool AreFriends(const Asked& asked, int32_t player);
 // Whether he wants to hear nothing of the other one.
 bool HasBlocked(const Players& players, int32_t player, int32_t other);
