@@ -136,6 +136,7 @@ std::optional<Image> DecodeJpeg(ByteView file, int most_side) {
                            most_side > 0 ? most_of_photo : most_pixels)) {
         RefusePicture("its size makes no sense");
     } else {
+        const int orientation = OrientationOf(jpeg);  // forgotten with the last pixel
         const auto side = static_cast<int>(std::max(jpeg.image_width, jpeg.image_height));
         while (most_side > 0 && jpeg.scale_denom < 8 &&
                side / static_cast<int>(jpeg.scale_denom * 2) >= most_side)
@@ -145,7 +146,6 @@ std::optional<Image> DecodeJpeg(ByteView file, int most_side) {
         };
         image.emplace(scaled(jpeg.image_width), scaled(jpeg.image_height));
         if (!ReadJpegPixels(jpeg, errors, *image)) image = RefusePicture(errors.message);
-        const int orientation = OrientationOf(jpeg);
         if (image && most_side > 0 && orientation > 1) image = Turned(*image, orientation);
     }
     jpeg_destroy_decompress(&jpeg);

@@ -82,7 +82,6 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     // Whose heroes are listed.
     void SetCurrentData(int32_t player);
-    void TakeDetail(const S2C_BattleRecordDetail& detail);
 
     static constexpr size_t seats = 4;  // of a side
     Widget<SceneObject> pvp_gob, gve_gob;
@@ -99,6 +98,7 @@ class GameUserRecordInfoUI : public BasicUIScreen {
   private:
     using Fighters = std::vector<S2C_BattleRecordDetailPlayer>;
 
+    void TakeDetail(const S2C_BattleRecordDetail& detail);
     Fighters Side(RecordInfoTeamType side) const;
     void ShowFighters();
     void FillHeroes(int tab);

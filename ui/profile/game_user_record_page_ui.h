@@ -50,8 +50,6 @@ class GameUserRecordPageUI : public ProfilePage {
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
 
-    void Take(const S2C_BattleRecords& answer);
-
     Widget<GameUserRecordAdapter> record_list;
 
   protected:
@@ -59,6 +57,7 @@ class GameUserRecordPageUI : public ProfilePage {
 
   private:
     void AskFor(int64_t page);
+    void Take(const S2C_BattleRecords& answer);
     void Fill(Then then);
 
     PagedItems<S2C_BattleRecord> records_;

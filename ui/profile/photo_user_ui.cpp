@@ -27,7 +27,7 @@ using engine::Concat;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-FIELDS(PhotoUserItem, In(photo_gob, icon, choose_gob, checking_icon, failed_icon, choose_button), add_button);
+FIELDS(PhotoUserItem, In(photo_gob, choose_gob, icon, checking_icon, failed_icon, choose_button), add_button);
 FIELDS(PhotoLikedUserUI, icon, name_text);
 FIELDS(PhotoUserUI, Hidden(In(noPhotoTag, add_first_button)),
        Hidden(In(hasPhotoTag, curIcon, pageNum, handOk, handNum, seeNum, checkTag, checkingTag, checkFaileTag,

@@ -77,9 +77,6 @@ class PhotoUserUI : public ProfilePage {
     void OnCreate() override;
     void OnShow() override;
 
-    void TakeWall(const S2C_WallImages& wall);
-    void TakeLikers(const S2C_ImageLikeList& list);
-
     Widget<SceneObject> noPhotoTag, hasPhotoTag;
     Widget<Button> add_first_button;
     Widget<Picture> curIcon;
@@ -113,6 +110,7 @@ class PhotoUserUI : public ProfilePage {
     void ShowCover();
     void Refresh();
 
+    void TakeWall(const S2C_WallImages& wall);
     void TakeLike(const S2C_LikeResult& result);
     void TakeVerdict(const S2C_WallImage& image);
     void TakeReport(const D2D_StringHolder& image_id);
@@ -123,6 +121,7 @@ class PhotoUserUI : public ProfilePage {
 
     void AskForLikers();
     void AskForPage(int64_t page);
+    void TakeLikers(const S2C_ImageLikeList& list);
     void ShowLikers(Then then);
 
     void SendAbout(int32_t request);

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "app/trials/hear.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/cutting_image_ui.h"
 #include "ui/profile/game_user_record_info_ui.h"
@@ -70,7 +71,7 @@ void ShowBattles(GameUserRecordPageUI& page) {
     }
     page.Object().SetActive(true);
     page.Open(somebody);
-    page.Take(records);
+    Hear(S2C_MESSAGE_TYPE::BATTLE_RECORDS, records);
 }
 
 template <bool is_duel>
@@ -90,7 +91,7 @@ void ShowOneBattle(GameUserRecordInfoUI& window) {
              .total_soul_num = 64 + place});
     }
     window.OpenUI(somebody, "");
-    window.TakeDetail(battle);
+    Hear(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, battle);
 }
 
 template <int count>
@@ -106,8 +107,8 @@ void ShowWall(PhotoUserUI& page) {
                                .session_id = somebody + static_cast<int32_t>(likers.list.size())});
     page.Object().SetActive(true);
     page.Open(somebody);
-    page.TakeWall(wall);
-    if (count > 0) page.TakeLikers(likers);
+    Hear(S2C_MESSAGE_TYPE::IMAGE_WALL, wall);
+    if (count > 0) Hear(S2C_MESSAGE_TYPE::IMAGE_LIKE_LIST, likers);
 }
 
 void ShowCutter(CuttingImageUI& window) {
