@@ -21,6 +21,8 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/friends/follow_and_fans_ui.h"
+#include "ui/friends/location_ui.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/players/like_button.h"
@@ -37,7 +39,7 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(allbg, bgk, heroUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
-                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI));
+                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_setting));
     list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
@@ -52,7 +54,7 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI>();
 }
 
 template <class Window, class... Args>
@@ -78,6 +80,10 @@ void IndividualHomeUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, [this](const S2C_HonorInfos& honours) {
+        badgeListUI->SetData(honours, session_id);
+    });
+    Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::REPORT_PANEL, Bind<&IndividualHomeUI::TakeReport>(this));
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&IndividualHomeUI::GetUserInfo>(this));
@@ -92,7 +98,11 @@ void IndividualHomeUI::OnShow() {
     Listen(battlesUI->open_button, [this] {
         if (open_games) open_games();
     });
+    Listen(badgeListUI->open_button, [this] { OpenWindow<GameUserAchieveUI>(session_id); });
     Listen(btn_copy_session, Bind<&IndividualHomeUI::CopySession>(this));
+
+    Listen(btn_follow, [this] { OpenWindow<FollowAndFansUI>(Relation::Follows, session_id); });
+    Listen(btn_fans, [this] { OpenWindow<FollowAndFansUI>(Relation::Fans, session_id); });
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
@@ -106,6 +116,7 @@ void IndividualHomeUI::OnShow() {
         });
     };
     choose(btn_setting_updateUserInfo, [] { OpenWindow<SetIndividualUserInfoUI>(); });
+    choose(btn_setting_local, Bind<&IndividualHomeUI::EditLocation>(this));
     choose(btn_setting_update_message, Bind<&IndividualHomeUI::EditMessage>(this));
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
@@ -136,6 +147,7 @@ void IndividualHomeUI::Ask() {
     GetUserInfo();
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
     // Which buttons there are hangs on them.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
@@ -156,6 +168,7 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
     fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
     likeListUI->ShowFaces(panel.top_like_users);
+    badgeListUI->SetWorn(panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
     btn_reported.SetActive(panel.reported);
     EVENT_DEFINE::INDIVIDUA_SUSPENDED.Raise(panel.simple_pannel.suspended);
@@ -216,6 +229,10 @@ void IndividualHomeUI::OpenVisitors() {
 }
 void IndividualHomeUI::EditMessage() {
     if (IsOwn()) OpenWindow<MessageBoardUpdateUI>(Store<UserCurrentDBVO>().introduction);
+}
+
+void IndividualHomeUI::EditLocation() {
+    if (IsOwn()) OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::ShowLocation>(this));
 }
 
 void IndividualHomeUI::CopySession() {

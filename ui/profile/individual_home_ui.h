@@ -6,6 +6,7 @@
 #include "ui/players/player_info.h"
 #include "ui/profile/battle_summary_ui.h"
 #include "ui/profile/faces_ui.h"
+#include "ui/profile/game_user_achieve_ui.h"
 #include "ui/profile/profile_hero_ui.h"
 #include "ui/profile/profile_page.h"
 
@@ -37,6 +38,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<LikeListUI> likeListUI;
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
+    Widget<BadgeListUI> badgeListUI;
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
     Widget<Button> btn_change_hero, btn_reward, btn_setting, btn_open_messageBoardUI, btn_open_locationUI;
@@ -67,6 +69,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void OpenVisitors();
     void OpenLikes();
     void EditMessage();
+    void EditLocation();
     void CopySession();
 };
 // What there is on it about another player.

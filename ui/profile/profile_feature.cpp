@@ -88,6 +88,7 @@ void ShowVisitors() {
 
 constexpr HallScreenRow screens[] = {
     HallScreen<IndividualMainPageUI>("mainui/social", "individualMainPageUIRoot"),
+    HallScreen<GameUserAchieveUI>("mainui/social_trophies", "gameUserAchieveUIRoot"),
     HallScreen<LikeRankUI>("mainui/social_likes", "likeRankUIRoot"),
     HallScreen<VisitorUI>("mainui/social_visitors", "visitorUIRoot"),
     HallScreen<MessageBoardUpdateUI>("mainui/social_message", "messageBoardUpdateUIRoot"),

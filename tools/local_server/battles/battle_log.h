@@ -21,6 +21,7 @@ struct LoggedBattle {
     bool is_won = false;
     int32_t wave = 0;
     int64_t length = 0;  // in ms
+    int64_t power = 0;   // of the player's heroes, as his client counts it
     std::vector<S2C_BattleRecordDetailPlayer> fighters;
 
     static const tolvi::RecordType Type;

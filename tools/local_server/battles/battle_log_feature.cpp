@@ -15,6 +15,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
@@ -31,6 +32,7 @@ const tolvi::RecordType LoggedBattle::Type = [] {
         {"is_won", offsetof(LoggedBattle, is_won), tolvi::value_type<bool>},
         {"wave", offsetof(LoggedBattle, wave), tolvi::value_type<int32_t>},
         {"length", offsetof(LoggedBattle, length), tolvi::value_type<int64_t>},
+        {"power", offsetof(LoggedBattle, power), tolvi::value_type<int64_t>},
         {"fighters", offsetof(LoggedBattle, fighters), tolvi::value_type<Fighters>},
     };
     return tolvi::MakeRecordType<LoggedBattle>("LoggedBattle", fields);
@@ -126,7 +128,9 @@ void AddResult(const Payload& told, int32_t player, LoggedBattle& battle) {
     for (Fighter& fighter : battle.fighters) {
         if constexpr (requires { result.battle_records; }) {
             const C2S_BattleRecordInfo* record = result.battle_records.Find(fighter.target_session_id);
-            if (record) AddDeeds(fighter, record->battle_record);
+            if (!record) continue;
+            AddDeeds(fighter, record->battle_record);
+            if (fighter.target_session_id == player) battle.power = record->battle_record.total_fight_power;
         } else if constexpr (requires { result.statistics; }) {
             const C2S_FightStatistics* statistics = result.statistics.Find(fighter.target_session_id);
             if (statistics) AddDeeds(fighter, *statistics);
@@ -151,14 +155,17 @@ struct Starts {
 void Keep(const Asked& asked, LoggedBattle battle) {
     constexpr size_t most_battles = 40;
     battle.time = tolvi::Utils::GetCurrentMillisecond();
+    const int32_t season = PresentSeason(asked);
     int32_t robots = 0;
     for (Fighter& fighter : battle.fighters) {
         Shorten(fighter.details);
         // Nobody can look at the page of a robot.
         if (!asked.players.Find(fighter.target_session_id)) fighter.target_session_id = -++robots;
     }
-    asked.players.Change(asked.player, battle_log, [&](BattleLog& log, Player&) {
+    asked.players.Change([&](Changes& all) {
+        BattleLog& log = all.Of(asked.player, battle_log);
         if (std::ranges::count(log.battles, battle.uid, &LoggedBattle::uid) > 0) return;
+        all.Of(asked.player, battle_counts).Add(battle, asked.player, season);
         log.battles.insert(log.battles.begin(), std::move(battle));
         log.battles.resize(std::min(log.battles.size(), most_battles));
     });
@@ -344,8 +351,10 @@ void CorrectLog(const Asked& asked, const std::string& uid, bool is_won) {
     const std::vector<LoggedBattle> known = asked.players.Find(asked.player, battle_log).battles;
     const auto battle = std::ranges::find(known, uid, &LoggedBattle::uid);
     if (battle == known.end() || battle->is_won == is_won) return;
-    asked.players.Change(asked.player, battle_log, [&](BattleLog& log, Player&) {
-        std::ranges::find(log.battles, uid, &LoggedBattle::uid)->is_won = is_won;
+    const int32_t season = PresentSeason(asked);
+    asked.players.Change([&](Changes& all) {
+        std::ranges::find(all.Of(asked.player, battle_log).battles, uid, &LoggedBattle::uid)->is_won = is_won;
+        all.Of(asked.player, battle_counts).Correct(*battle, is_won, season);
     });
 }
 

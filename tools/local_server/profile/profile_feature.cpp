@@ -8,6 +8,7 @@
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/honours/honours.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
@@ -35,7 +36,8 @@ Messages TellOfProfile(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     S2C_Pannel panel{.simple_pannel = PageOf(asked, id),
                      .top_like_users = LikersOf(asked, id, LikesOf::All),
                      .follow_count = static_cast<int32_t>(his.followed.size()),
-                     .fans_count = static_cast<int32_t>(his.fans.size())};
+                     .fans_count = static_cast<int32_t>(his.fans.size()),
+                     .decorations = HonoursOf(asked, id).worn};
     panel.top_like_users.resize(std::min(panel.top_like_users.size(), most_faces));
     if (IsSample(id)) {
         panel.follow_count = id % 37 + 5;

@@ -14,8 +14,10 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/honours/honours.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
+#include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -268,15 +270,13 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .address = Told(asked.players.Find(id, ties).address),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(player),
+                          .achievement = PointsOf(asked, HonoursOf(asked, id)),
                           .peerage_info = character.peerage_info};
+    page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     // The longer a sample player has been there, the more he has of everything.
     if (const Person* sample = FindPerson(id)) {
-        constexpr int32_t levels_of_rank = 8;
         const int32_t* liked = own.liked.Find(id);
         page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
-        page.achievement = character.level * 32;
-        page.rank_level_info.rank_level_info = {.rank_level = character.level / levels_of_rank,
-                                                .rank_star = character.level % 3 + 1};
         if (!sample->guild.empty()) {
             page.guild_name = sample->guild;
             page.guild_icon = "guild/flag";
