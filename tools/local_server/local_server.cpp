@@ -59,7 +59,14 @@ LocalServer::LocalServer(const Options& options)
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
     service_.chat_url = engine::Concat(service_.rooms.ip_address, ':', chat_.Wire().Port());
+    service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
+        chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
+    };
     ServeContent(options);
+    service_.uploads.Serve(http_.Url("/uploads/"), options.players.empty() ? "" : options.players + ".uploads",
+                           [this](const std::string& path, std::string file) {
+                               http_.Serve("/uploads/" + path, {.body = std::move(file)});
+                           });
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
     game_.WorkWith([this] { service_.Tick(GameService::Clock::now()); });

@@ -1,3 +1,5 @@
+#include "engine/core/text.h"
+#include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
@@ -51,12 +53,15 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
                                                .token = asked.players.PassFor(asked.player),
                                                .chat_url = asked.service.chat_url,
                                                .create_time = asked.Self().character.create_time,
-                                               .lobby_chat_channel = std::string(SmallTalk::world),
+                                               .lobby_chat_channel = engine::Concat(
+                                                   SmallTalk::world,
+                                                   ChatService::TicketFor(asked.players, asked.player)),
                                                .callup_chat_channel = std::string(SmallTalk::world)})};
 }
 
 Messages ComeIn(const Asked& asked) {
-    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA, {.user = asked.Self().character})};
+    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA,
+                             {.user = asked.Self().character, .domain = asked.service.uploads.Address()})};
     Messages welcome = asked.service.Welcome(asked);
     std::move(welcome.begin(), welcome.end(), std::back_inserter(messages));
     return messages;
