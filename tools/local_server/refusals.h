@@ -33,6 +33,7 @@ enum class Refused : int32_t {
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
     NoSuchReplay = 2010,
+    NoTrumpet = 2047,
     NothingToEnter = 2050,
     TooManyFriends = 2070,  // of one of the two
     NoSuchPlayer = 2071,

@@ -9,6 +9,7 @@
 #include "battle/loop/mode_family.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
+#include "ui/chat/chat_battle_bg_ui.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/chat/chat_ui.h"
 
@@ -141,7 +142,8 @@ void ShowCalls(ChatCallsUI& calls) {
     calls.Open(ChatChannelType::Chat_Channel_Mgve_Call);
 }
 
-constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons")};
+constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons"),
+                                    HudPart<ChatBattleBGUI>(ModeFamily::with_cards)};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
 constexpr TrialRow trials[] = {
     Trial<ChatUI, ShowLines>("test/chat"), Trial<ChatUI, ShowFriend>("test/chat_friend"),
