@@ -39,7 +39,8 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(allbg, bgk, heroUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
-                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI));
+                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
+                          ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_setting));
     list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
@@ -54,7 +55,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI,
+             SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -118,6 +120,7 @@ void IndividualHomeUI::OnShow() {
     choose(btn_setting_updateUserInfo, [] { OpenWindow<SetIndividualUserInfoUI>(); });
     choose(btn_setting_local, Bind<&IndividualHomeUI::EditLocation>(this));
     choose(btn_setting_update_message, Bind<&IndividualHomeUI::EditMessage>(this));
+    Listen(btn_open_soundRecordingUI1, Bind<&IndividualHomeUI::RecordIntroduction>(this));
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
     Listen(btn_more, [this] { button_list_gob.SetActive(true); });
@@ -143,6 +146,7 @@ void IndividualHomeUI::Ask() {
     session_id_ = session_id;
     own_gob.SetActive(IsOwn());
     btn_setting.SetActive(IsOwn());
+    btn_open_soundRecordingUI1.SetActive(IsOwn());
     other_gob.SetActive(!IsOwn());
     GetUserInfo();
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
@@ -178,6 +182,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     PlayerInfo::Fill(panel);
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
     likeListUI->btn_like->SetInteractable(!IsOwn());
+    ownSoundPlayUI->InitData(panel);
     ShowLocation(panel.address);
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
@@ -229,6 +234,14 @@ void IndividualHomeUI::OpenVisitors() {
 }
 void IndividualHomeUI::EditMessage() {
     if (IsOwn()) OpenWindow<MessageBoardUpdateUI>(Store<UserCurrentDBVO>().introduction);
+}
+
+void IndividualHomeUI::RecordIntroduction() {
+    if (!IsOwn()) return;
+    HallScreens::Open<SoundRecordingUI>([this](SoundRecordingUI& recorder) {
+        recorder.OpenIntroduction(simple_pannel_.sound.seconds > 0,
+                                  Bind<&IndividualHomeUI::GetUserInfo>(this));
+    });
 }
 
 void IndividualHomeUI::EditLocation() {

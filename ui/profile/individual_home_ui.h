@@ -9,6 +9,7 @@
 #include "ui/profile/game_user_achieve_ui.h"
 #include "ui/profile/profile_hero_ui.h"
 #include "ui/profile/profile_page.h"
+#include "ui/profile/sound_recording_ui.h"
 
 namespace game {
 
@@ -39,8 +40,10 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
     Widget<BadgeListUI> badgeListUI;
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;  // what he says of himself
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
+    Widget<Button> btn_open_soundRecordingUI1;
     Widget<Button> btn_change_hero, btn_reward, btn_setting, btn_open_messageBoardUI, btn_open_locationUI;
     Widget<SceneObject> panel_setting;
     Widget<Button> btn_setting_bg;  // all around it
@@ -69,6 +72,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void OpenVisitors();
     void OpenLikes();
     void EditMessage();
+    void RecordIntroduction();
     void EditLocation();
     void CopySession();
 };

@@ -9,6 +9,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
@@ -37,7 +38,8 @@ Messages TellOfProfile(const Asked& asked, const D2D_SessionIdHolder& wanted) {
                      .top_like_users = LikersOf(asked, id, LikesOf::All),
                      .follow_count = static_cast<int32_t>(his.followed.size()),
                      .fans_count = static_cast<int32_t>(his.fans.size()),
-                     .decorations = HonoursOf(asked, id).worn};
+                     .decorations = HonoursOf(asked, id).worn,
+                     .reported = HasReported(asked, id)};
     panel.top_like_users.resize(std::min(panel.top_like_users.size(), most_faces));
     if (IsSample(id)) {
         panel.follow_count = id % 37 + 5;
