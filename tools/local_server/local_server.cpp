@@ -63,7 +63,8 @@ LocalServer::LocalServer(const Options& options)
         chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
     };
     ServeContent(options);
-    service_.uploads.Serve(http_.Url("/uploads/"), options.players.empty() ? "" : options.players + ".uploads",
+    service_.uploads.Serve(http_.Url("/uploads/"),
+                           options.players.empty() ? "" : options.players + ".uploads",
                            [this](const std::string& path, std::string file) {
                                http_.Serve("/uploads/" + path, {.body = std::move(file)});
                            });

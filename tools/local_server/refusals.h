@@ -40,6 +40,7 @@ enum class Refused : int32_t {
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    NoSuchRedPacket = 2106,
     WrongPassword = 9765,  // clients ask for another one
 };
 
