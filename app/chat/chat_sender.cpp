@@ -101,8 +101,8 @@ std::string ChatSender::WhyNot(const ChatAddress& to) {
     using enum ChatChannelType;
     constexpr int32_t chat = 100;  // a function
     if (!ChatSocketManager::Instance().IsConnected()) return "CHAT_PROHIBIT_TIPS";
-    const bool is_for_strangers = to.page == Chat_Channel_World || to.page == Chat_Channel_Temp ||
-                                  to.page == Chat_Channel_Raid_Common;
+    const bool is_for_strangers =
+        to.page == Chat_Channel_World || to.page == Chat_Channel_Temp || to.page == Chat_Channel_Raid_Common;
     if (std::string tip; is_for_strangers && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
         return tip;
     return std::string(to.IsPrivate() ? WhyNotWith(to.session_id) : "");

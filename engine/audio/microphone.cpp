@@ -65,7 +65,8 @@ void Microphone::Take() {
     const size_t most = most_seconds * static_cast<size_t>(said_.rate * said_.channels);
     if (stand_in_) {
         const auto frames = static_cast<size_t>((Now() - began_) * said_.rate);
-        samples.resize(std::clamp(frames * static_cast<size_t>(said_.channels), before, std::max(before, most)));
+        samples.resize(
+            std::clamp(frames * static_cast<size_t>(said_.channels), before, std::max(before, most)));
         for (size_t i = before; i < samples.size(); ++i)
             samples[i] = stand_in_->samples[i % stand_in_->samples.size()];
     } else if (device_) {

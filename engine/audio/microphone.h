@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Hears what somebody says, from its making on. Another sound may stand in for the device: it's heard again and
-// again, as long as it goes on by the clock of the frames. Main thread only.
+// Hears what somebody says, from its making on. Another sound may stand in for the device: it's heard again
+// and again, as long as it goes on by the clock of the frames. Main thread only.
 //
 //     Microphone microphone;
 //     ...microphone.Level()...  // each frame

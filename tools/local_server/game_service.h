@@ -43,8 +43,8 @@ class GameService {
     RoomService rooms;
     std::string chat_url;  // "host:port" of the chat server; empty: there is none
     // Says something in the chat that all hear.
-    std::function<void(const std::string& text, const ChatVO& sender)> blow_horn =
-        [](const std::string&, const ChatVO&) {};
+    std::function<void(const std::string& text, const ChatVO& sender)> blow_horn = [](const std::string&,
+                                                                                      const ChatVO&) {};
     Uploads uploads;
 
     // A message that makes no sense gets no answer.

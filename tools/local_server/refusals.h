@@ -49,6 +49,7 @@ enum class Refused : int32_t {
     NothingWonYet = 2132,
     NobodyNear = 2110,
     NoSuchSkin = 3201,  // of those that he has
+    NoSuchRedPacket = 2106,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -1,5 +1,6 @@
 #include "ui/chat/chat_battle_bg_ui.h"
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -44,6 +45,9 @@ void ChatBattleItem::SetData(const ChatLine& line) {
     room_mark_name->SetValue(tolvi::StringData::Instance().GetString(mark));
     player_message->SetValue(LineTexts::Whole(*line, page));
     player_message->SetColor(is_bright ? look::gold : look::text);
+    constexpr float longest = 620, sides = 84;  // points
+    engine::Area& area = *engine::Area::Of(Object());
+    area.SetSize({std::min(player_message->PreferredWidth() + sides, longest), area.Size().y});
 }
 
 void ChatBattleBGUI::OnShow() {

@@ -35,13 +35,12 @@ void ChatEmojiUI::SetTagItem(int32_t page) {
     std::vector<std::string> icons;
     for (const EmojiDataVO& about : EmojiConfigManager::Instance().GetEmojiConfigData())
         icons.push_back(about.icon);
-    tags_.Show(tagItem, icons,
-               [this, page](ChatEmojiTagItem& tag, const std::string& icon, int place) {
-                   ShowAsset(tag.rawImage, icon);
-                   tag.ok_button->SetStyle(place == page ? Button::Style::Chosen : Button::Style::Row);
-                   tag.ok_button->clicked.Clear();
-                   tag.ok_button->clicked.Add([this, place] { SetTagItem(place); });
-               });
+    tags_.Show(tagItem, icons, [this, page](ChatEmojiTagItem& tag, const std::string& icon, int place) {
+        ShowAsset(tag.rawImage, icon);
+        tag.ok_button->SetStyle(place == page ? Button::Style::Chosen : Button::Style::Row);
+        tag.ok_button->clicked.Clear();
+        tag.ok_button->clicked.Add([this, place] { SetTagItem(place); });
+    });
     FillLater(
         emojiPageUI,
         [this, page] {

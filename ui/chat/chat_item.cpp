@@ -143,7 +143,8 @@ void ChatTalkItem::OnShow() {
     ChatItem::OnShow();
     Listen(talkButton, Bind<&ChatTalkItem::ClickTalk>(this));
 }
-// Files begin with the number of who speaks, so that nobody can put his voice in the place of somebody else's.
+// Files begin with the number of who speaks, so that nobody can put his voice in the place of somebody
+// else's.
 Vec2 ChatTalkItem::Fill(const ChatMessageVO& line, float) {
     const std::string& voice = line.chat_vo->parameter;
     const size_t end = std::min(voice.find('|'), voice.size());

@@ -18,8 +18,8 @@ class SmileFace final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Where the player types his line, speaks it, or chooses an emoji, and sends it to whoever reads the open page.
-// What he hasn't sent stays with the page, or with the one for whom it was.
+// Where the player types his line, speaks it, or chooses an emoji, and sends it to whoever reads the open
+// page. What he hasn't sent stays with the page, or with the one for whom it was.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

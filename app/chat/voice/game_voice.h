@@ -9,8 +9,8 @@ namespace game {
 
 struct S2C_FilePathHolder;
 
-// Records what the player says into files, sends them, and plays those of others. Codes are 0 when all went well.
-// Main thread only.
+// Records what the player says into files, sends them, and plays those of others. Codes are 0 when all went
+// well. Main thread only.
 class IGameVoice {
   public:
     virtual ~IGameVoice() = default;

@@ -76,7 +76,8 @@ TEST_F(GameVoiceTest, FetchesOnlyWhatTheServerKeepsUntrusted) {
         voices.PlayVoice(name, "voice");
         EXPECT_FALSE(voices.IsPlaying()) << name;
     }
-    for (const char* url : {"", "http://elsewhere/x", "//elsewhere/x", "../x", "a/../../x", "x@elsewhere", "x?y"}) {
+    for (const char* url :
+         {"", "http://elsewhere/x", "//elsewhere/x", "../x", "a/../../x", "x@elsewhere", "x?y"}) {
         voices.PlayVoice("20_1.silk", url);
         EXPECT_FALSE(voices.IsPlaying()) << url;
     }

@@ -1,8 +1,8 @@
 #include <cmath>
 #include <fstream>
-#include <iterator>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <iterator>
 #include <numbers>
 #include <sndfile.h>
 #include <thread>

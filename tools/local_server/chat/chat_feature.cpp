@@ -1,6 +1,7 @@
 #include "config/constants/chat_channel_type.h"
 #include "engine/core/utf8.h"
 #include "net/messages/chat.h"
+#include "net/messages/guild.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
@@ -64,10 +65,27 @@ Messages TellTasks(const Asked&, const C2S_StrArrHolder& wanted) {
     return {Say(answer::HERO_DISPATCH_STATE, tasks)};
 }
 
+// Nor does anybody give red packets: all of which lines tell are over.
+Messages TellRedPackets(const Asked&, const C2S_StrArrHolder& wanted) {
+    constexpr int32_t too_late = 3;
+    S2C_RedPacketStateInfos packets;
+    for (const std::string& id : wanted.values) packets.infos.push_back({.id = id, .state = too_late});
+    return {Say(answer::RED_PACKET_STATE, packets)};
+}
+template <auto refusal>
+Messages MissRedPacket(const Asked&) {
+    return {Refuse(refusal, Refused::NoSuchRedPacket)};
+}
+
 constexpr ServerAnswer answers[] = {
-    On<ask::CHAT_TEMP_CHECK_CHANNEL, CheckChat>(), On<ask::CHAT_AUDIO_UPLOAD, KeepVoice>(),
-    On<ask::CONTACT, NoteContact>(),               On<ask::USE_SMALL_HORN, BlowHorn>(),
-    On<ask::HERO_DISPATCH_STATE, TellTasks>(),
+    On<ask::CHAT_TEMP_CHECK_CHANNEL, CheckChat>(),
+    On<ask::CHAT_AUDIO_UPLOAD, KeepVoice>(),
+    On<ask::CONTACT, NoteContact>(),
+    On<ask::USE_SMALL_HORN, BlowHorn>(),
+    On<ask::HERO_DISPATCH_STATE, TellTasks>(),     On<ask::RED_PACKET_STATE, TellRedPackets>(),
+    On<ask::RED_PACKET_SINGLE_INFO, MissRedPacket<answer::RED_PACKET_SINGLE_INFO_ERROR>>(),
+    On<ask::RED_PACKET_RECEIVE, MissRedPacket<answer::RED_PACKET_RECEIVE_ERROR>>(),
+    On<ask::RED_PACKET_RECEIVE_LIST, MissRedPacket<answer::RED_PACKET_RECEIVE_LIST_ERROR>>(),
 };
 
 }  // namespace

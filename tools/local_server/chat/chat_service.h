@@ -43,8 +43,8 @@ class ChatService {
     // Blows the horn that all hear who play this version.
     void Blow(const std::string& text, const ChatVO& sender);
 
-    // Whose connection it is the chat learns from the names of the world's channels: the login gives each player
-    // a ticket of his own, which his client puts behind them. Nobody else gets to see it.
+    // Whose connection it is the chat learns from the names of the world's channels: the login gives each
+    // player a ticket of his own, which his client puts behind them. Nobody else gets to see it.
     static std::string TicketFor(const Players& players, int32_t player);
 
     // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
