@@ -32,6 +32,7 @@
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/team_preparation/editors.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI));
-    list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_setting));
+    list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
     list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
                                     btn_setting_local, btn_setting_update_message, btn_information))));
@@ -106,6 +107,8 @@ void IndividualHomeUI::OnShow() {
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
+    // Of all that he can adorn himself with there are only the emojis yet.
+    Listen(btn_personalise, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });
     Listen(btn_open_messageBoardUI, Bind<&IndividualHomeUI::EditMessage>(this));
     Listen(btn_setting, [this] { panel_setting.SetActive(!panel_setting.Active()); });
     Listen(btn_setting_bg, [this] { panel_setting.SetActive(false); });
@@ -209,7 +212,7 @@ void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {
     visitorsUI->ShowFaces(visitors.visitors);
     visitorsUI->count_text->SetValue(
         texts.GetString("PROFILE_VISITORS", {GameUtils::GetFullValue(visitors.total_count)}));
-    visitorsUI->note_text->SetValue(
+    visitorsUI->today_text->SetValue(
         texts.GetString("PROFILE_TODAY", {GameUtils::GetFullValue(visitors.day_count)}));
 }
 

@@ -56,6 +56,7 @@ void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool ope
     session_id = player;
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
+    btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
     homeUI->open_visitor = open_visitor;
     homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
     homeUI->Open(player);

@@ -7,6 +7,8 @@
 #include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
+#include "engine/core/text.h"
 #include "config/constants/chat_from_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/choose_hero_show_ui.h"
@@ -86,6 +88,62 @@ void ShowVisitors() {
                                {PlayerCard::nobody, no_page, with_visitors});
 }
 
+// ---- to look at
+
+S2C_BattleStatisticsSummary Battles(int32_t count, int32_t wins, int32_t wave = 0) {
+    return {.total_count = count,
+            .total_win_count = wins,
+            .gold_damage_ratio = engine::BigInt(18'400),
+            .fight_power = 52'300,
+            .max_wave = wave};
+}
+// Of somebody whom many know; or the same as his own.
+void ShowSample(IndividualMainPageUI& window, int32_t player) {
+    window.Open(player);
+    window.CallLater(0.2f, [player] {
+        S2C_Pannel panel{.simple_pannel = {.session_id = player,
+                                           .name = "晨星",
+                                           .image = {.image_type = 1, .imageurl = "avatar/fairy"},
+                                           .level = 27,
+                                           .guild_name = "长夜灯",
+                                           .guild_icon = "guild/flag",
+                                           .like_count = 3582,
+                                           .introduction = "旗在，关就在。",
+                                           .address = "杭州",
+                                           .show_hero_id = 601700,
+                                           .show_skin_id = 601700,
+                                           .achievement = 1940},
+                         .follow_count = 86,
+                         .fans_count = 1204};
+        panel.simple_pannel.rank_level_info.rank_level_info = {.rank_level = 5, .rank_star = 3};
+        S2C_UserVisitorsInfo visitors{.day_count = 3, .total_count = 12};
+        for (const char* face : {"barbarian", "deer", "djinn", "archer", "goblin"}) {
+            const S2C_ImageInfo image{.image_type = 1, .imageurl = engine::Concat("avatar/", face)};
+            panel.top_like_users.push_back({.session_id = 90002, .name = "小满", .image = image});
+            visitors.visitors.push_back({.session_id = 90003, .image = image, .name = "石头记"});
+        }
+        Hear(S2C_MESSAGE_TYPE::USER_PANNEL, panel);
+        Hear(S2C_MESSAGE_TYPE::USER_VISITORS, visitors);
+        Hear(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.gve_summarys = {{3, Battles(862, 638, 30)}},
+                                                           .gve_endless_summarys = {{1, Battles(252, 0, 47)}},
+                                                           .pvp_summarys = {.summarys = Battles(1204, 734)}});
+        S2C_HonorInfos honours;
+        for (int32_t trophy = 1; trophy <= 6; ++trophy)
+            honours.honors.push_back({.honor_id = trophy, .count = 60, .level = trophy % 3 + 1});
+        Hear(S2C_MESSAGE_TYPE::BATTLE_HONOR, honours);
+    });
+}
+void ShowOther(IndividualMainPageUI& window) {
+    ShowSample(window, 90001);
+}
+void ShowOwn(IndividualMainPageUI& window) {
+    ShowSample(window, Store<UserCurrentDBVO>().session_id);
+}
+constexpr TrialRow trials[] = {
+    Trial<IndividualMainPageUI, ShowOther>("test/profile"),
+    Trial<IndividualMainPageUI, ShowOwn>("test/own_profile"),
+};
+
 constexpr HallScreenRow screens[] = {
     HallScreen<IndividualMainPageUI>("mainui/social", "individualMainPageUIRoot"),
     HallScreen<GameUserAchieveUI>("mainui/social_trophies", "gameUserAchieveUIRoot"),
@@ -102,7 +160,7 @@ constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>
 }  // namespace
 
 namespace features {
-extern const Feature profile{.screens = screens, .states = states, .events = events};
+extern const Feature profile{.screens = screens, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game
