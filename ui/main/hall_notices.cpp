@@ -54,9 +54,9 @@ void NewsTipUI::Close() {
     news_.forget();
 }
 
+// The page marks what is new, and then forgets it.
 void NewsTipUI::OpenPage() {
     news_.page.Raise();
-    Close();
 }
 
 // ---- friends

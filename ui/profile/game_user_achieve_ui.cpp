@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -44,8 +45,8 @@ void GameUserAchieveItem::SetData(const AchieveListItemModel& model) {
     const engine::Color color =
         model.isGet ? QualityColors::GetHeroColorByIndex(model.level - 1) : engine::look::note;
     disc->SetTint(color);
-    achieve_icon->SetTint(color);
-    SetAddressableRawImage(achieve_icon, FieldOf(model.Trophy(), &TrophyConfigVO::icon));
+    const std::string& icon = FieldOf(model.Trophy(), &TrophyConfigVO::icon);
+    SetAddressableRawImage(achieve_icon, icon, {icon.substr(icon.rfind('/') + 1), color});
     lvText->SetValue(model.Name());
     noGetTagMask.SetActive(!model.isGet);
     for (size_t tier = 0; tier < rankAry.size(); ++tier)
@@ -83,8 +84,11 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     const int64_t* time = model.get_honor_time.Find(tier);
     timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
-    rewardItem.SetActive(reward != nullptr);
-    if (reward) rewardItem->SetData(reward->resource, reward->item_reward);
+    const std::vector<ItemAnyInfo> rewards =
+        reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward) : std::vector<ItemAnyInfo>();
+    rewardItem.SetActive(!rewards.empty());
+    if (!rewards.empty()) rewardItem->SetData(rewards.front());
+    rewardItem->ShowName(false);
     const bool can_take = model.CanTake(tier);
     getButton.SetActive(can_take);
     return can_take;

@@ -9,7 +9,7 @@
 #include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/achievements.h"
-#include "ui/rewards/reward_icons.h"
+#include "ui/rewards/reward_item.h"
 
 namespace game {
 
@@ -47,7 +47,7 @@ class GameUserSelfAchieveItem : public BasicUIScreen {
 
     Widget<Text> desc, curNum, jifenText, timeText;
     Widget<ProgressBar> bar;
-    Widget<RewardIcons> rewardItem;
+    Widget<RewardItem> rewardItem;
     Widget<Button> getButton;
 
   private:

@@ -5,7 +5,9 @@
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "engine/core/text.h"
@@ -84,8 +86,8 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
 // Somebody new has looked at his page, and he wants to know who.
 void ShowVisitors() {
     constexpr int32_t no_page = -1, with_visitors = 0;
-    Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE",
-                               {PlayerCard::nobody, no_page, with_visitors});
+    if (Game* game = Game::Instance())
+        game->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE", {PlayerCard::nobody, no_page, with_visitors});
 }
 
 // ---- to look at
@@ -139,7 +141,71 @@ void ShowOther(IndividualMainPageUI& window) {
 void ShowOwn(IndividualMainPageUI& window) {
     ShowSample(window, Store<UserCurrentDBVO>().session_id);
 }
+void ShowLikes(LikeRankUI& screen) {
+    screen.Open(90001);
+    S2C_LikeRankInfo ranks{.total_page = 1, .total_like_count = 3582};
+    for (int32_t i = 0; i < 9; ++i) {
+        ranks.rank_list.push_back({.session_id = 90002 + i,
+                                   .name = "海边的小满",
+                                   .image = {.image_type = 1, .imageurl = "avatar/deer"},
+                                   .like_count = 99 - i * 7,
+                                   .level = 52 - i,
+                                   .guild_name = i % 3 == 0 ? "empty" : "长夜灯",
+                                   .guild_icon = "guild/flag"});
+    }
+    screen.CallLater(0.2f, [ranks] { Hear(S2C_MESSAGE_TYPE::USER_LIKE_RANK, ranks); });
+}
+void ShowVisitorList(VisitorUI& screen) {
+    const int32_t own = Store<UserCurrentDBVO>().session_id;
+    Store<Friends>().visitor_session_ids.Add(90002);
+    screen.Open(own);
+    S2C_UserVisitorsInfo visitors{.day_count = 2, .yestoday_count = 1, .total_count = 12};
+    for (int32_t i = 0; i < 5; ++i) {
+        visitors.visitors.push_back({.session_id = 90002 + i,
+                                     .image = {.image_type = 1, .imageurl = "avatar/archer"},
+                                     .name = "北境守夜人",
+                                     .visit_time = Server::Now() - i * i * 5'400'000,
+                                     .level = 41 - i,
+                                     .guild_name = i % 3 == 1 ? "empty" : "长夜灯",
+                                     .guild_icon = "guild/flag"});
+    }
+    screen.CallLater(0.2f, [visitors] { Hear(S2C_MESSAGE_TYPE::USER_VISITORS, visitors); });
+}
+void ShowTrophies(GameUserAchieveUI& screen) {
+    const int32_t own = Store<UserCurrentDBVO>().session_id;
+    screen.Open(own);
+    S2C_HonorInfos honours{.honor_exp = 110};
+    for (int32_t trophy = 1; trophy <= 4; ++trophy)
+        honours.honors.push_back({.honor_id = trophy,
+                                  .count = 20,
+                                  .level = trophy % 3 + 1,
+                                  .receive_record = {1},
+                                  .get_honor_time = {{1, Server::Now()}}});
+    screen.CallLater(0.2f, [&screen, honours, own] {
+        Hear(S2C_MESSAGE_TYPE::BATTLE_HONOR, honours);
+        screen.achievePopUI->Open(AchievementsOf(honours, own)[0]);
+    });
+}
+template <class Screen>
+void OpenScreen(Screen& screen) {
+    screen.Open();
+}
+void ShowSeasons(GameUserHonorPageUI& page) {
+    page.Open(Store<UserCurrentDBVO>().session_id);
+    const S2C_PVPSeasonInfos seasons{
+        .season_infos = {{.season_id = 1,
+                          .rank_level_info = {.rank_level = 4, .rank_star = 2},
+                          .season_total_count = 30,
+                          .season_win_count = 17}}};
+    page.CallLater(0.2f, [seasons] { Hear(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, seasons); });
+}
 constexpr TrialRow trials[] = {
+    Trial<LikeRankUI, ShowLikes>("test/likes"),
+    Trial<VisitorUI, ShowVisitorList>("test/visitors"),
+    Trial<GameUserAchieveUI, ShowTrophies>("test/trophies"),
+    Trial<GameUserHonorPageUI, ShowSeasons>("test/seasons"),
+    Trial<ChooseHeroShowUI, OpenScreen<ChooseHeroShowUI>>("test/hero_on_show"),
+    Trial<SetIndividualUserInfoUI, OpenScreen<SetIndividualUserInfoUI>>("test/own_facts"),
     Trial<IndividualMainPageUI, ShowOther>("test/profile"),
     Trial<IndividualMainPageUI, ShowOwn>("test/own_profile"),
 };

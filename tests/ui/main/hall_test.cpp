@@ -149,8 +149,12 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     Press(messages.btn_close);
     runtime.Frame();
     EXPECT_EQ(opened, 1);
-    EXPECT_FALSE(messages.Visible() || visitors.Visible());
-    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty() && Store<Friends>().visitor_session_ids.Empty());
+    EXPECT_FALSE(messages.Visible());
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
+    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "the page marks them";
+    Store<Friends>().visitor_session_ids.Clear();  // as it does then
+    runtime.Frame();
+    EXPECT_FALSE(visitors.Visible());
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
@@ -187,8 +191,7 @@ TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     Press(hall.level_reward_button);
     EXPECT_TRUE(screen->Visible()) << "at once";
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot")->ChildCount(), 1);
-    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan/close_button"),
-              &screen->close_button->Object())
+    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan"), &screen->Object())
         << "as tutorials name it";
 }
 

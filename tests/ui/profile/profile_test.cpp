@@ -19,6 +19,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -157,23 +158,24 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
 
 TEST_F(ProfileTest, NewVisitorsAreMarkedOnceOnTheOwnList) {
     Store<Friends>().visitor_session_ids.Add(other);
-    const S2C_UserVisitorsInfo visitors{.visitors = {{.session_id = other, .visit_time = now - 1'800'000},
-                                                     {.session_id = 90002, .visit_time = now}}};
+    const S2C_UserVisitorsInfo visitors{
+        .visitors = {{.session_id = other, .name = "霜语", .visit_time = now - 1'800'000},
+                     {.session_id = 90002, .name = "赤焰", .visit_time = now}}};
     const auto marks = [&](int32_t player) {
         auto& list = OpenScreen<VisitorUI>(player);
         game::Hear(answer::USER_VISITORS, visitors);
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-        std::vector<bool> marks;
+        std::vector<std::string> marked;
         for (const VisitorItem* row : RowsIn<VisitorItem>(list.Object())) {
-            marks.push_back(row->new_obj.Active());
+            if (row->new_obj.Active()) marked.push_back(row->name_text->Value());
             EXPECT_EQ(row->return_visitor_button.Active(), player == own);
         }
         list.Close();
-        return marks;
+        return marked;
     };
-    EXPECT_THAT(marks(90003), ElementsAre(false, false));
-    EXPECT_THAT(marks(own), ElementsAre(true, false)) << "another player's list has not used it up";
-    EXPECT_THAT(marks(own), ElementsAre(false, false));
+    EXPECT_THAT(marks(90003), IsEmpty());
+    EXPECT_THAT(marks(own), ElementsAre("霜语")) << "another player's list has not used it up";
+    EXPECT_THAT(marks(own), IsEmpty());
 }
 
 TEST_F(ProfileTest, TrophiesTellTheirTiersAndWhatCanBeTaken) {
