@@ -151,7 +151,8 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     runtime.Frame();
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
-    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty() && Store<Friends>().visitor_session_ids.Empty());
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
+    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {

@@ -9,6 +9,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -89,7 +90,7 @@ Reason ReasonFor(const Asked& asked, const Ties& own, const S2C_SimplePannel& ot
     return rank_of(self) == rank_of(other) ? Reason{rank} : Reason();
 }
 
-// Those who are there first, and others each time: who has been told of goes to the end.
+// Those who are there and as far as he first, and others each time.
 struct ToldOf {
     std::map<int32_t, std::vector<int32_t>> players;
 };
@@ -101,8 +102,10 @@ Messages Recommend(const Asked& asked) {
     std::erase_if(others, [&](int32_t id) {
         return IsIn(own.friends, id) || IsIn(own.blocked, id) || HasBlocked(asked.players, id, asked.player);
     });
+    const int32_t level = asked.Self().character.level;
     std::ranges::stable_sort(others, std::less(), [&](int32_t id) {
-        return std::pair(IsIn(told, id), PresenceOf(asked.service, id) == Presence::Offline);
+        return std::tuple(IsIn(told, id), PresenceOf(asked.service, id) == Presence::Offline,
+                          std::abs(asked.players.Find(id)->character.level - level));
     });
     // Soon all have been told of: it begins anew.
     if (told.size() + most >= others.size()) told.clear();
@@ -110,11 +113,11 @@ Messages Recommend(const Asked& asked) {
     S2C_RecommondFriends list;
     for (const int32_t id : others) {
         const S2C_SimplePannel page = PageOf(asked, id);
-        const Ties his = asked.players.Find(id, ties);
+        const Following his = FollowingOf(asked.players, id);
         const Reason reason = ReasonFor(asked, own, page);
         S2C_RecommondFriend player = Shown<S2C_RecommondFriend>(page);
-        player.follow_count = static_cast<int32_t>(his.followed.size());
-        player.fans_count = static_cast<int32_t>(his.fans.size());
+        player.follow_count = his.followed;
+        player.fans_count = his.fans;
         player.type = reason.type;
         player.arg = reason.number;
         player.cover = page.cover;
