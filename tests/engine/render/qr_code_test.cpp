@@ -11,7 +11,7 @@ TEST(QrCodeTest, CanBeReadBack) {
         EXPECT_EQ(code.width, 300);
         EXPECT_EQ(QrCode::Read(code), text);
         // Somewhere on a photo.
-        Image photo(900, 700, {90, 110, 60});
+        Image photo(900, 700, {11, 19, 32});
         for (int y = 0; y < code.height; ++y) {
             for (int x = 0; x < code.width; ++x) photo.At(x + 400, y + 50) = code.At(x, y);
         }
