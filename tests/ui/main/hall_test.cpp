@@ -149,12 +149,9 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     Press(messages.btn_close);
     runtime.Frame();
     EXPECT_EQ(opened, 1);
-    EXPECT_FALSE(messages.Visible());
+    EXPECT_FALSE(messages.Visible() || visitors.Visible());
     EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
-    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "the page marks them";
-    Store<Friends>().visitor_session_ids.Clear();  // as it does then
-    runtime.Frame();
-    EXPECT_FALSE(visitors.Visible());
+    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
