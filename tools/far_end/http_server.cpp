@@ -69,6 +69,10 @@ std::string Chunk(std::string_view data) {
     return size + std::string(data) + "\r\n";
 }
 
+std::string_view FolderOf(std::string_view path) {
+    return path.substr(0, path.rfind('/') + 1);
+}
+
 }  // namespace
 
 // One thread listens, and each connection has its own.
@@ -160,7 +164,8 @@ struct HttpServer::State {
             const std::lock_guard lock(mutex);
             if (down) return {.status = 0};
             requests.push_back(request);
-            const auto found = handlers.find(request.path);
+            auto found = handlers.find(request.path);
+            if (found == handlers.end()) found = handlers.find(FolderOf(request.path));
             if (found == handlers.end()) return {.status = 404, .body = "nothing here"};
             handler = found->second;
         }

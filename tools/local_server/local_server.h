@@ -52,6 +52,7 @@ class LocalServer {
 
   private:
     void ServeContent(const Options& options);
+    void ServePlayerFiles(const std::string& players);
 
     Players players_;
     GameService service_;

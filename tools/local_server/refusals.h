@@ -39,6 +39,10 @@ enum class Refused : int32_t {
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    PictureTooLarge = 2120,
+    NoPicture = 2121,  // but some other file
+    TooManyPictures = 2122,
+    NoSuchPicture = 2123,
     NoSuchDuel = 2130,
     RunIsOver = 2131,  // of duels in teams
     NothingWonYet = 2132,

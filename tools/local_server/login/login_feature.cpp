@@ -1,5 +1,6 @@
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/player_files.h"
 #include "tools/local_server/server_feature.h"
 
 // The way in: who asks, on which server he plays, and the player's own data.
@@ -56,7 +57,9 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
 }
 
 Messages ComeIn(const Asked& asked) {
-    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA, {.user = asked.Self().character})};
+    Messages messages = {
+        Say(S2C_MESSAGE_TYPE::GET_USER_DATA,
+            {.user = asked.Self().character, .domain = asked.service.Remember<PlayerFiles>().address})};
     Messages welcome = asked.service.Welcome(asked);
     std::move(welcome.begin(), welcome.end(), std::back_inserter(messages));
     return messages;
@@ -98,10 +101,14 @@ Messages ListFunctions(const Asked&) {
 
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<PING, Pong>(Who::Anybody),         On<LOGIN, SignIn>(Who::Anybody),
-    On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
-    On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
-    On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<PING, Pong>(Who::Anybody),
+    On<LOGIN, SignIn>(Who::Anybody),
+    On<GET_SERVER_LIST, ListServers>(),
+    On<GAME_LOGIN, ChooseServer>(Who::Anybody),
+    On<GET_USER_DATA, ComeIn>(),
+    On<SET_USER_INFO, SetCharacter>(),
+    On<UPDATE_TUTORIAL, KeepTutorials>(),
+    On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
     On<RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 
