@@ -68,6 +68,7 @@ void GameStateMain::OpenMode(EModType mode) {
 void GameStateMain::Enter() {
     BaseGameState::Enter();
     TakeTempChats(ChatFromUI::MAIN);
+    LeadToPlayers();
     if (mod_type_ != EModType::None) OpenMode(std::exchange(mod_type_, EModType::None));
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;
