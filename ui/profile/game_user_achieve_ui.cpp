@@ -21,6 +21,8 @@ FIELDS(GameUserAchieveItem, disc, achieve_icon, noGetTagMask, lvText, rankAry, i
 FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewardItem, getButton);
 FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
+FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
+FIELDS(GameUserAchieveRewardUI, achieveAdapter, closeButton);
 FIELDS(BadgeListUI, open_button, count_text, none_text, achieveItem);
 
 namespace {
@@ -151,6 +153,28 @@ void GameUserAchieveUI::Show() {
     if (!achievePopUI.Active()) return;
     const auto shown = std::ranges::find(models, achievePopUI->honor_id, &AchieveListItemModel::honor_id);
     if (shown != models.end()) achievePopUI->Open(*shown);
+}
+
+// ---- for all of them together
+
+void GameUserAchieveRewardItem::SetData(const AchieveRewardItemModel& model) {
+    lvText->SetValue(TextOf("LEVEL_SHORT", {std::to_string(model.level)}));
+    weidacheng.SetActive(model.state == AchieveRewardItemModel::unreached);
+    getend.SetActive(model.state == AchieveRewardItemModel::claimed);
+    getButton.SetActive(model.state == AchieveRewardItemModel::claimable);
+}
+
+void GameUserAchieveRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&GameUserAchieveRewardUI::Close>(this));
+}
+
+void GameUserAchieveRewardUI::Open(const std::vector<int32_t>& levels, int32_t level) {
+    Object().SetActive(true);
+    std::vector<AchieveRewardItemModel> rows;
+    for (const int32_t one : levels)
+        rows.push_back({one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
+    FillLater(achieveAdapter, [list = achieveAdapter, rows] { list->SetData(rows); });
 }
 
 // ---- on his page

@@ -181,12 +181,12 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     PlayerInfo::Fill(panel);
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
     likeListUI->btn_like->SetInteractable(!IsOwn());
-    ShowLocation(panel.address);
+    UpdateLoaction(panel.address);
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
 }
 
-void IndividualHomeUI::ShowLocation(const std::string& address) {
+void IndividualHomeUI::UpdateLoaction(const std::string& address) {
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 
@@ -235,7 +235,7 @@ void IndividualHomeUI::EditMessage() {
 }
 
 void IndividualHomeUI::EditLocation() {
-    if (IsOwn()) OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::ShowLocation>(this));
+    if (IsOwn()) OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::UpdateLoaction>(this));
 }
 
 void IndividualHomeUI::CopySession() {

@@ -25,7 +25,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void GetUserInfo();
     // All that is known of the player.
     const S2C_SimplePannel& Panel() const { return simple_pannel_; }
-    void ShowLocation(const std::string& address);
+    void UpdateLoaction(const std::string& address);
 
     bool open_visitor = false;    // with its list, the next time that it asks
     Callback<void()> open_games;  // the page about his battles

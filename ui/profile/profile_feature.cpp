@@ -199,7 +199,11 @@ void ShowSeasons(GameUserHonorPageUI& page) {
                           .season_win_count = 17}}};
     page.CallLater(0.2f, [seasons] { Hear(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, seasons); });
 }
+void ShowLevelRewards(GameUserAchieveRewardUI& screen) {
+    screen.Open({1, 2, 3}, 2);
+}
 constexpr TrialRow trials[] = {
+    Trial<GameUserAchieveRewardUI, ShowLevelRewards>("test/trophy_levels"),
     Trial<LikeRankUI, ShowLikes>("test/likes"),
     Trial<VisitorUI, ShowVisitorList>("test/visitors"),
     Trial<GameUserAchieveUI, ShowTrophies>("test/trophies"),

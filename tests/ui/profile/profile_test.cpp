@@ -86,6 +86,15 @@ TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id));
 }
 
+TEST_F(ProfileTest, APullTurnsToTheNextPage) {
+    auto& window = OpenScreen<IndividualMainPageUI>(other);
+    for (float x = 620; x > 40; x -= 60) Hold({x, 400});
+    Hover({40, 400});
+    EXPECT_TRUE(Wait([&] { return window.current_page == IndividuaMainPage::Game; }));
+    EXPECT_TRUE(Wait([&] { return !window.homeUI->Visible(); }));
+    EXPECT_TRUE(window.gameUserUI->Visible());
+}
+
 TEST_F(ProfileTest, LevelsShowTheLastOneThatWasFought) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     Press(window.game_button);
