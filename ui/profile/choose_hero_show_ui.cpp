@@ -16,8 +16,8 @@
 
 namespace game {
 
-FIELDS(ChooseHeroShowUI, heroUI, btn_back, hero_button, skin_button, In(filter_gob, type_buttons), gridAdapter,
-       btn_save);
+FIELDS(ChooseHeroShowUI, heroUI, btn_back, hero_button, skin_button, In(filter_gob, type_buttons),
+       gridAdapter, btn_save);
 
 void ChooseHeroShowItem::SetData(const Shown& shown) {
     shown_ = shown;

@@ -52,7 +52,8 @@ void GameUserAchieveItem::SetData(const AchieveListItemModel& model) {
     lvText->SetValue(model.Name());
     noGetTagMask.SetActive(!model.isGet);
     for (size_t tier = 0; tier < rankAry.size(); ++tier)
-        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold : engine::look::field);
+        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold
+                                                                        : engine::look::field);
     RedDotManager::ShowRedDot(Object(), model.isredpoint, {-12, -4});
 }
 
@@ -78,16 +79,19 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     if (place >= targets.size()) return false;
     const int32_t target = targets[place];
     desc->SetValue(TextOf(trophy->desc, {GameUtils::GetFullValue(target)}));
-    curNum->SetValue(engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
+    curNum->SetValue(
+        engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
     bar->SetValue(std::min(static_cast<float>(model.count) / static_cast<float>(std::max(target, 1)), 1.0f));
     const std::vector<int32_t>& points = trophy->achievement_exp;
-    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])}) : "");
+    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])})
+                                              : "");
     const int32_t tier = index + 1;
     const int64_t* time = model.get_honor_time.Find(tier);
     timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
     const std::vector<ItemAnyInfo> rewards =
-        reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward) : std::vector<ItemAnyInfo>();
+        reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)
+               : std::vector<ItemAnyInfo>();
     rewardItem.SetActive(!rewards.empty());
     if (!rewards.empty()) rewardItem->SetData(rewards.front());
     rewardItem->ShowName(false);
@@ -173,7 +177,8 @@ void GameUserAchieveRewardUI::Open(const std::vector<int32_t>& levels, int32_t l
     Object().SetActive(true);
     std::vector<AchieveRewardItemModel> rows;
     for (const int32_t one : levels)
-        rows.push_back({one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
+        rows.push_back(
+            {one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
     FillLater(achieveAdapter, [list = achieveAdapter, rows] { list->SetData(rows); });
 }
 
@@ -197,9 +202,8 @@ void BadgeListUI::Show() {
     count_text->SetValue(engine::Concat(shown.size(), " / ", all_.size()));
     none_text.SetActive(shown.empty());
     const auto rank = [this](const AchieveListItemModel& model) {
-        const bool is_worn = std::ranges::any_of(worn_, [&](const D2D_Decoration& one) {
-            return one.type == trophy && one.id == model.honor_id;
-        });
+        const bool is_worn = std::ranges::any_of(
+            worn_, [&](const D2D_Decoration& one) { return one.type == trophy && one.id == model.honor_id; });
         return is_worn ? -100 : -model.level;
     };
     std::ranges::stable_sort(shown, {}, rank);

@@ -54,7 +54,8 @@ void GameUserHonorItem::OnShow() {
 void GameUserHonorItem::SetData(const Shown& shown) {
     shown_ = shown;
     titleName->SetValue(TextOf("SYSTEM_TIPS_207", {std::to_string(shown.season_id)}));
-    timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("PROFILE_SEASON_NOW") : shown.dates);
+    timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("PROFILE_SEASON_NOW")
+                                                                 : shown.dates);
     const bool has_any = shown.normal.season_id == shown.season_id || shown.fair.season_id == shown.season_id;
     change_button.SetActive(has_any);
     // Where he has come further.

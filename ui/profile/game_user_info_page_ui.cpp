@@ -108,8 +108,7 @@ void GameUserInfoGveItem::ChooseHall(int value) {
 }
 
 void GameUserInfoGveItem::Fill() {
-    const std::optional<ChapterInfo> chapter =
-        Store<CampaignProgress>().GetChapterInfo(shown_.chapter, true);
+    const std::optional<ChapterInfo> chapter = Store<CampaignProgress>().GetChapterInfo(shown_.chapter, true);
     std::vector<Level> levels;
     if (chapter) {
         for (const LevelOpenData& level : ishall_ ? chapter->hallLevelList : chapter->levelList) {

@@ -42,7 +42,8 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
-    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
+    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
+                          Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
                                     btn_setting_local, btn_setting_update_message, btn_information))));
 }
@@ -55,7 +56,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
+             ChooseHeroShowUI>();
 }
 
 template <class Window, class... Args>
@@ -81,9 +83,8 @@ void IndividualHomeUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, [this](const S2C_HonorInfos& honours) {
-        badgeListUI->SetData(honours, session_id);
-    });
+    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR,
+           [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
     Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::REPORT_PANEL, Bind<&IndividualHomeUI::TakeReport>(this));
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
@@ -194,10 +195,9 @@ void IndividualHomeUI::UpdateLoaction(const std::string& address) {
 void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
     const S2C_AccompanyOrnament* worn = ornaments.Find(static_cast<int32_t>(ADORN_TYPE::INDIVIDUALBG));
     const std::vector<int32_t>& usual = SettingList(static_cast<SYSTEMCONFIG_ID>(10085));
-    const PlayWithOrnament* picture =
-        worn && std::ranges::find(usual, worn->id) == usual.end()
-            ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
-            : nullptr;
+    const PlayWithOrnament* picture = worn && std::ranges::find(usual, worn->id) == usual.end()
+                                          ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
+                                          : nullptr;
     bgk.SetActive(picture != nullptr);
     if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
 }
@@ -235,7 +235,8 @@ void IndividualHomeUI::EditMessage() {
 }
 
 void IndividualHomeUI::EditLocation() {
-    if (IsOwn()) OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::UpdateLoaction>(this));
+    if (IsOwn())
+        OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::UpdateLoaction>(this));
 }
 
 void IndividualHomeUI::CopySession() {

@@ -41,7 +41,8 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<BadgeListUI> badgeListUI;
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
-    Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI, btn_open_locationUI;
+    Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,
+        btn_open_locationUI;
     Widget<SceneObject> panel_setting;
     Widget<Button> btn_setting_bg;  // all around it
     Widget<Button> btn_setting_updateUserInfo, btn_setting_local, btn_setting_update_message;

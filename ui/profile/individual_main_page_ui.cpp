@@ -85,7 +85,8 @@ void IndividualMainPageUI::SetPage(IndividuaMainPage page) {
 
 void IndividualMainPageUI::RefreshHonorRedInfo() {
     const bool is_own = session_id == Store<UserCurrentDBVO>().session_id;
-    const bool is_red = RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
+    const bool is_red =
+        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
     RedDotManager::ShowRedDot(home_button->Object(), is_own && is_red, {-8, -6});
 }
 

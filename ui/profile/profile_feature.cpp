@@ -10,8 +10,8 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
-#include "engine/core/text.h"
 #include "config/constants/chat_from_ui.h"
+#include "engine/core/text.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
@@ -192,11 +192,10 @@ void OpenScreen(Screen& screen) {
 }
 void ShowSeasons(GameUserHonorPageUI& page) {
     page.Open(Store<UserCurrentDBVO>().session_id);
-    const S2C_PVPSeasonInfos seasons{
-        .season_infos = {{.season_id = 1,
-                          .rank_level_info = {.rank_level = 4, .rank_star = 2},
-                          .season_total_count = 30,
-                          .season_win_count = 17}}};
+    const S2C_PVPSeasonInfos seasons{.season_infos = {{.season_id = 1,
+                                                       .rank_level_info = {.rank_level = 4, .rank_star = 2},
+                                                       .season_total_count = 30,
+                                                       .season_win_count = 17}}};
     page.CallLater(0.2f, [seasons] { Hear(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, seasons); });
 }
 void ShowLevelRewards(GameUserAchieveRewardUI& screen) {

@@ -1,10 +1,11 @@
+#include "net/messages/profile.h"
+
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
 #include "net/messages/honours.h"
-#include "net/messages/profile.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

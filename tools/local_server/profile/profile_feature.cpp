@@ -95,7 +95,7 @@ Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::USER_PANNEL, TellOfProfile>(),   On<ask::USER_LIKE_RANK, RankLikers>(),
+    On<ask::USER_PANNEL, TellOfProfile>(),    On<ask::USER_LIKE_RANK, RankLikers>(),
     On<ask::UPDATE_USER_INFO, ChangeFacts>(), On<ask::UPDATE_USER_NAME, Rename>(),
     On<ask::UPDATE_SHOW_SKIN, ShowSkin>(),
 };

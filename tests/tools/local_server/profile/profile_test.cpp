@@ -92,8 +92,8 @@ TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {
     Begin();
     anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
     anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
-    const auto statistics = ben.Ask(ask::BATTLE_STATISTICS_SUMMARY, answer::BATTLE_STATISTICS_SUMMARY,
-                                    {.session_id = anna.id});
+    const auto statistics =
+        ben.Ask(ask::BATTLE_STATISTICS_SUMMARY, answer::BATTLE_STATISTICS_SUMMARY, {.session_id = anna.id});
     ASSERT_TRUE(statistics.gve_summarys.Has(four_seats));
     EXPECT_EQ(statistics.gve_summarys.At(four_seats).total_win_count, 1);
     EXPECT_EQ(statistics.gve_summarys.At(four_seats).max_wave, 20);
