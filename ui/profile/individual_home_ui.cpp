@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/platform/sdk_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -95,6 +96,8 @@ void IndividualHomeUI::OnShow() {
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
         Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
 
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&IndividualHomeUI::ShowNews>(this));
+
     Listen(likeListUI->open_button, Bind<&IndividualHomeUI::OpenLikes>(this));
     Listen(visitorsUI->open_button, Bind<&IndividualHomeUI::OpenVisitors>(this));
     Listen(battlesUI->open_button, [this] {
@@ -146,8 +149,9 @@ void IndividualHomeUI::Ask() {
     allbg.SetActive(session_id_ == session_id);
     session_id_ = session_id;
     own_gob.SetActive(IsOwn());
-    btn_setting.SetActive(IsOwn());
+    for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
     other_gob.SetActive(!IsOwn());
+    ShowNews();
     GetUserInfo();
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
@@ -159,6 +163,13 @@ void IndividualHomeUI::Ask() {
 
 void IndividualHomeUI::GetUserInfo() {
     if (session_id > 0) Server::Send(C2S_MESSAGE_TYPE::USER_PANNEL, {.session_id = session_id});
+}
+
+void IndividualHomeUI::ShowNews() {
+    constexpr auto message = static_cast<int32_t>(RedDotType::MESSAGE);
+    if (btn_personalise)
+        RedDotManager::ShowRedDot(btn_personalise->Object(),
+                                  IsOwn() && RedDotManager::Instance().CheckRedDotByType(message), {-8, -4});
 }
 
 void IndividualHomeUI::ShowOwnChange() {

@@ -67,6 +67,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void TakeReport(const D2D_SessionIdHolder& reported);
     void ShowBackground(const Ornaments& ornaments);
     void ShowOwnChange();
+    void ShowNews();
     void OpenVisitors();
     void OpenLikes();
     void EditMessage();

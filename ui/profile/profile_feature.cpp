@@ -2,6 +2,7 @@
 
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/rooms/room_state.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
@@ -10,7 +11,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
-#include "config/constants/chat_from_ui.h"
 #include "engine/core/text.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/choose_hero_show_ui.h"
@@ -43,7 +43,9 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         Listen(window.btn_back, Bind<&GameStateIndividualMainPage::Back>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
                Bind<&GameStateIndividualMainPage::OpenMainPage>(this));
-        TakeTempChats(ChatFromUI::MAIN);
+        Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, Bind<&detail::QuitToMain>());
+        ShowRefusals({S2C_MESSAGE_TYPE::USER_UPDATE_INTRODUCTION_ERROR, S2C_MESSAGE_TYPE::USER_SELECT_IMAGE_ERROR,
+                      S2C_MESSAGE_TYPE::MESSAGE_LEAVE_ERROR, S2C_MESSAGE_TYPE::MESSAGE_LIKE_ERROR});
         TellGuides();
     }
     void Exit() override {
@@ -75,7 +77,12 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         open_session_list_.clear();
         OpenMainPage(Own(), true);
     }
-    void Leave() { WayBack::To(self, self.LastStateName()); }
+    // Who has come from a page of some state finds that again.
+    void Leave() {
+        const std::string last = self.LastStateName();
+        if (ui_page_ < 0) return WayBack::To(self, last);
+        self.SetState(last, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
+    }
 
     int32_t session_id_ = PlayerCard::nobody;
     int32_t ui_page_ = -1;
