@@ -1,9 +1,10 @@
 #include "app/text/game_clock.h"
 
+#include <vector>
+
 #include "app/stores/server.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "config/managers/levels/pvp_seasons.h"
 
 namespace game {
 
@@ -25,6 +26,20 @@ int32_t DaysSinceMonday(const std::tm& date) {
 int64_t DayNumber(std::tm date) {
     date.tm_hour = date.tm_min = date.tm_sec = 0;
     return timegm(&date) / 86'400;
+}
+
+// {year, month, day, hour, minute, second} as a local time; missing ones are the first.
+int64_t SecondsOf(const std::vector<int32_t>& parts) {
+    const auto part = [&](size_t at, int32_t otherwise) { return at < parts.size() ? parts[at] : otherwise; };
+    std::tm date{};
+    date.tm_year = part(0, 1970) - 1900;
+    date.tm_mon = part(1, 1) - 1;
+    date.tm_mday = part(2, 1);
+    date.tm_hour = part(3, 0);
+    date.tm_min = part(4, 0);
+    date.tm_sec = part(5, 0);
+    date.tm_isdst = -1;
+    return std::mktime(&date);
 }
 
 }  // namespace
@@ -82,9 +97,13 @@ int32_t GameClock::GetWeekIndexByYear(const std::tm& date) {
 }
 
 int32_t GameClock::GetSeason() {
-    const PvpSeason* season = SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(),
-                                       GetServerCurrentMillSecond() / 1000);
-    return season ? season->season_id : 1;
+    const int64_t now = GetServerCurrentMillSecond() / 1000;
+    int32_t id = 0;
+    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), [&](const PvpSeason& season) {
+        const bool is_now = SecondsOf(season.start_time) < now && now < SecondsOf(season.end_time);
+        if (is_now && id == 0) id = season.season_id;
+    });
+    return id == 0 ? 1 : id;
 }
 
 }  // namespace game

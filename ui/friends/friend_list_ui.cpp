@@ -76,6 +76,9 @@ void FriendListUI::OnShow() {
 
 void FriendListUI::Open() {
     Object().SetActive(true);
+    Ask();
+}
+void FriendListUI::Ask() {
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
 }
 

@@ -36,6 +36,7 @@ class FriendListUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
+    static void Ask();
     // While he searches, he sees only those who match.
     void GetFriendList(const std::vector<S2C_FriendVO>& players);
     bool GetSearchState() const { return is_show_search_list_; }

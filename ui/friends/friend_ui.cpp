@@ -35,6 +35,10 @@ void FriendUI::OnShow() {
     Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
     Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendUI::OpenMemberInfoUI>(this));
+    // What is known of friends has changed.
+    for (const auto& changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
+        Listen(changed, Bind<&FriendListUI::Ask>());
+    Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&FriendListUI::Ask>());
     SetResource();
     GetFriendList();
 }

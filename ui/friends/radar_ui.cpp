@@ -25,8 +25,7 @@ void RadarSweep::OnStep() {
 }
 
 void RadarSweep::Paint(const engine::Sheet& sheet) {
-    constexpr int rings = 4, rays = 24;
-    constexpr float between_rays = 2.5f;  // degrees
+    constexpr int rings = 4, rays = 60;  // a degree between them
     const engine::Vec2 middle = sheet.area.Center();
     const float radius = std::min(sheet.area.width, sheet.area.height) / 2;
     for (int ring = 1; ring <= rings; ++ring) {
@@ -39,12 +38,11 @@ void RadarSweep::Paint(const engine::Sheet& sheet) {
     }
     // The ray, and what it leaves behind it.
     for (int ray = 0; ray < rays; ++ray) {
-        const float turned =
-            (angle_ + static_cast<float>(ray) * between_rays) * std::numbers::pi_v<float> / 180;
+        const float turned = (angle_ + static_cast<float>(ray)) * std::numbers::pi_v<float> / 180;
         const engine::Vec2 end = middle + engine::Vec2{std::cos(turned), std::sin(turned)} * radius;
         const float light = 1 - static_cast<float>(ray) / rays;
-        sheet.list.Line(middle, end, sheet.Size(ray == 0 ? 2 : 6),
-                        engine::look::good.WithAlpha(ray == 0 ? 0.9f : 0.12f * light));
+        sheet.list.Line(middle, end, sheet.Size(ray == 0 ? 2 : 5),
+                        engine::look::good.WithAlpha(ray == 0 ? 0.9f : 0.06f * light));
     }
 }
 

@@ -26,7 +26,8 @@ std::vector<AchieveListItemModel> AchievementsOf(const S2C_HonorInfos& honours, 
     std::vector<AchieveListItemModel> models;
     for (const TrophyConfigVO& trophy : PlayerConfigManager::Instance().GetTrophy()) {
         if (std::ranges::count(models, trophy.id, &AchieveListItemModel::honor_id) > 0) continue;
-        AchieveListItemModel& model = models.emplace_back(AchieveListItemModel{.honor_id = trophy.id, .s_id = player});
+        AchieveListItemModel& model =
+            models.emplace_back(AchieveListItemModel{.honor_id = trophy.id, .s_id = player});
         const auto info = std::ranges::find(honours.honors, trophy.id, &S2C_HonorInfo::honor_id);
         if (info == honours.honors.end()) continue;
         model.count = info->count;

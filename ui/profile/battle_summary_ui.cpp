@@ -43,6 +43,14 @@ void BattleSummaryItem::SetWave(const BattleSum& sum) {
     bar->SetValue(std::min(static_cast<float>(sum.max_wave) / far, 1.0f));
 }
 
+// As the signs beside them.
+void BattleSummaryUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ranked_item->bar->SetColors(engine::Hex(0xffa684), engine::Hex(0xe07a52));
+    expedition_item->bar->SetColors(engine::Hex(0x8fe8b0), engine::Hex(0x55b87c));
+    endless_item->bar->SetColors(engine::Hex(0xcf9dff), engine::Hex(0x9a62d6));
+}
+
 void BattleSummaryUI::SetData(const S2C_BattleStatisticsSummarys& all) {
     BattleSum ranked, expedition, endless;
     for (const S2C_PVPStatisticsSummarys& arena : {all.pvp_summarys, all.fair_pvp_summarys})

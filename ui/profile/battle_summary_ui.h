@@ -34,6 +34,7 @@ class BattleSummaryItem : public BasicUIScreen {
 class BattleSummaryUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
 
     void SetData(const S2C_BattleStatisticsSummarys& all);
 

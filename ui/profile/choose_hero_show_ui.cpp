@@ -16,8 +16,8 @@
 
 namespace game {
 
-FIELDS(ChooseHeroShowUI, heroUI, btn_back, hero_button, skin_button, In(filter_gob, type_buttons), gridAdapter,
-       btn_save);
+FIELDS(ChooseHeroShowUI, heroUI, btn_back, hero_button, skin_button, In(filter_gob, type_buttons),
+       gridAdapter, btn_save);
 
 void ChooseHeroShowItem::SetData(const Shown& shown) {
     shown_ = shown;
@@ -41,7 +41,9 @@ void ChooseHeroShowUI::OnShow() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     selectHeroId = player.show_hero_id;
     selectSkinId = player.show_skin_id > 0 ? player.show_skin_id : selectHeroId;
-    heroUI->Show(selectSkinId, true);
+    // Others see the best one until he chooses.
+    const std::vector<int32_t> best = Store<HeroCollection>().BestHeroes();
+    heroUI->Show(selectSkinId > 0 || best.empty() ? selectSkinId : best.front(), true);
     btn_save->SetInteractable(selectHeroId > 0);
     curType_ = 0;
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-FIELDS(FacesUI, open_button, count_text, note_text, none_text, item_template);
+FIELDS(FacesUI, open_button, count_text, today_text, none_text, item_template);
 
 void LikeListUI::ListFields(engine::FieldList& list) {
     FacesUI::ListFields(list);

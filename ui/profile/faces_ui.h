@@ -26,7 +26,7 @@ class FacesUI : public BasicUIScreen {
     }
 
     Widget<Button> open_button;  // behind all of it
-    Widget<Text> count_text, note_text, none_text;
+    Widget<Text> count_text, today_text, none_text;
     engine::Template<PlayerIconItem> item_template;
 
   private:

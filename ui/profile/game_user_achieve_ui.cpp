@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -20,6 +21,8 @@ FIELDS(GameUserAchieveItem, disc, achieve_icon, noGetTagMask, lvText, rankAry, i
 FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewardItem, getButton);
 FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
+FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
+FIELDS(GameUserAchieveRewardUI, achieveAdapter, closeButton);
 FIELDS(BadgeListUI, open_button, count_text, none_text, achieveItem);
 
 namespace {
@@ -44,12 +47,13 @@ void GameUserAchieveItem::SetData(const AchieveListItemModel& model) {
     const engine::Color color =
         model.isGet ? QualityColors::GetHeroColorByIndex(model.level - 1) : engine::look::note;
     disc->SetTint(color);
-    achieve_icon->SetTint(color);
-    SetAddressableRawImage(achieve_icon, FieldOf(model.Trophy(), &TrophyConfigVO::icon));
+    const std::string& icon = FieldOf(model.Trophy(), &TrophyConfigVO::icon);
+    SetAddressableRawImage(achieve_icon, icon, {icon.substr(icon.rfind('/') + 1), color});
     lvText->SetValue(model.Name());
     noGetTagMask.SetActive(!model.isGet);
     for (size_t tier = 0; tier < rankAry.size(); ++tier)
-        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold : engine::look::field);
+        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold
+                                                                        : engine::look::field);
     RedDotManager::ShowRedDot(Object(), model.isredpoint, {-12, -4});
 }
 
@@ -75,16 +79,22 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     if (place >= targets.size()) return false;
     const int32_t target = targets[place];
     desc->SetValue(TextOf(trophy->desc, {GameUtils::GetFullValue(target)}));
-    curNum->SetValue(engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
+    curNum->SetValue(
+        engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
     bar->SetValue(std::min(static_cast<float>(model.count) / static_cast<float>(std::max(target, 1)), 1.0f));
     const std::vector<int32_t>& points = trophy->achievement_exp;
-    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])}) : "");
+    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])})
+                                              : "");
     const int32_t tier = index + 1;
     const int64_t* time = model.get_honor_time.Find(tier);
     timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
-    rewardItem.SetActive(reward != nullptr);
-    if (reward) rewardItem->SetData(reward->resource, reward->item_reward);
+    const std::vector<ItemAnyInfo> rewards =
+        reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)
+               : std::vector<ItemAnyInfo>();
+    rewardItem.SetActive(!rewards.empty());
+    if (!rewards.empty()) rewardItem->SetData(rewards.front());
+    rewardItem->ShowName(false);
     const bool can_take = model.CanTake(tier);
     getButton.SetActive(can_take);
     return can_take;
@@ -149,6 +159,29 @@ void GameUserAchieveUI::Show() {
     if (shown != models.end()) achievePopUI->Open(*shown);
 }
 
+// ---- for all of them together
+
+void GameUserAchieveRewardItem::SetData(const AchieveRewardItemModel& model) {
+    lvText->SetValue(TextOf("LEVEL_SHORT", {std::to_string(model.level)}));
+    weidacheng.SetActive(model.state == AchieveRewardItemModel::unreached);
+    getend.SetActive(model.state == AchieveRewardItemModel::claimed);
+    getButton.SetActive(model.state == AchieveRewardItemModel::claimable);
+}
+
+void GameUserAchieveRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&GameUserAchieveRewardUI::Close>(this));
+}
+
+void GameUserAchieveRewardUI::Open(const std::vector<int32_t>& levels, int32_t level) {
+    Object().SetActive(true);
+    std::vector<AchieveRewardItemModel> rows;
+    for (const int32_t one : levels)
+        rows.push_back(
+            {one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
+    FillLater(achieveAdapter, [list = achieveAdapter, rows] { list->SetData(rows); });
+}
+
 // ---- on his page
 
 void BadgeListUI::SetData(const S2C_HonorInfos& honours, int32_t player) {
@@ -169,9 +202,8 @@ void BadgeListUI::Show() {
     count_text->SetValue(engine::Concat(shown.size(), " / ", all_.size()));
     none_text.SetActive(shown.empty());
     const auto rank = [this](const AchieveListItemModel& model) {
-        const bool is_worn = std::ranges::any_of(worn_, [&](const D2D_Decoration& one) {
-            return one.type == trophy && one.id == model.honor_id;
-        });
+        const bool is_worn = std::ranges::any_of(
+            worn_, [&](const D2D_Decoration& one) { return one.type == trophy && one.id == model.honor_id; });
         return is_worn ? -100 : -model.level;
     };
     std::ranges::stable_sort(shown, {}, rank);

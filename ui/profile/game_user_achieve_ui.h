@@ -9,7 +9,7 @@
 #include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/achievements.h"
-#include "ui/rewards/reward_icons.h"
+#include "ui/rewards/reward_item.h"
 
 namespace game {
 
@@ -47,7 +47,7 @@ class GameUserSelfAchieveItem : public BasicUIScreen {
 
     Widget<Text> desc, curNum, jifenText, timeText;
     Widget<ProgressBar> bar;
-    Widget<RewardIcons> rewardItem;
+    Widget<RewardItem> rewardItem;
     Widget<Button> getButton;
 
   private:
@@ -95,6 +95,38 @@ class GameUserAchieveUI : public BasicUIScreen {
 
     int32_t session_id_ = 0;
     S2C_HonorInfos honours_;
+};
+
+// What is to be had at some point, and whether the player has it.
+struct AchieveRewardItemModel {
+    enum State : int32_t { unreached, claimable, claimed };
+    int32_t level = 0;
+    State state = unreached;
+};
+class GameUserAchieveRewardItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const AchieveRewardItemModel& model);
+
+    Widget<Text> lvText;
+    Widget<SceneObject> weidacheng, getend;  // not reached yet, taken
+    Widget<Button> getButton;
+};
+struct AchieveRewardListAdapter : ListOf<AchieveRewardItemModel, GameUserAchieveRewardItem> {};
+
+// Rewards for levels of achievement. Nobody opens it: there are no such levels.
+class GameUserAchieveRewardUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::vector<int32_t>& levels, int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<AchieveRewardListAdapter> achieveAdapter;
+    Widget<Button> closeButton;
 };
 
 // The best of them on his page, those before all others that he wears.

@@ -54,7 +54,8 @@ void GameUserHonorItem::OnShow() {
 void GameUserHonorItem::SetData(const Shown& shown) {
     shown_ = shown;
     titleName->SetValue(TextOf("SYSTEM_TIPS_207", {std::to_string(shown.season_id)}));
-    timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("SYSTEM_TIPS_984") : shown.dates);
+    timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("PROFILE_SEASON_NOW")
+                                                                 : shown.dates);
     const bool has_any = shown.normal.season_id == shown.season_id || shown.fair.season_id == shown.season_id;
     change_button.SetActive(has_any);
     // Where he has come further.
@@ -75,7 +76,7 @@ void GameUserHonorItem::UpdateInfo() {
 void GameUserHonorAdapter::SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is_own) {
     std::vector<GameUserHonorItem::Shown> rows;
     for (const PvpSeason& season : PVPLevelCampaignConfigManager::Instance().GetPvpSeason()) {
-        if (SecondsOf(season.start_time) > Server::Now() / 1000) continue;
+        if (!HasBegun(season, Server::Now() / 1000)) continue;
         rows.push_back({.season_id = season.season_id,
                         .dates = engine::Concat(MonthOf(season.start_time), '-', MonthOf(season.end_time)),
                         .normal = Of(seasons.season_infos, season.season_id),

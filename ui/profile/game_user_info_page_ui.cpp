@@ -35,8 +35,8 @@ std::string TextOf(const std::string& key) {
 // ---- duels
 
 void GameUserInfoPvpItem::SetData(int32_t arena_type, const S2C_PVPStatisticsSummarys& summary) {
-    rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, true);
-    rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, true);
+    rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, false);
+    rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, false);
     const int32_t battles = summary.summarys.total_count, wins = summary.summarys.total_win_count;
     pvpTotalNum->SetValue(GameUtils::GetFullValue(battles));
     pvpWinRatioNum->SetValue(PlayerTexts::WinRatio(wins, battles));
@@ -108,8 +108,7 @@ void GameUserInfoGveItem::ChooseHall(int value) {
 }
 
 void GameUserInfoGveItem::Fill() {
-    const std::optional<ChapterInfo> chapter =
-        Store<CampaignProgress>().GetChapterInfo(shown_.chapter, true);
+    const std::optional<ChapterInfo> chapter = Store<CampaignProgress>().GetChapterInfo(shown_.chapter, true);
     std::vector<Level> levels;
     if (chapter) {
         for (const LevelOpenData& level : ishall_ ? chapter->hallLevelList : chapter->levelList) {

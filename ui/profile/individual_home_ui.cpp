@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/platform/sdk_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -32,6 +33,7 @@
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/team_preparation/editors.h"
 
 namespace game {
 
@@ -41,10 +43,12 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
                           ownSoundPlayUI, btn_open_soundRecordingUI1));
-    list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_setting));
-    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
+    list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
+    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
+                          Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
-                                    btn_setting_local, btn_setting_update_message, btn_information))));
+                                    btn_setting_local, btn_setting_update_message,
+                                    btn_open_soundRecordingUI2, btn_information))));
 }
 
 namespace {
@@ -55,8 +59,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI,
-             SoundRecordingUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
+             ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -82,9 +86,8 @@ void IndividualHomeUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, [this](const S2C_HonorInfos& honours) {
-        badgeListUI->SetData(honours, session_id);
-    });
+    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR,
+           [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
     Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::REPORT_PANEL, Bind<&IndividualHomeUI::TakeReport>(this));
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
@@ -94,6 +97,8 @@ void IndividualHomeUI::OnShow() {
          {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
         Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
+
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&IndividualHomeUI::ShowNews>(this));
 
     Listen(likeListUI->open_button, Bind<&IndividualHomeUI::OpenLikes>(this));
     Listen(visitorsUI->open_button, Bind<&IndividualHomeUI::OpenVisitors>(this));
@@ -108,6 +113,8 @@ void IndividualHomeUI::OnShow() {
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
+    // Of all that he can adorn himself with there are only the emojis yet.
+    Listen(btn_personalise, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });
     Listen(btn_open_messageBoardUI, Bind<&IndividualHomeUI::EditMessage>(this));
     Listen(btn_setting, [this] { panel_setting.SetActive(!panel_setting.Active()); });
     Listen(btn_setting_bg, [this] { panel_setting.SetActive(false); });
@@ -121,6 +128,7 @@ void IndividualHomeUI::OnShow() {
     choose(btn_setting_local, Bind<&IndividualHomeUI::EditLocation>(this));
     choose(btn_setting_update_message, Bind<&IndividualHomeUI::EditMessage>(this));
     Listen(btn_open_soundRecordingUI1, Bind<&IndividualHomeUI::RecordIntroduction>(this));
+    choose(btn_open_soundRecordingUI2, Bind<&IndividualHomeUI::RecordIntroduction>(this));
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
     Listen(btn_more, [this] { button_list_gob.SetActive(true); });
@@ -145,9 +153,9 @@ void IndividualHomeUI::Ask() {
     allbg.SetActive(session_id_ == session_id);
     session_id_ = session_id;
     own_gob.SetActive(IsOwn());
-    btn_setting.SetActive(IsOwn());
-    btn_open_soundRecordingUI1.SetActive(IsOwn());
+    for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
     other_gob.SetActive(!IsOwn());
+    ShowNews();
     GetUserInfo();
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
@@ -159,6 +167,13 @@ void IndividualHomeUI::Ask() {
 
 void IndividualHomeUI::GetUserInfo() {
     if (session_id > 0) Server::Send(C2S_MESSAGE_TYPE::USER_PANNEL, {.session_id = session_id});
+}
+
+void IndividualHomeUI::ShowNews() {
+    constexpr auto message = static_cast<int32_t>(RedDotType::MESSAGE);
+    if (btn_personalise)
+        RedDotManager::ShowRedDot(btn_personalise->Object(),
+                                  IsOwn() && RedDotManager::Instance().CheckRedDotByType(message), {-8, -4});
 }
 
 void IndividualHomeUI::ShowOwnChange() {
@@ -183,12 +198,13 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
     likeListUI->btn_like->SetInteractable(!IsOwn());
     ownSoundPlayUI->InitData(panel);
-    ShowLocation(panel.address);
+    btn_open_soundRecordingUI1.SetActive(IsOwn() && panel.sound.seconds == 0);
+    UpdateLoaction(panel.address);
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
 }
 
-void IndividualHomeUI::ShowLocation(const std::string& address) {
+void IndividualHomeUI::UpdateLoaction(const std::string& address) {
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 
@@ -196,10 +212,9 @@ void IndividualHomeUI::ShowLocation(const std::string& address) {
 void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
     const S2C_AccompanyOrnament* worn = ornaments.Find(static_cast<int32_t>(ADORN_TYPE::INDIVIDUALBG));
     const std::vector<int32_t>& usual = SettingList(static_cast<SYSTEMCONFIG_ID>(10085));
-    const PlayWithOrnament* picture =
-        worn && std::ranges::find(usual, worn->id) == usual.end()
-            ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
-            : nullptr;
+    const PlayWithOrnament* picture = worn && std::ranges::find(usual, worn->id) == usual.end()
+                                          ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
+                                          : nullptr;
     bgk.SetActive(picture != nullptr);
     if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
 }
@@ -214,7 +229,7 @@ void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {
     visitorsUI->ShowFaces(visitors.visitors);
     visitorsUI->count_text->SetValue(
         texts.GetString("PROFILE_VISITORS", {GameUtils::GetFullValue(visitors.total_count)}));
-    visitorsUI->note_text->SetValue(
+    visitorsUI->today_text->SetValue(
         texts.GetString("PROFILE_TODAY", {GameUtils::GetFullValue(visitors.day_count)}));
 }
 
@@ -245,7 +260,8 @@ void IndividualHomeUI::RecordIntroduction() {
 }
 
 void IndividualHomeUI::EditLocation() {
-    if (IsOwn()) OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::ShowLocation>(this));
+    if (IsOwn())
+        OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::UpdateLoaction>(this));
 }
 
 void IndividualHomeUI::CopySession() {

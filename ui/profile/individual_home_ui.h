@@ -26,7 +26,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void GetUserInfo();
     // All that is known of the player.
     const S2C_SimplePannel& Panel() const { return simple_pannel_; }
-    void ShowLocation(const std::string& address);
+    void UpdateLoaction(const std::string& address);
 
     bool open_visitor = false;    // with its list, the next time that it asks
     Callback<void()> open_games;  // the page about his battles
@@ -40,13 +40,15 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
     Widget<BadgeListUI> badgeListUI;
-    Widget<SoundRecordingPlayUI> ownSoundPlayUI;  // what he says of himself
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;    // what he says of himself
+    Widget<Button> btn_open_soundRecordingUI1;      // in its place, as long as the player has said nothing
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
-    Widget<Button> btn_open_soundRecordingUI1;
-    Widget<Button> btn_change_hero, btn_reward, btn_setting, btn_open_messageBoardUI, btn_open_locationUI;
+    Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,
+        btn_open_locationUI;
     Widget<SceneObject> panel_setting;
     Widget<Button> btn_setting_bg;  // all around it
+    Widget<Button> btn_open_soundRecordingUI2;
     Widget<Button> btn_setting_updateUserInfo, btn_setting_local, btn_setting_update_message;
     Widget<Button> btn_information;  // his number, and what he can still earn this week
 
@@ -69,6 +71,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void TakeReport(const D2D_SessionIdHolder& reported);
     void ShowBackground(const Ornaments& ornaments);
     void ShowOwnChange();
+    void ShowNews();
     void OpenVisitors();
     void OpenLikes();
     void EditMessage();

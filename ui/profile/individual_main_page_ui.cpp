@@ -56,6 +56,7 @@ void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool ope
     session_id = player;
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
+    btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
     homeUI->open_visitor = open_visitor;
     homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
     homeUI->Open(player);
@@ -84,7 +85,8 @@ void IndividualMainPageUI::SetPage(IndividuaMainPage page) {
 
 void IndividualMainPageUI::RefreshHonorRedInfo() {
     const bool is_own = session_id == Store<UserCurrentDBVO>().session_id;
-    const bool is_red = RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
+    const bool is_red =
+        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
     RedDotManager::ShowRedDot(home_button->Object(), is_own && is_red, {-8, -6});
 }
 

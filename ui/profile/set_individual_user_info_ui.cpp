@@ -65,7 +65,8 @@ void SetIndividualUserInfoUI::UpdateUserInfo(const S2C_UserInfo& player) {
 void SetIndividualUserInfoUI::ChooseBirthday(int64_t midnight) {
     const std::tm birth = GameClock::GetDateTime(midnight / 1000);
     const std::tm today = GameClock::GetDateTime(std::time(nullptr));
-    const bool is_still_to_come = std::tie(today.tm_mon, today.tm_mday) < std::tie(birth.tm_mon, birth.tm_mday);
+    const bool is_still_to_come =
+        std::tie(today.tm_mon, today.tm_mday) < std::tie(birth.tm_mon, birth.tm_mday);
     newage_ = today.tm_year - birth.tm_year - (is_still_to_come ? 1 : 0);
     Text_age->SetValue(PlayerTexts::Age(newage_));
 }

@@ -1,11 +1,15 @@
 #include "config/managers/levels/pvp_seasons.h"
 
 #include <ctime>
+#include <vector>
 
 #include "config/managers/lookup.h"
 
 namespace game {
 
+namespace {
+
+// {year, month, day, hour, minute, second} as a local time; missing ones are the first.
 int64_t SecondsOf(const std::vector<int32_t>& parts) {
     const auto part = [&](size_t at, int32_t otherwise) { return at < parts.size() ? parts[at] : otherwise; };
     std::tm date{};
@@ -19,6 +23,8 @@ int64_t SecondsOf(const std::vector<int32_t>& parts) {
     return std::mktime(&date);
 }
 
+}  // namespace
+
 const PvpSeason* SeasonAt(const tolvi::Rows<PvpSeason>& seasons, int64_t seconds) {
     const PvpSeason* found = nullptr;
     ForEachRow(seasons, [&](const PvpSeason& season) {
@@ -26,6 +32,14 @@ const PvpSeason* SeasonAt(const tolvi::Rows<PvpSeason>& seasons, int64_t seconds
             found = &season;
     });
     return found;
+}
+
+bool HasBegun(const PvpSeason& season, int64_t seconds) {
+    return SecondsOf(season.start_time) <= seconds;
+}
+
+int64_t TimeLeftOf(const PvpSeason& season, int64_t seconds) {
+    return SecondsOf(season.end_time) - seconds;
 }
 
 }  // namespace game

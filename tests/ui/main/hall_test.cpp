@@ -150,7 +150,8 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     runtime.Frame();
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
-    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty() && Store<Friends>().visitor_session_ids.Empty());
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
+    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
@@ -187,8 +188,7 @@ TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     Press(hall.level_reward_button);
     EXPECT_TRUE(screen->Visible()) << "at once";
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot")->ChildCount(), 1);
-    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan/close_button"),
-              &screen->close_button->Object())
+    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan"), &screen->Object())
         << "as tutorials name it";
 }
 

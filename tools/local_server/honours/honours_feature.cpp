@@ -38,8 +38,7 @@ std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
     int64_t furthest = 0;
     for (const auto& [level, summary] : counts.endless)
         furthest = std::max<int64_t>(furthest, summary.max_wave);
-    const int64_t friends =
-        IsSample(id) ? id % 23 + 2 : std::ssize(asked.players.Find(id, ties).friends);
+    const int64_t friends = IsSample(id) ? id % 23 + 2 : std::ssize(asked.players.Find(id, ties).friends);
     return {counts.Wins(),
             player.character.level,
             std::ssize(player.heroes.gve_card_package.Keys()),
@@ -89,8 +88,8 @@ Honours HonoursOf(const Asked& asked, int32_t player) {
 int64_t PointsOf(const Asked& asked, const Honours& honours) {
     int64_t points = 0;
     for (const S2C_HonorInfo& info : honours.trophies) {
-        const TrophyConfigVO* trophy = FirstWhere(asked.service.tables.Get<PlayerConfigVO>().trophy,
-                                                  &TrophyConfigVO::id, info.honor_id);
+        const TrophyConfigVO* trophy =
+            FirstWhere(asked.service.tables.Get<PlayerConfigVO>().trophy, &TrophyConfigVO::id, info.honor_id);
         const std::vector<int32_t>& worth = FieldOf(trophy, &TrophyConfigVO::achievement_exp);
         for (size_t tier = 0; tier < worth.size() && static_cast<int32_t>(tier) < info.level; ++tier)
             points += worth[tier];
@@ -145,10 +144,10 @@ Messages Wear(const Asked& asked, const C2S_SettingDecoration& wanted) {
         return info.honor_id == wanted.id && info.level > 0;
     };
     const auto& seasons = CountsOf(asked, asked.player).seasons.season_infos;
-    const bool is_his = wanted.id == 0 || (wanted.type == trophy
-                                               ? std::ranges::any_of(honours.trophies, reached)
-                                               : std::ranges::count(seasons, wanted.id,
-                                                                    &S2C_PVPSeasonInfo::season_id) > 0);
+    const bool is_his =
+        wanted.id == 0 ||
+        (wanted.type == trophy ? std::ranges::any_of(honours.trophies, reached)
+                               : std::ranges::count(seasons, wanted.id, &S2C_PVPSeasonInfo::season_id) > 0);
     if (!is_known || !is_his) return {};
     const D2D_Decoration worn{.type = wanted.type, .id = wanted.id};
     asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player&) {

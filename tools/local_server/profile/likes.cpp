@@ -42,7 +42,8 @@ std::vector<S2C_LikeUserInfo> LikersOf(const Asked& asked, int32_t player, Likes
         const Ties own = asked.players.Find(asked.player, ties);
         if (const int32_t* liked = own.liked.Find(player)) likers.emplace_back(asked.player, *liked);
     } else if (time == LikesOf::All) {
-        for (const auto& [id, count] : asked.players.Find(player, ties).likers) likers.emplace_back(id, count);
+        for (const auto& [id, count] : asked.players.Find(player, ties).likers)
+            likers.emplace_back(id, count);
     } else if (const WeekOfLikes week = asked.players.Find(player, week_of_likes); week.IsNow()) {
         for (const auto& [id, count] : week.likers) likers.emplace_back(id, count);
     }

@@ -13,7 +13,6 @@
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
-#include "tools/local_server/social/ties.h"
 
 // A player's profile, and what he changes there of himself.
 namespace game {
@@ -33,18 +32,14 @@ Messages TellOfProfile(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {};
     KeepVisit(asked, id);
-    const Ties his = asked.players.Find(id, ties);
+    const Following following = FollowingOf(asked.players, id);
     S2C_Pannel panel{.simple_pannel = PageOf(asked, id),
                      .top_like_users = LikersOf(asked, id, LikesOf::All),
-                     .follow_count = static_cast<int32_t>(his.followed.size()),
-                     .fans_count = static_cast<int32_t>(his.fans.size()),
+                     .follow_count = following.followed,
+                     .fans_count = following.fans,
                      .decorations = HonoursOf(asked, id).worn,
                      .reported = HasReported(asked, id)};
     panel.top_like_users.resize(std::min(panel.top_like_users.size(), most_faces));
-    if (IsSample(id)) {
-        panel.follow_count = id % 37 + 5;
-        panel.fans_count = panel.simple_pannel.level * 11 + id % 100 + (panel.simple_pannel.followed ? 1 : 0);
-    }
     return {Say(answer::USER_PANNEL, panel)};
 }
 
@@ -100,7 +95,7 @@ Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::USER_PANNEL, TellOfProfile>(),   On<ask::USER_LIKE_RANK, RankLikers>(),
+    On<ask::USER_PANNEL, TellOfProfile>(),    On<ask::USER_LIKE_RANK, RankLikers>(),
     On<ask::UPDATE_USER_INFO, ChangeFacts>(), On<ask::UPDATE_USER_NAME, Rename>(),
     On<ask::UPDATE_SHOW_SKIN, ShowSkin>(),
 };

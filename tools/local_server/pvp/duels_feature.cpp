@@ -11,6 +11,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/pvp/matching.h"
+#include "tools/local_server/pvp/robot_moods.h"
 #include "tools/local_server/pvp/team_run.h"
 #include "tools/local_server/rooms/invitations.h"
 
@@ -308,8 +309,10 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature duels{.answers = answers,
-                                 .tick = [](GameService& service) { Matching::Of(service).Tick(service); }};
+extern const ServerFeature duels{.answers = answers, .tick = [](GameService& service) {
+                                     Matching::Of(service).Tick(service);
+                                     ShowMoods(service);
+                                 }};
 }
 
 }  // namespace game

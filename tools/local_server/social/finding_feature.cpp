@@ -9,6 +9,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -89,32 +90,34 @@ Reason ReasonFor(const Asked& asked, const Ties& own, const S2C_SimplePannel& ot
     return rank_of(self) == rank_of(other) ? Reason{rank} : Reason();
 }
 
-// Those who are there first, and others each time: who has been told of goes to the end.
+// Others each time; those who are there and about as far as he come first.
 struct ToldOf {
     std::map<int32_t, std::vector<int32_t>> players;
 };
 Messages Recommend(const Asked& asked) {
     constexpr size_t most = 12;
     const Ties own = asked.players.Find(asked.player, ties);
+    const int32_t level = asked.Self().character.level;
     std::vector<int32_t>& told = asked.service.Remember<ToldOf>().players[asked.player];
-    std::vector<int32_t> others = Others(asked);
-    std::erase_if(others, [&](int32_t id) {
-        return IsIn(own.friends, id) || IsIn(own.blocked, id) || HasBlocked(asked.players, id, asked.player);
-    });
-    std::ranges::stable_sort(others, std::less(), [&](int32_t id) {
-        return std::pair(IsIn(told, id), PresenceOf(asked.service, id) == Presence::Offline);
-    });
+    std::vector<std::tuple<bool, bool, int32_t, int32_t>> others;  // the last one is his id
+    for (const int32_t id : Others(asked)) {
+        if (IsIn(own.friends, id) || IsIn(own.blocked, id) || HasBlocked(asked.players, id, asked.player))
+            continue;
+        others.emplace_back(IsIn(told, id), PresenceOf(asked.service, id) == Presence::Offline,
+                            std::abs(asked.players.Find(id)->character.level - level), id);
+    }
+    std::ranges::sort(others);
     // Soon all have been told of: it begins anew.
     if (told.size() + most >= others.size()) told.clear();
     others.resize(std::min(others.size(), most));
     S2C_RecommondFriends list;
-    for (const int32_t id : others) {
+    for (const auto& [is_told, is_away, levels_apart, id] : others) {
         const S2C_SimplePannel page = PageOf(asked, id);
-        const Ties his = asked.players.Find(id, ties);
+        const Following his = FollowingOf(asked.players, id);
         const Reason reason = ReasonFor(asked, own, page);
         S2C_RecommondFriend player = Shown<S2C_RecommondFriend>(page);
-        player.follow_count = static_cast<int32_t>(his.followed.size());
-        player.fans_count = static_cast<int32_t>(his.fans.size());
+        player.follow_count = his.followed;
+        player.fans_count = his.fans;
         player.type = reason.type;
         player.arg = reason.number;
         player.cover = page.cover;
@@ -167,7 +170,8 @@ std::vector<Neighbour> Neighbours(const Asked& asked, const Place& here) {
     std::vector<Neighbour> neighbours;
     for (const auto& [id, place] : asked.service.Remember<Whereabouts>().places) {
         const double metres = Distance(here, place);
-        if (id != asked.player && metres <= far) neighbours.push_back({id, static_cast<int32_t>(metres)});
+        if (id == asked.player || metres > far || HasBlocked(asked.players, id, asked.player)) continue;
+        neighbours.push_back({id, static_cast<int32_t>(metres)});
     }
     for (const Person& sample : People()) {
         constexpr int32_t nearest = 60, streets = 7;

@@ -161,13 +161,13 @@ Messages AnnounceHim(const Asked& asked) {
 }
 
 S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
-    const Ties other = asked.players.Find(player, ties);
+    const Following other = FollowingOf(asked.players, player);
     S2C_Relation relation = Shown<S2C_Relation>(PageOf(asked, player));
     relation.online = static_cast<int32_t>(PresenceOf(asked.service, player));
     relation.special_follow = IsIn(own.followed_closely, player);
     relation.online_remind = IsIn(own.announced, player);
-    relation.follow_count = static_cast<int32_t>(other.followed.size());
-    relation.fans_count = static_cast<int32_t>(other.fans.size());
+    relation.follow_count = other.followed;
+    relation.fans_count = other.fans;
     return relation;
 }
 
@@ -251,6 +251,19 @@ Presence PresenceOf(GameService& service, int32_t player) {
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 
+Following FollowingOf(const Players& players, int32_t player) {
+    const Ties his = players.Find(player, ties);
+    Following all = {.followed = static_cast<int32_t>(his.followed.size()),
+                     .fans = static_cast<int32_t>(his.fans.size())};
+    // The longer a sample player has been there, the more he has of everything.
+    if (const Person* sample = FindPerson(player)) {
+        const int32_t level = sample->player.character.level;
+        all.followed += level + player % 7;
+        all.fans += level * level / 4 + player % 5;
+    }
+    return all;
+}
+
 S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     const Player player = asked.players.Find(id).value();
     const S2C_UserInfo& character = player.character;
@@ -274,7 +287,6 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .achievement = PointsOf(asked, HonoursOf(asked, id)),
                           .peerage_info = character.peerage_info};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
-    // The longer a sample player has been there, the more he has of everything.
     if (const Person* sample = FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);
         page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);

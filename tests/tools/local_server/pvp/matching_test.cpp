@@ -105,6 +105,12 @@ TEST_F(MatchingTest, WhoFindsNobodyFightsARobotWithAFace) {
     EXPECT_EQ(duel.players.at(1).name, match.players[1].name);
     EXPECT_EQ(duel.players.at(1).robot_level, 1);
 
+    Wait(9);
+    const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
+    EXPECT_TRUE(std::ranges::any_of(frames, [&](const D2D_SyncFrameAction& frame) {
+        return std::ranges::count(frame.actions, duel.sites[1], &D2D_PlayerActionsVO::session_id) > 0;
+    })) << "it says how it likes that";
+
     // Whoever wins meets a better one.
     anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
     Search(anna);
