@@ -11,6 +11,7 @@ enum class SYSTEMCONFIG_ID : int32_t {
     GVEOPEN_PVPPOINT = 10022,  // PVP rank level
     FRIEND_LIST_LIMIT = 10023,
     BLACK_LIST_LIMIT = 10024,
+    PVP_REWARD_RANK = 10027,  // from which a season brings something to everybody
     LIKE_COST = 10032,       // resource: of each like but the first one of a player
     CALL_CLOSETIPS = 10035,  // longest time; param: count
     CALL_OPENTIPS = 10038,   // longest time; param: count
@@ -19,6 +20,7 @@ enum class SYSTEMCONFIG_ID : int32_t {
     GVE_LEVELNUM = 10054,          // param: room levels, chapter by chapter
     SMELT_EQUIP_MIN_LEVEL = 10055,
     PVP_SOUL_LEVEL_UP_ACTIVE = 10056,         // player level
+    GVE_REWARD_LEVELS = 10057,  // param: room levels whose ranks bring something when the season ends
     SHARE_HERO_MORE_THAN_PERCENTAGE = 10058,  // %
     NEWROOM_MAXCOUNT = 10064,
     PVP_ATTRIBUTE_CORRECTION = 10065,  // %

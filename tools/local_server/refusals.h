@@ -39,6 +39,8 @@ enum class Refused : int32_t {
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    WaveNotReached = 2140,
+    AlreadyTaken = 2141,
     WrongPassword = 9765,  // clients ask for another one
 };
 
