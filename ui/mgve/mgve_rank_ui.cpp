@@ -140,9 +140,9 @@ RankLine MGVERankUI::LineOf(const S2C_MGVERankPlayerInfo& player, int32_t rank) 
     const bool has_won = player.damage > engine::BigInt();
     line.facts = RunFacts::Join(
         {line.facts, has_won ? TextOf("SYSTEM_TIPS_47") : "", GameUtils::GetTimeDownSec(player.use_time)});
-    line.score = has_won ? TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(player.damage)
-                         : TextOf("SYSTEM_TIPS_613") +
-                               TextOf("WAVE_TIPS_01", {std::to_string(player.wave_index)});
+    line.score =
+        has_won ? TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(player.damage)
+                : TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(player.wave_index)});
     return line;
 }
 
@@ -169,7 +169,8 @@ void MGVERankRewardUI::Open() {
         for (const int32_t id : tier->ornaments) ornaments.push_back(ItemAnyInfo::OfItem(id, 1));
         // Several places share the others.
         const bool is_one = tier->rank.size() == 1;
-        everywhere.prizes.push_back(RankPrize::Of(is_one ? tier->rank[0] : 0, tier->rank, std::move(ornaments)));
+        everywhere.prizes.push_back(
+            RankPrize::Of(is_one ? tier->rank[0] : 0, tier->rank, std::move(ornaments)));
     }
     RankPrizesUI::Open(TextOf("MGVE_REWARDS"), "", {here, everywhere});
 }

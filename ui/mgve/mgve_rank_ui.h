@@ -36,7 +36,7 @@ class MGVEWaveRewardItem : public BasicUIScreen {
 
     int32_t wave_ = 0;
 };
-struct MGveWaveRewardListAdapter : ListOf<MGVEWaveReward, MGVEWaveRewardItem> {};
+struct MGveWaveRewardListAdapter : GridOf<MGVEWaveReward, MGVEWaveRewardItem> {};
 
 // What the waves that the player has reached bring him.
 class MGVEWaveRewardUI : public BasicUIScreen {
@@ -75,7 +75,8 @@ class MGVERankUI : public BasicUIScreen {
     enum Page : int32_t { nothing = -1, current_server, full_server };
     void SetPage(int32_t page);
 
-    // Some scores hold a damage in few digits: the last four begin it, those before say how many zeros follow.
+    // Some scores hold a damage in few digits: the last four begin it, those before say how many zeros
+    // follow.
     static engine::BigInt GetDamage(const engine::BigInt& score);
 
     Widget<Button> btn_current_server, btn_full_server, btn_reward;

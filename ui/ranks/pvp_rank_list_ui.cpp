@@ -35,8 +35,7 @@ constexpr RankType rank_types[] = {{Enum_PvPRankType::Server, "SYSTEM_TIPS_1479"
                                    {Enum_PvPRankType::World, "SYSTEM_TIPS_1481"}};
 
 std::vector<std::string> NamesOfTypes() {
-    const bool has_world =
-        Store<PvpRanks>().MaxRankLevel() >= SettingOr(SYSTEMCONFIG_ID::WORLDRANK_OPEN, 0);
+    const bool has_world = Store<PvpRanks>().MaxRankLevel() >= SettingOr(SYSTEMCONFIG_ID::WORLDRANK_OPEN, 0);
     std::vector<std::string> names;
     for (const RankType& row : rank_types) {
         if (row.type != Enum_PvPRankType::World || has_world) names.push_back(TextOf(row.name));
@@ -131,16 +130,17 @@ void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPR
     for (const S2C_FriendVO& one : Store<Friends>().GetFriends()) {
         const S2C_SimplePannel& page = one.pannel;
         const S2C_PVPRankPlayerInfo* place = told(page.session_id);
-        places.push_back(place ? *place
-                               : S2C_PVPRankPlayerInfo{.session_id = page.session_id,
-                                                       .name = page.name,
-                                                       .image = page.image,
-                                                       .rank_level_info = page.rank_level_info.rank_level_info,
-                                                       .cover = page.cover,
-                                                       .gender = page.gender,
-                                                       .level = page.level,
-                                                       .guild_name = page.guild_name,
-                                                       .guild_icon = page.guild_icon});
+        places.push_back(place
+                             ? *place
+                             : S2C_PVPRankPlayerInfo{.session_id = page.session_id,
+                                                     .name = page.name,
+                                                     .image = page.image,
+                                                     .rank_level_info = page.rank_level_info.rank_level_info,
+                                                     .cover = page.cover,
+                                                     .gender = page.gender,
+                                                     .level = page.level,
+                                                     .guild_name = page.guild_name,
+                                                     .guild_icon = page.guild_icon});
     }
     const S2C_PVPRankPlayerInfo* own = told(self.session_id);
     if (own || self.rank_level_info.rank_level != no_rank) places.push_back(own ? *own : self);
@@ -157,11 +157,11 @@ RankLine PvpRankListUI::LineOf(const S2C_PVPRankPlayerInfo& player, int32_t rank
     RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
     line.player.rank->arena_type = pvp_mode_;
     const std::string& guild = player.guild_name;
-    line.facts = RunFacts::Join({PlayerTexts::Level(player.level),
-                                 rank_type_ == Enum_PvPRankType::World
-                                     ? UserDBManager::Instance().GetServerName(player.server_id)
-                                 : PlayerTexts::IsTold(guild) ? guild
-                                                              : TextOf("PLAYER_WITHOUT_GUILD")});
+    line.facts = RunFacts::Join(
+        {PlayerTexts::Level(player.level), rank_type_ == Enum_PvPRankType::World
+                                               ? UserDBManager::Instance().GetServerName(player.server_id)
+                                           : PlayerTexts::IsTold(guild) ? guild
+                                                                        : TextOf("PLAYER_WITHOUT_GUILD")});
     const S2C_PVPRankLevelInfo& level = player.rank_level_info;
     line.score = level.rank_level == no_rank ? TextOf("PVP_NO_RANK")
                                              : TextOf("PVP_RANK_STARS", {std::to_string(level.rank_star)});

@@ -32,8 +32,9 @@ void RankAchievementUI::GetedRankList(const S2C_HonorRankListInfo& ranks) {
     if (!TakesAnswer()) return;
     const auto own =
         std::ranges::find(ranks.rank_list, OwnCard().session_id, &S2C_HonorRankPlayerInfo::session_id);
-    const int32_t rank = own == ranks.rank_list.end() ? RankLine::unranked
-                                                      : static_cast<int32_t>(own - ranks.rank_list.begin()) + 1;
+    const int32_t rank = own == ranks.rank_list.end()
+                             ? RankLine::unranked
+                             : static_cast<int32_t>(own - ranks.rank_list.begin()) + 1;
     Show(ranks.rank_list, &RankAchievementUI::LineOf, LineOf(ranks.self_info, rank));
 }
 
@@ -43,8 +44,8 @@ RankLine RankAchievementUI::LineOf(const S2C_HonorRankPlayerInfo& player, int32_
     const PlayerCard card = is_known ? CardOf(player) : OwnCard();
     return {.rank = rank,
             .player = card,
-            .facts = RunFacts::Join({PlayerTexts::Level(card.level),
-                                     UserDBManager::Instance().GetServerName(card.server_id)}),
+            .facts = RunFacts::Join(
+                {PlayerTexts::Level(card.level), UserDBManager::Instance().GetServerName(card.server_id)}),
             .score = is_known && player.rank_point != none
                          ? GameUtils::GetFullValue(player.rank_point)
                          : tolvi::StringData::Instance().GetString("RANK_NO_POINTS")};

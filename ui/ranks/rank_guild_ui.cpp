@@ -49,15 +49,16 @@ std::string ConditionsOf(const S2C_GuildSimpleInfo& guild) {
     const std::vector<int32_t>& ids = guild.guild_restrictions_ids;
     const bool has_own = ids.size() >= 2;
     const auto number = [&](size_t place, int32_t type) {
-        const GuildRestrictions* row = has_own ? table.GetGuildRestrictionById(ids[place])
-                                               : table.GetGuildRestrictionMin(type);
+        const GuildRestrictions* row =
+            has_own ? table.GetGuildRestrictionById(ids[place]) : table.GetGuildRestrictionMin(type);
         return std::to_string(FieldOf(row, &GuildRestrictions::num));
     };
     const int32_t way = guild.join_condition;
     std::string conditions = way >= 1 && way <= 3 ? TextOf(ways[way - 1]) : "";
     if (table.GetGuildRestriction().Empty()) return conditions;
-    return engine::Concat(conditions, conditions.empty() ? "" : "\n", TextOf("SYSTEM_TIPS_714", {number(0, 2)}),
-                          "\n", TextOf("SYSTEM_TIPS_715", {number(1, 1)}));
+    return engine::Concat(conditions, conditions.empty() ? "" : "\n",
+                          TextOf("SYSTEM_TIPS_714", {number(0, 2)}), "\n",
+                          TextOf("SYSTEM_TIPS_715", {number(1, 1)}));
 }
 
 }  // namespace
@@ -94,7 +95,8 @@ void RankGuildListItem::SetNoGuild() {
     ShowRank(medal, rank_text, RankLine::unranked);
     guild_icon.SetActive(false);
     guild_name->SetValue(TextOf("PLAYER_WITHOUT_GUILD"));
-    for (const Widget<Text>& text : {guild_level, guild_team_number, guild_fight}) text->SetValue("");
+    guild_level->SetValue(TextOf("RANK_GUILD_NONE"));
+    for (const Widget<Text>& text : {guild_team_number, guild_fight}) text->SetValue("");
     own_border.SetActive(true);
     choose_button.SetActive(false);
 }
@@ -138,7 +140,7 @@ void RankGuildUI::OnShow() {
     const int64_t end = season ? SecondsOf(season->end_time) * 1000 : 0;
     const auto time = Countdown::On(next_session_text);
     time->text = [](int64_t seconds) {
-        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::FromFirst);
+        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::Short);
     };
     if (end > Server::Now()) {
         time->Until(end);

@@ -113,9 +113,8 @@ RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) const
     const bool is_overall = curGveRankType == Enum_GveRankType::OneOverallRank;
     return {.rank = rank,
             .player = CardOf(run),
-            .facts = is_overall
-                         ? RunFacts::Join({facts.level, facts.date, facts.hurry})
-                         : RunFacts::Join({facts.server, facts.date, facts.hurry}),
+            .facts = RunFacts::Join(
+                {is_overall && run.wave_index > 0 ? facts.level : facts.server, facts.date, facts.hurry}),
             .score = run.wave_index == 0 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1170")
                      : is_overall        ? facts.Outcome()
                                          : facts.Result(),

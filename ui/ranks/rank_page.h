@@ -36,9 +36,7 @@ class RankPage : public BasicUIScreen {
     void Show(const std::vector<Place>& places, const Line& line, RankLine own) {
         board->Show(places, line, std::move(own));
         const bool is_there = std::ranges::find(places, wanted_player_, &Place::session_id) != places.end();
-        Choose(places.empty() ? PlayerCard::nobody
-               : is_there     ? wanted_player_
-                              : places.front().session_id);
+        Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted_player_ : places.front().session_id);
     }
 
     // Buttons of which one is chosen.

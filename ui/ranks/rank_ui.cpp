@@ -55,9 +55,9 @@ void RankUI::OnShow() {
            }));
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
-    Listen(EVENT_DEFINE::INDIVIDUA_GOTO_HOME, Callback<void(int32_t, int32_t)>([this](int32_t player, int32_t) {
-               EVENT_DEFINE::RANK_TO_HOME.Raise(player, current_page_);
-           }));
+    Listen(EVENT_DEFINE::INDIVIDUA_GOTO_HOME,
+           Callback<void(int32_t, int32_t)>(
+               [this](int32_t player, int32_t) { EVENT_DEFINE::RANK_TO_HOME.Raise(player, current_page_); }));
     loading_gob.SetActive(false);
 }
 
@@ -102,9 +102,9 @@ void RankUI::SelectRankItem(int32_t player) {
 // How he has won can be looked at where he has fought alone.
 void RankUI::ShowPlayer() {
     constexpr int32_t recommended_battles = 60;  // a function
-    const bool is_alone = (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
-                          (rankEndlessUI.Active() &&
-                           rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
+    const bool is_alone =
+        (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
+        (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
     playerUI->btn_to_recommend.SetActive(is_alone &&
                                          Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
 }

@@ -46,8 +46,8 @@ RunFacts::RunFacts(const S2C_GVERankPlayerInfo& run, GameMode mode) {
     date = GameUtils::GetDateText(run.result_time);
     time = GameUtils::GetTimeDownMillSec(run.waste_time);
     const auto is_chosen = [&](int32_t way) { return ItemAt(run.select_speed_up_arr, way) == 1; };
-    hurry = Join({is_chosen(0) ? TextOf("RANK_SHORT_INTERVAL") : "",
-                  is_chosen(1) ? TextOf("RANK_FAST_ENEMIES") : ""});
+    hurry = Join(
+        {is_chosen(0) ? TextOf("RANK_SHORT_INTERVAL") : "", is_chosen(1) ? TextOf("RANK_FAST_ENEMIES") : ""});
     constexpr int32_t last_without_records = 3;
     if (mode == GameMode::endless && run.gve_level > last_without_records)
         records = TextOf("RANK_ENDLESS_RECORDS",

@@ -25,10 +25,14 @@ std::vector<const SeasonRankAward*> AwardsOf(Enumn_SeasonRewardType type, int32_
     const auto& duels = PVPLevelCampaignConfigManager::Instance();
     const auto& levels = LevelCampaignConfigManager::Instance();
     switch (type) {
-        case Enumn_SeasonRewardType::PVP_SERVER: return duels.GetSeasonRankAward(season);
-        case Enumn_SeasonRewardType::PVP_WORLD: return duels.GetSeasonRankWorldAward(season);
-        case Enumn_SeasonRewardType::Gve: return AllRows(levels.GetSeasonRankAward());
-        case Enumn_SeasonRewardType::GveMore: return AllRows(levels.GetSeasonRankAwardMore());
+        case Enumn_SeasonRewardType::PVP_SERVER:
+            return duels.GetSeasonRankAward(season);
+        case Enumn_SeasonRewardType::PVP_WORLD:
+            return duels.GetSeasonRankWorldAward(season);
+        case Enumn_SeasonRewardType::Gve:
+            return AllRows(levels.GetSeasonRankAward());
+        case Enumn_SeasonRewardType::GveMore:
+            return AllRows(levels.GetSeasonRankAwardMore());
     }
     return {};
 }
@@ -42,18 +46,20 @@ void SeasonRewardPreviewUI::Open(Enumn_SeasonRewardType type) {
         PVPLevelCampaignConfigManager::Instance().GetPvpSeasonVO(GameUtils::GetSeason());
     RankPrizesUI::Page page;
     for (const SeasonRankAward* award : AwardsOf(type, FieldOf(season, &PvpSeason::season_id))) {
-        RankPrize prize = RankPrize::Of(
-            award->rank, award->type, RewardLists::GetAnyInfoList(award->resource_reward, award->item_reward));
+        RankPrize prize =
+            RankPrize::Of(award->rank, award->type,
+                          RewardLists::GetAnyInfoList(award->resource_reward, award->item_reward));
         if (award->rank == RankPrize::for_taking_part) {
             prize.note = TextOf(is_duel ? "SYSTEM_TIPS_476" : "SYSTEM_TIPS_483");
             if (is_duel)
-                prize.badge = {.rank_level_info = {.rank_level = SettingOr(SYSTEMCONFIG_ID::PVP_REWARD_RANK, 0)}};
+                prize.badge = {
+                    .rank_level_info = {.rank_level = SettingOr(SYSTEMCONFIG_ID::PVP_REWARD_RANK, 0)}};
         }
         page.prizes.push_back(std::move(prize));
     }
-    const std::string_view title = is_duel                                ? "SYSTEM_TIPS_681"
+    const std::string_view title = is_duel                               ? "SYSTEM_TIPS_681"
                                    : type == Enumn_SeasonRewardType::Gve ? "SYSTEM_TIPS_682"
-                                                                          : "SYSTEM_TIPS_683";
+                                                                         : "SYSTEM_TIPS_683";
     const auto date = [&](std::vector<int32_t> PvpSeason::*time) {
         return GameUtils::GetSeasonTime(FieldOf(season, time));
     };
@@ -69,9 +75,8 @@ void PvpRankRewardUI::Open(const S2C_PvpLevelRewardList& levels) {
     };
     RankPrizesUI::Page reached{.name = TextOf("PVP_REWARDS_OF_RANKS"), .prizes = {}};
     for (const S2C_PvpLevelReward& level : levels.list) {
-        reached.prizes.push_back({.places = name_of(level.level),
-                                  .note = {},
-                                  .rewards = RewardLists::GetAnyInfoList(level)});
+        reached.prizes.push_back(
+            {.places = name_of(level.level), .note = {}, .rewards = RewardLists::GetAnyInfoList(level)});
     }
     RankPrizesUI::Page season{.name = TextOf("SYSTEM_TIPS_505"), .prizes = {}};
     for (const PvpRank* rank : AllRows(table.GetRanks())) {

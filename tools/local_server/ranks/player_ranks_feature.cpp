@@ -40,7 +40,8 @@ constexpr Kept<Duellist> duellists{"ladder"};
 
 // Everybody who is known here, as the asker sees him.
 template <class Place>
-std::vector<Place> Everybody(const Asked& asked, const std::function<void(const S2C_SimplePannel&, Place&)>& show) {
+std::vector<Place> Everybody(const Asked& asked,
+                             const std::function<void(const S2C_SimplePannel&, Place&)>& show) {
     std::vector<int32_t> ids = asked.players.Ids();
     for (const Person& person : People()) ids.push_back(person.player.id);
     std::vector<Place> places;
@@ -66,13 +67,15 @@ std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) 
     const auto show = [&](const S2C_SimplePannel& page, S2C_PVPRankPlayerInfo& place) {
         place.guild_name = page.guild_name;
         place.guild_icon = page.guild_icon;
-        place.rank_level_info = IsSample(page.session_id) ? page.rank_level_info.rank_level_info
-                                                          : asked.players.Find(page.session_id, duellists).rank;
+        place.rank_level_info = IsSample(page.session_id)
+                                    ? page.rank_level_info.rank_level_info
+                                    : asked.players.Find(page.session_id, duellists).rank;
         // With the same heroes for all, others are ahead. Accounts have fought none of these duels yet.
         if (arena != fair) return;
         S2C_PVPRankLevelInfo& rank = place.rank_level_info;
-        rank = IsSample(page.session_id) ? S2C_PVPRankLevelInfo{.rank_level = page.session_id * 5 % 7, .rank_star = 1}
-                                         : S2C_PVPRankLevelInfo{.rank_level = -1};
+        rank = IsSample(page.session_id)
+                   ? S2C_PVPRankLevelInfo{.rank_level = page.session_id * 5 % 7, .rank_star = 1}
+                   : S2C_PVPRankLevelInfo{.rank_level = -1};
     };
     std::vector<S2C_PVPRankPlayerInfo> places = Everybody<S2C_PVPRankPlayerInfo>(asked, show);
     std::erase_if(places,
