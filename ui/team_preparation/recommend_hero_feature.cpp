@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 void ShowHero(RecommendHeroItem& item) {
-    constexpr int32_t hero = 600100;
+    constexpr int32_t hero = 602000;
     item.SetCoreHeroData(hero);
 }
 constexpr TrialRow trials[] = {Trial<RecommendHeroItem, ShowHero>("test/recommended_hero")};

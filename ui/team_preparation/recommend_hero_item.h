@@ -2,16 +2,17 @@
 
 #include <cstdint>
 
+#include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
+#include "ui/heroes/hero_face.h"
 #include "ui/rewards/reward_item.h"
-#include "ui/team_preparation/team_editor.h"
 
 namespace game {
 
 using RecommendEquipItem = RewardItem;
 
-// A hero of a team, with the equipment that suits him.
-class RecommendHeroItem : public TeamHeroCard {
+// A hero with the equipment that suits him. Where teams are made he is a TeamHeroCard.
+class RecommendHeroItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
 

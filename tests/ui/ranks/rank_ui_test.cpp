@@ -98,6 +98,7 @@ TEST_F(RankUITest, KeepsAllForWhoComesBackFromAPlayer) {
                {.rank_list = {{.session_id = 5, .name = "云归处", .rank_point = 900}}});
     const auto asked = [&] { return Requests(C2S_MESSAGE_TYPE::HONOR_RANK_LIST.id); };
     EXPECT_EQ(asked(), 1);
+    GoOn();
     Ranks().is_init = false;
     Ranks().Close();
     GoOn();
@@ -111,7 +112,7 @@ TEST_F(RankUITest, KeepsAllForWhoComesBackFromAPlayer) {
 
 TEST_F(RankUITest, LeadsToThoseWhoFoughtTogether) {
     Open(Enum_RankType::GveMore);
-    Hear(
+    game::Hear(
         answer::GVE_RANK_LEVEL_LIST,
         {.info_list = {{.session_id = 5,
                         .name = "云归处",
