@@ -10,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -169,10 +170,11 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
     Object().SetActive(true);
     std::ranges::stable_sort(members, std::greater(), &Member::damage);
     std::vector<RankLine> lines;
-    for (Member& member : members) {
+    for (const Member& member : members) {
         const bool has_hit = member.damage > engine::BigInt();
         lines.push_back({.rank = static_cast<int32_t>(lines.size()) + 1,
-                         .player = std::move(member.player),
+                         .player = member.player,
+                         .facts = PlayerTexts::Level(member.player.level),
                          .score = has_hit ? GameUtils::GetSimpleValue(member.damage)
                                           : TextOf("WAVE_TIPS_01", {std::to_string(wave_index)})});
     }

@@ -106,7 +106,8 @@ void KeepBestRun(const Asked& asked, const Room& room) {
     } else if (told.Is<C2S_SendEndlessGVEBattleResult>()) {
         run = RunOf(room, told.Get<C2S_SendEndlessGVEBattleResult>());
     }
-    if (run.wave_index == 0) return;
+    const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
+    if (run.wave_index == 0 || has_own_board) return;
     const bool is_alone = room.members.size() == 1;
     asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
         const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {

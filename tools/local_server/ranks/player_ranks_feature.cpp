@@ -47,16 +47,9 @@ std::vector<Place> Everybody(const Asked& asked,
     std::vector<Place> places;
     for (const int32_t id : ids) {
         const S2C_SimplePannel page = PageOf(asked, id);
-        Place& place = places.emplace_back();
-        place.session_id = id;
-        place.name = page.name;
-        place.image = page.image;
+        Place& place = places.emplace_back(Shown<Place>(page));
         place.cover = page.cover;
-        place.ornament_map = page.ornament_map;
         place.server_id = this_server;
-        place.gender = page.gender;
-        place.level = page.level;
-        place.peerage_info = page.peerage_info;
         show(page, place);
     }
     return places;
