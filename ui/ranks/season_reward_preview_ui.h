@@ -25,6 +25,10 @@ using SeasonRewardItem = RankPrizeItem;
 struct PvpRankRewardUI {
     static void Open(const S2C_PvpLevelRewardList& levels);
 };
+using PvpRankHeroUI = PvpRankRewardUI;
+using PvpRankSeasonRewardUI = PvpRankRewardUI;
 using PvpRankHeroItem = RankPrizeItem;
+using PvpRankRewardItem = RewardItem;
+using PvpRankSeasonRewardItem = RewardItem;
 
 }  // namespace game

@@ -163,18 +163,21 @@ TEST_F(RankUITest, GuildsComeInPages) {
 }
 
 TEST_F(RankUITest, PrizesTellForWhichPlaces) {
-    for (const auto type : {Enumn_SeasonRewardType::PVP_SERVER, Enumn_SeasonRewardType::GveMore}) {
-        SeasonRewardPreviewUI::Open(type);
+    const auto places = [&] {
         EXPECT_TRUE(Wait([] { return HallScreens::Held<RankPrizesUI>().Active(); }));
         GoOn();
-        std::vector<std::string> places;
+        std::vector<std::string> seen;
         for (const RankPrizeItem* item : RowsIn<RankPrizeItem>(HallScreens::Held<RankPrizesUI>()->Object()))
-            places.push_back(item->rank_text->Value());
-        ASSERT_GE(places.size(), 4u);
-        places.resize(4);
-        EXPECT_THAT(places,
-                    ElementsAre("1", "2", "3", type == Enumn_SeasonRewardType::GveMore ? "4-20" : "4-10"));
-    }
+            seen.push_back(item->rank_text->Value());
+        if (seen.size() > 4) seen.resize(4);
+        return seen;
+    };
+    SeasonRewardPreviewUI::Open(Enumn_SeasonRewardType::PVP_SERVER);
+    EXPECT_THAT(places(), ElementsAre("1", "2", "3", "4-10"));
+    SeasonRewardPreviewUI::Open(Enumn_SeasonRewardType::GveMore);
+    EXPECT_THAT(places(), ElementsAre("1", "2", "3", "4-20"));
+    PvpRankRewardUI::Open({.list = {{.level = 2, .resources = {{.type = 0, .count = 100}}}}});
+    EXPECT_THAT(places(), ElementsAre("先登")) << "of the ranks that are reached";
 }
 
 }  // namespace

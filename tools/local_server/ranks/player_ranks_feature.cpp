@@ -36,7 +36,7 @@ const tolvi::RecordType Duellist::Type = [] {
     };
     return tolvi::MakeRecordType<Duellist>("Duellist", fields);
 }();
-constexpr Kept<Duellist> duellists{"ladder"};
+constexpr Kept<Duellist> duellists[] = {{"ladder"}, {"fair_ladder"}};  // by arena
 
 // Everybody who is known here, as the asker sees him.
 template <class Place>
@@ -56,19 +56,17 @@ std::vector<Place> Everybody(const Asked& asked,
 }
 
 std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) {
-    constexpr int32_t fair = 1;
+    const bool is_fair = arena == 1;
     const auto show = [&](const S2C_SimplePannel& page, S2C_PVPRankPlayerInfo& place) {
-        place.guild_name = page.guild_name;
-        place.guild_icon = page.guild_icon;
-        place.rank_level_info = IsSample(page.session_id)
-                                    ? page.rank_level_info.rank_level_info
-                                    : asked.players.Find(page.session_id, duellists).rank;
-        // With the same heroes for all, others are ahead. Accounts have fought none of these duels yet.
-        if (arena != fair) return;
-        S2C_PVPRankLevelInfo& rank = place.rank_level_info;
-        rank = IsSample(page.session_id)
-                   ? S2C_PVPRankLevelInfo{.rank_level = page.session_id * 5 % 7, .rank_star = 1}
-                   : S2C_PVPRankLevelInfo{.rank_level = -1};
+        const int32_t player = page.session_id;
+        if (!IsSample(player)) {
+            place.rank_level_info = asked.players.Find(player, duellists[is_fair]).rank;
+        } else if (is_fair) {
+            // With the same heroes for all, others are ahead.
+            place.rank_level_info = {.rank_level = player * 5 % 7, .rank_star = 1};
+        } else {
+            place.rank_level_info = page.rank_level_info.rank_level_info;
+        }
     };
     std::vector<S2C_PVPRankPlayerInfo> places = Everybody<S2C_PVPRankPlayerInfo>(asked, show);
     std::erase_if(places,
