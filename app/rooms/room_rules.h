@@ -27,13 +27,6 @@ struct RoomLevel {
     std::string landscape = "backdrop/team";
 };
 
-// What its leader writes over his room.
-struct RoomNaming {
-    std::string name, password;
-    int32_t level = 0;
-    bool changes_password = false;
-};
-
 // How the players of a mode meet: everything in which its rooms differ from those of others. A constant
 // beside its screens, which Feature::rooms names; README.md has a whole one. What a mode doesn't have is
 // null.
@@ -62,7 +55,6 @@ struct RoomRules {
     void (*kick)(int32_t player) = nullptr;
     void (*hand_over)(int32_t player) = nullptr;
     void (*change_sites)(int32_t from, int32_t to) = nullptr;
-    void (*rename)(const RoomNaming& wanted) = nullptr;
     void (*speed_up)(int32_t room, bool short_interval, bool fast_enemies) = nullptr;
     void (*invite)(int32_t room, int32_t player) = nullptr;
     // Whether those of the player's guild are listed with all others whom he can invite.

@@ -71,13 +71,6 @@ void JoinRoom(int32_t room, const std::string& password) {
                                   .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
 }
 
-void Rename(const RoomNaming& wanted) {
-    Server::Send(ask::MODIFY_GVE_ROOM_INFO, {.name = wanted.name,
-                                             .password = wanted.password,
-                                             .level = wanted.level,
-                                             .password_modifyed = wanted.changes_password});
-}
-
 // The lobby goes on with the level of the room.
 void SelectLevel(const RoomView& room) {
     CampaignProgress& progress = Store<CampaignProgress>();
@@ -105,7 +98,6 @@ constexpr RoomRules gve_room{
     .kick = AskOfMember<ask::KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
-    .rename = Rename,
     .speed_up = SpeedUpBy<ask::GVE_ROOM_SELECT_SPEED_UP>,
     .invite = InviteBy<ask::INVITE_FRIEND_JOINROOM>,
     .invites_guild = true,

@@ -46,7 +46,7 @@ void RoomPlayerUI::OnShow() {
     Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM,
            Callback<void(int32_t)>([this](int32_t) { Refresh(roomUI->Room()); }));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
-    Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Rules(), roomUI->Room()); });
+    Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
     Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
            [this](const S2C_RecommondBattleArrays& teams) { recommended_.Take(teams); });

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "ui/gve/difficulty_reward_ui.h"
+#include "ui/gve/gve_room_setting_ui.h"
 #include "ui/gve/recommended_team.h"
 #include "ui/gve/reward_select_tip_ui.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rooms/room_screen.h"
-#include "ui/rooms/room_setting_ui.h"
 
 namespace game {
 
@@ -41,7 +41,7 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<SceneObject> newroomtips_bg;    // its leader has just begun to play
     Widget<Text> newroomtips_reward;       // for helping him
     Widget<Button> btn_open_room_setting;  // for the leader
-    Widget<RoomSettingUI> roomSettingUI;
+    Widget<GVERoomSettingUI> roomSettingUI;
 
   protected:
     void Refresh(const RoomView& room) override;

@@ -34,7 +34,6 @@ class BasicRoomUI : public BasicUIScreen {
     // With each record of the server; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
 
-    const RoomRules& Rules() const { return *rules_; }
     const RoomView& Room() const { return room_; }
     bool player_self_is_leader() const;
     // Where he sits; absent when he isn't there.
@@ -60,7 +59,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> btn_open_monster_adjust;             // for the leader
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
-    Widget<Button> btn_open_friend;                     // in the place of the next one
+    Widget<Button> btn_open_friend;  // in the place of the next one
     Widget<ChatCreatRoomSmallUI> chatCreatRoomSmallUI;  // where the panel with others isn't open
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;

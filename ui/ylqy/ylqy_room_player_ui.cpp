@@ -28,14 +28,14 @@ void YLQYRoomPlayerUI::OnShow() {
     Listen(change_battle_button, [] {
         Server::Send(C2S_MESSAGE_TYPE::YING_LING_CHANGE_GEZIWEIZHAN, {.bool_value = !IsSeparate()});
     });
-    Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Rules(), roomUI->Room()); });
+    Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
 }
 
 void YLQYRoomPlayerUI::Refresh(const RoomView& room) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_leader = roomUI->player_self_is_leader();
-    level_name->SetValue(texts.GetString(roomUI->Rules().level(room.level).name));
+    level_name->SetValue(texts.GetString(Rooms::RulesOf(GameMode::ylqy)->level(room.level).name));
     level_desc->SetValue(texts.GetString(IsSeparate() ? "YLQY_SEPARATELY" : "YLQY_TOGETHER"));
     battle_type_gob.SetActive(is_leader);
     cooperation_gob.SetActive(!IsSeparate());

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/gve/gve_room_setting_ui.h"
 #include "ui/rooms/room_screen.h"
-#include "ui/rooms/room_setting_ui.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ class YLQYRoomPlayerUI final : public RoomScreen {
     Widget<Button> change_battle_button;
     Widget<SceneObject> cooperation_gob, separately_gob;
     Widget<Button> btn_open_room_setting;  // for the leader
-    Widget<RoomSettingUI> roomSettingUI;
+    Widget<YLQYRoomSettingUI> roomSettingUI;
 
   protected:
     void Refresh(const RoomView& room) override;

@@ -30,6 +30,7 @@ class YlqyScreenTest : public ScreenTest {
         room.sites = {other, self};
         room.geziweizhan = is_separate;
         Store<Rooms>().records[&S2C_YingLingRoomInfo::Type] = room;
+        Store<Rooms>().current = Rooms::RulesOf(GameMode::ylqy);
         screen().UpdatePlayerUI(ViewOf(room), false);
         runtime.Frame();
         sent.clear();
