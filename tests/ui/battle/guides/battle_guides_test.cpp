@@ -38,7 +38,9 @@ struct BattleGuidesTest : HudTest {
 TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
     const GuideConfigManager& config = GuideConfigManager::Instance();
     const auto find = [&](const std::string& path) { EXPECT_TRUE(guides.GetFindTransform(path)) << path; };
+    constexpr int32_t of_this_hud = 2;  // groups: those behind them have battles of their own, below
     ForEachRow(config.GetStepData(), [&](const GuideStepVO& step) {
+        if (step.group > of_this_hud) return;
         for (const std::string& id : step.commonds) {
             const ShowArrowVO* arrow = config.GetShowArrowDataByID(id);
             if (arrow && arrow->path != "empty") find(arrow->path);
