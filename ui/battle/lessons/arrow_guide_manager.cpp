@@ -16,14 +16,14 @@ void ArrowGuideManager::RegisterEvent() {
     using namespace EVENT_DEFINE;
     EndListening();
     Listen(ARROWGUIDE_START_POS,
-           Callback<void(Vec3, Vec3)>([this](Vec3 from, Vec3 to) { way_ = {.from = from, .to = to}; }));
+           Callback<void(Vec3, Vec3)>([this](Vec3 from, Vec3 to) { way_ = Way{.from = from, .to = to}; }));
     Listen(ARROWGUIDE_START_RECTTRANSFORM,
            Callback<void(engine::Ref<engine::SceneObject>, Vec3)>(
                [this](const engine::Ref<engine::SceneObject>& widget, Vec3 to) {
-                   way_ = {.from = to, .to = to, .widget = widget};
+                   way_ = Way{.from = to, .to = to, .widget = widget};
                }));
     Listen(ARROWGUIDE_SET_START_POS, Callback<void(Vec3)>([this](Vec3 from) {
-               if (way_) way_ = {.from = from, .to = way_->to};
+               if (way_) way_ = Way{.from = from, .to = way_->to};
            }));
     Listen(ARROWGUIDE_SET_END_POS, Callback<void(Vec3)>([this](Vec3 to) {
                if (way_) way_->to = to;
