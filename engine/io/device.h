@@ -26,7 +26,8 @@ struct DeviceFacts {
 
     // What players give away only if they want to.
     std::optional<PlaceOnEarth> position;
-    std::string picture;  // a file that they would choose from their own ones
+    std::string picture;     // a file that they would choose from their own ones
+    std::string microphone;  // a sound file that is heard in place of one
 };
 
 // Main thread, or read only.

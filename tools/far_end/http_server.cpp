@@ -69,10 +69,6 @@ std::string Chunk(std::string_view data) {
     return size + std::string(data) + "\r\n";
 }
 
-std::string_view FolderOf(std::string_view path) {
-    return path.substr(0, path.rfind('/') + 1);
-}
-
 }  // namespace
 
 // One thread listens, and each connection has its own.
@@ -164,8 +160,7 @@ struct HttpServer::State {
             const std::lock_guard lock(mutex);
             if (down) return {.status = 0};
             requests.push_back(request);
-            auto found = handlers.find(request.path);
-            if (found == handlers.end()) found = handlers.find(FolderOf(request.path));
+            const auto found = handlers.find(request.path);
             if (found == handlers.end()) return {.status = 404, .body = "nothing here"};
             handler = found->second;
         }

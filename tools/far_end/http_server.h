@@ -51,7 +51,7 @@ class HttpServer {
     // Url("/a") is "http://127.0.0.1:PORT/a".
     std::string Url(std::string_view path) const;
 
-    // What a path answers from now on. One that ends with "/" stands for all files below it.
+    // What a path answers from now on.
     void Serve(std::string path, Reply reply);
     void ServeWith(std::string path, Handler handler);
     // Changes what all paths answer whose name holds this text, until Mend().

@@ -11,7 +11,6 @@
 #include "engine/core/text.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/pictures/sample_photos.h"
-#include "tools/local_server/player_files.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -61,8 +60,22 @@ LocalServer::LocalServer(const Options& options)
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
     service_.chat_url = engine::Concat(service_.rooms.ip_address, ':', chat_.Wire().Port());
+    service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
+        chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
+    };
     ServeContent(options);
-    ServePlayerFiles(options.players);
+    service_.uploads.Serve(http_.Url("/uploads/"),
+                           options.players.empty() ? "" : options.players + ".uploads",
+                           [this](const std::string& path, std::string file) {
+                               const int status = file.empty() ? 404 : 200;
+                               http_.Serve("/uploads/" + path, {.status = status, .body = std::move(file)});
+                           });
+    // Painted when somebody looks at them.
+    for (const std::string& path : SamplePhotos::Paths()) {
+        http_.ServeWith("/uploads/" + path, [path](const far_end::HttpServer::Request&) {
+            return far_end::HttpServer::Reply{.body = SamplePhotos::FileOf(path)};
+        });
+    }
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
     game_.WorkWith([this] { service_.Tick(GameService::Clock::now()); });
@@ -75,20 +88,6 @@ HostSettings LocalServer::Hosts() const {
             .lobby_port = game_.Port(),
             .web_pages = http_.Url(""),
             .download_page = http_.Url("/")};
-}
-
-void LocalServer::ServePlayerFiles(const std::string& players) {
-    static constexpr std::string_view path = "/files/";
-    auto& files = service_.Remember<PlayerFiles>();
-    if (!players.empty()) files.folder = players + ".files";
-    files.address = http_.Url(path);
-    http_.ServeWith(std::string(path), [&files](const far_end::HttpServer::Request& request) {
-        const std::string name = request.path.substr(path.size());
-        std::optional<engine::Bytes> file = files.Find(name);
-        if (!file) file = SamplePhotos::FileOf(name);
-        return file ? far_end::HttpServer::Reply{.body = std::string(engine::AsText(*file))}
-                    : far_end::HttpServer::Reply{.status = 404};
-    });
 }
 
 void LocalServer::ServeContent(const Options& options) {

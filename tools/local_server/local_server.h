@@ -52,7 +52,6 @@ class LocalServer {
 
   private:
     void ServeContent(const Options& options);
-    void ServePlayerFiles(const std::string& players);
 
     Players players_;
     GameService service_;

@@ -41,12 +41,14 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(allbg, bgk, heroUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
-                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI));
+                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
+                          ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
     list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
                           Hidden(In(button_list_gob, close_button_list)),
                           Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
-                                    btn_setting_local, btn_setting_update_message, btn_information))));
+                                    btn_setting_local, btn_setting_update_message,
+                                    btn_open_soundRecordingUI2, btn_information))));
 }
 
 namespace {
@@ -58,7 +60,7 @@ void CloseAll() {
 }
 void CloseWindows() {
     CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
-             ChooseHeroShowUI>();
+             ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -125,6 +127,8 @@ void IndividualHomeUI::OnShow() {
     choose(btn_setting_updateUserInfo, [] { OpenWindow<SetIndividualUserInfoUI>(); });
     choose(btn_setting_local, Bind<&IndividualHomeUI::EditLocation>(this));
     choose(btn_setting_update_message, Bind<&IndividualHomeUI::EditMessage>(this));
+    Listen(btn_open_soundRecordingUI1, Bind<&IndividualHomeUI::RecordIntroduction>(this));
+    choose(btn_open_soundRecordingUI2, Bind<&IndividualHomeUI::RecordIntroduction>(this));
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
     Listen(btn_more, [this] { button_list_gob.SetActive(true); });
@@ -193,6 +197,8 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     PlayerInfo::Fill(panel);
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
     likeListUI->btn_like->SetInteractable(!IsOwn());
+    ownSoundPlayUI->InitData(panel);
+    btn_open_soundRecordingUI1.SetActive(IsOwn() && panel.sound.seconds == 0);
     UpdateLoaction(panel.address);
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
@@ -243,6 +249,14 @@ void IndividualHomeUI::OpenVisitors() {
 }
 void IndividualHomeUI::EditMessage() {
     if (IsOwn()) OpenWindow<MessageBoardUpdateUI>(Store<UserCurrentDBVO>().introduction);
+}
+
+void IndividualHomeUI::RecordIntroduction() {
+    if (!IsOwn()) return;
+    HallScreens::Open<SoundRecordingUI>([this](SoundRecordingUI& recorder) {
+        recorder.OpenIntroduction(simple_pannel_.sound.seconds > 0,
+                                  Bind<&IndividualHomeUI::GetUserInfo>(this));
+    });
 }
 
 void IndividualHomeUI::EditLocation() {

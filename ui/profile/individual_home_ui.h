@@ -9,6 +9,7 @@
 #include "ui/profile/game_user_achieve_ui.h"
 #include "ui/profile/profile_hero_ui.h"
 #include "ui/profile/profile_page.h"
+#include "ui/profile/sound_recording_ui.h"
 
 namespace game {
 
@@ -39,12 +40,15 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
     Widget<BadgeListUI> badgeListUI;
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;    // what he says of himself
+    Widget<Button> btn_open_soundRecordingUI1;      // in its place, as long as the player has said nothing
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
     Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,
         btn_open_locationUI;
     Widget<SceneObject> panel_setting;
     Widget<Button> btn_setting_bg;  // all around it
+    Widget<Button> btn_open_soundRecordingUI2;
     Widget<Button> btn_setting_updateUserInfo, btn_setting_local, btn_setting_update_message;
     Widget<Button> btn_information;  // his number, and what he can still earn this week
 
@@ -71,6 +75,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void OpenVisitors();
     void OpenLikes();
     void EditMessage();
+    void RecordIntroduction();
     void EditLocation();
     void CopySession();
 };

@@ -68,7 +68,7 @@ class LoadTextrueImage : public BasicUIScreen {
 
     const float frame_;
     std::shared_ptr<engine::Texture> texture_;  // none in a template
-    float least_ = 1, most_ = 1;  // of the scale
+    float least_ = 1, most_ = 1;                // of the scale
     engine::Vec2 start_drag_pos_;
 };
 

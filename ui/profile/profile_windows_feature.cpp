@@ -11,6 +11,7 @@
 #include "ui/profile/photo_user_ui.h"
 #include "ui/profile/profile_events.h"
 #include "ui/profile/report_ui.h"
+#include "ui/profile/sound_recording_ui.h"
 
 // What lies over a profile: a battle of the past, reports, the player's own pictures.
 namespace game {
@@ -124,6 +125,9 @@ void ShowCutter(CuttingImageUI& window) {
 void ShowReport(ReportUI& window) {
     window.Open({.session_id = somebody, .name = "孤城不夜"});
 }
+void ShowRecorder(SoundRecordingUI& window) {
+    window.OpenIntroduction(true, {});
+}
 void ShowSimpleReport(ReportSimpleUI& window) {
     window.Open(somebody, "孤城不夜", "photo", ReportSimpleUI::photo);
 }
@@ -137,6 +141,7 @@ constexpr TrialRow trials[] = {
     Trial<CuttingImageUI, ShowCutter>("test/cutting_image"),
     Trial<LoadTextrueImage>("test/load_image"),
     Trial<ReportUI, ShowReport>("test/report"),
+    Trial<SoundRecordingUI, ShowRecorder>("test/sound_recording"),
     Trial<ReportSimpleUI, ShowSimpleReport>("test/report_simple"),
 };
 
@@ -147,6 +152,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<PhotoUserAddPopUI>("mainui/social_photo_add", "photoUserAddPopUIRoot"),
     HallScreen<PhotoUserDelPopUI>("mainui/social_photo_delete", "photoUserDelPopUIRoot"),
     HallScreen<CuttingImageUI>("mainui/cutting_image", "cuttingImageUIRoot"),
+    HallScreen<SoundRecordingUI>("mainui/sound_recording", "soundRecordingUIRoot"),
     HallScreen<ReportUI>("mainui/report", "reportUIRoot"),
     HallScreen<ReportSimpleUI>("mainui/report_simple", "reportSimpleUIRoot"),
 };

@@ -64,8 +64,7 @@ void ReportPhotoItem::Open(const std::string& key, const std::string& path) {
     uuid = key;
     SetSending(false);
     icon_obj.SetActive(uuid != none);
-    const bool is_whole = path.find("://") != std::string::npos;
-    if (uuid != none) SetUrlRawImage(icon, is_whole ? path : UserDBManager::Instance().domain + path);
+    if (uuid != none) SetUrlRawImage(icon, UserDBManager::Instance().domain + path);
     Object().SetActive(true);
 }
 

@@ -14,7 +14,6 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/pictures/sample_photos.h"
-#include "tools/local_server/player_files.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -135,7 +134,7 @@ S2C_WallImage SeenBy(const Asked& asked, const SentPicture& picture) {
 Messages ListWall(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const std::optional<Player> owner = asked.players.Find(wanted.session_id);
     if (!owner) return {Refuse(answer::IMAGE_WALL_ERROR, Refused::NoSuchPlayer)};
-    S2C_WallImages wall{.domain = asked.service.Remember<PlayerFiles>().address};
+    S2C_WallImages wall{.domain = asked.service.uploads.Address()};
     for (const SentPicture& one : PhotosOf(asked, wanted.session_id)) {
         wall.images.push_back(SeenBy(asked, one));
         if (one.id == owner->character.cover) wall.cover_image_id = one.id;
@@ -188,24 +187,25 @@ Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     const auto refuse = [](Refused why) -> Messages {
         return {Refuse(answer::USER_UPLOAD_IMAGE_ERROR, why)};
     };
-    auto& files = asked.service.Remember<PlayerFiles>();
-    const PlayerFiles::Piece piece = files.Take(asked.player, sent.file, most_bytes);
-    if (!piece.is_good) return refuse(Refused::PictureTooLarge);
-    if (!piece.whole) return {};
-    const std::optional<engine::Image> image = engine::DecodeImage(*piece.whole);
+    Uploads& uploads = asked.service.uploads;
+    const std::string file = uploads.Collect(asked.player, sent.file);
+    if (file.empty()) return {};
+    if (file.size() > most_bytes) return refuse(Refused::PictureTooLarge);
+    const std::optional<engine::Image> image = engine::DecodeImage(engine::AsBytes(file));
     if (!image) return refuse(Refused::NoPicture);
     if (std::max(image->width, image->height) > most_pixels) return refuse(Refused::PictureTooLarge);
-    const SentPicture picture{.id = tolvi::Utils::GuidTo16String(),
-                              .type = sent.type,
-                              .time = tolvi::Utils::GetCurrentMillisecond()};
     const size_t known = asked.players.Find(asked.player, kept_pictures).sent.size();
     if (known >= most_pictures) return refuse(Refused::TooManyPictures);
-    files.Keep(picture.id, engine::EncodeJpeg(*image, 85));
+    const auto jpeg = [](const engine::Image& shown) {
+        return std::string(engine::AsText(engine::EncodeJpeg(shown, 85)));
+    };
+    const SentPicture picture{
+        .id = uploads.Keep(jpeg(*image)), .type = sent.type, .time = tolvi::Utils::GetCurrentMillisecond()};
     const int times = std::max(1, std::max(image->width, image->height) / small_pixels);
-    files.Keep(PreviewOf(picture.id), engine::EncodeJpeg(engine::Shrunk(*image, times), 85));
+    uploads.Keep(PreviewOf(picture.id), jpeg(engine::Shrunk(*image, times)));
     asked.players.Change(asked.player, kept_pictures,
                          [&](Pictures& own, Player&) { own.sent.push_back(picture); });
-    return {Say(answer::USER_UPLOAD_IMAGE, {.domain = files.address,
+    return {Say(answer::USER_UPLOAD_IMAGE, {.domain = uploads.Address(),
                                             .images = {{.id = picture.id,
                                                         .imageurl = picture.id,
                                                         .image_preview_url = PreviewOf(picture.id),
@@ -221,9 +221,8 @@ Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
         if (was_cover) player.character.cover.clear();
     });
     if (!is_his) return {Refuse(answer::USER_DELETE_PHOTO_ERROR, Refused::NoSuchPicture)};
-    auto& files = asked.service.Remember<PlayerFiles>();
-    files.Remove(id);
-    files.Remove(PreviewOf(id));
+    asked.service.uploads.Remove(id);
+    asked.service.uploads.Remove(PreviewOf(id));
     Messages messages;
     if (was_cover) messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
     messages.push_back(Say(answer::USER_DELETE_PHOTO));

@@ -29,12 +29,23 @@ int32_t SamplePhotos::SeedOf(const std::string& name) {
     return 0;
 }
 
-std::optional<engine::Bytes> SamplePhotos::FileOf(const std::string& name) {
+std::vector<std::string> SamplePhotos::Paths() {
+    std::vector<std::string> paths;
+    for (const Person& person : People()) {
+        const int32_t id = person.player.id;
+        for (int32_t place = 0; place < CountOf(id); ++place) {
+            paths.push_back(NameOf(id, place));
+            paths.push_back(NameOf(id, place) + std::string(small));
+        }
+    }
+    return paths;
+}
+
+std::string SamplePhotos::FileOf(const std::string& name) {
     constexpr int usual_size = 512, small_size = 160;
     const bool is_small = name.ends_with(small);
     const int32_t seed = SeedOf(is_small ? name.substr(0, name.size() - small.size()) : name);
-    if (seed == 0) return {};
-    return engine::EncodeJpeg(Paint(seed, is_small ? small_size : usual_size));
+    return std::string(engine::AsText(engine::EncodeJpeg(Paint(seed, is_small ? small_size : usual_size))));
 }
 
 engine::Image SamplePhotos::Paint(int32_t seed, int size) {

@@ -1,11 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/core/bytes.h"
 #include "engine/render/image.h"
 
 namespace game {
@@ -18,8 +17,9 @@ struct SamplePhotos {
     static int32_t CountOf(int32_t player);
     static std::string NameOf(int32_t player, int32_t place);
     static bool Has(const std::string& name) { return SeedOf(name) != 0; }
-    // Of this name, or the small one of it.
-    static std::optional<engine::Bytes> FileOf(const std::string& name);
+    // Of all of them, and of their small ones.
+    static std::vector<std::string> Paths();
+    static std::string FileOf(const std::string& path);
 
   private:
     static int32_t SeedOf(const std::string& name);  // 0: there is none

@@ -271,6 +271,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
                           .image = character.image,
+                          .sound = character.sound,
                           .level = character.level,
                           .guild_name = "empty",
                           .guild_icon = "empty",

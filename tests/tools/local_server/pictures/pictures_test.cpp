@@ -1,12 +1,14 @@
 #include <chrono>
+#include <future>
 #include <gmock/gmock.h>
+#include <map>
 
+#include "engine/io/http.h"
 #include "engine/render/image.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/pictures/reports.h"
-#include "tools/local_server/player_files.h"
 #include "tools/local_server/refusals.h"
 
 namespace game {
@@ -20,6 +22,10 @@ engine::Bytes Photo(int width, int height) {
 }
 
 struct PicturesTest : Together {
+    PicturesTest() {
+        service.uploads.Serve("", "",
+                              [this](const std::string& path, std::string file) { served[path] = file; });
+    }
     void Send(Guest& guest, const engine::Bytes& file, const std::string& key = "photo") {
         constexpr size_t most = 10'240;
         const size_t pieces = (file.size() + most - 1) / most;
@@ -39,6 +45,8 @@ struct PicturesTest : Together {
     S2C_WallImages Wall(Guest& reader, int32_t player) {
         return reader.Ask(ask::IMAGE_WALL, answer::IMAGE_WALL, {.session_id = player});
     }
+
+    std::map<std::string, std::string> served;
 };
 
 TEST_F(PicturesTest, APhotoIsSeenByOthersOnceItHasPassed) {
@@ -61,16 +69,13 @@ TEST_F(PicturesTest, APhotoIsSeenByOthersOnceItHasPassed) {
     EXPECT_EQ(Wall(ben, anna.id).cover_image_id, id);
 
     // What has no picture of its own is as good as the first one.
-    const auto& files = service.Remember<PlayerFiles>();
     for (const std::string& name : {sent.images[0].imageurl, sent.images[0].image_preview_url}) {
-        const auto file = files.Find(name);
-        ASSERT_TRUE(file) << name;
-        EXPECT_TRUE(engine::DecodeImage(*file)) << name;
+        EXPECT_TRUE(engine::DecodeImage(engine::AsBytes(served[name]))) << name;
     }
     anna.Ask(ask::USER_DELETE_PHOTO, {.external_id = id, .type = 2});
     EXPECT_TRUE(Wall(anna, anna.id).images.empty());
     EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).cover, "");
-    EXPECT_FALSE(files.Find(id));
+    EXPECT_EQ(served[id], "");
 }
 
 TEST_F(PicturesTest, LikesViewsAndReportsStayWithThePhoto) {
@@ -108,7 +113,6 @@ TEST_F(PicturesTest, UntrustedFilesAreRefused) {
     cut.resize(cut.size() / 2);
     EXPECT_EQ(WhyNot(cut), Refused::NoPicture);
     EXPECT_TRUE(Wall(anna, anna.id).images.empty());
-    EXPECT_FALSE(service.Remember<PlayerFiles>().Find("../players.json"));
 }
 
 TEST_F(PicturesTest, TheContentHostHandsThemOut) {
@@ -116,7 +120,12 @@ TEST_F(PicturesTest, TheContentHostHandsThemOut) {
     Guest cleo(server, "cleo");
     const S2C_WallImages wall = cleo.Ask(ask::IMAGE_WALL, answer::IMAGE_WALL, {.session_id = 90001});
     ASSERT_FALSE(wall.images.empty());
-    EXPECT_EQ(wall.domain.find("http://127.0.0.1:"), 0u);
+    engine::HttpClient client;
+    std::promise<engine::HttpReply> reply;
+    client.Send({.url = wall.domain + wall.images[0].imageurl,
+                 .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
+                 .done = [&](engine::HttpReply told) { reply.set_value(std::move(told)); }});
+    EXPECT_TRUE(engine::DecodeImage(reply.get_future().get().body));
 }
 
 }  // namespace
