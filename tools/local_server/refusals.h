@@ -40,6 +40,8 @@ enum class Refused : int32_t {
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    NoSuchRedPacket = 2106,
+    NobodyNear = 2110,
     PictureTooLarge = 2120,
     NoPicture = 2121,  // but some other file
     TooManyPictures = 2122,
@@ -47,9 +49,9 @@ enum class Refused : int32_t {
     NoSuchDuel = 2130,
     RunIsOver = 2131,  // of duels in teams
     NothingWonYet = 2132,
-    NobodyNear = 2110,
+    WaveNotReached = 2140,
+    AlreadyTaken = 2141,
     NoSuchSkin = 3201,  // of those that he has
-    NoSuchRedPacket = 2106,
     WrongPassword = 9765,  // clients ask for another one
 };
 

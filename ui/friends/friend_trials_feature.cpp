@@ -1,4 +1,6 @@
 #include "app/feature.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "ui/friends/follow_and_fans_ui.h"
 #include "ui/friends/friend_add_ui.h"
@@ -12,15 +14,14 @@ namespace {
 
 namespace answer = S2C_MESSAGE_TYPE;
 
-void ShowFans(FollowAndFansUI& screen) {
-    screen.Open(Relation::Fans, 90001);
+void ShowFollowed(FollowAndFansUI& screen) {
+    screen.Open(Relation::Follows, Store<UserCurrentDBVO>().session_id);
     Hear(answer::RELATIONSHIP,
          {.relations = {{.session_id = 90002,
                          .name = "陆沉舟",
                          .level = 54,
                          .online = 2,
-                         .follow_count = 31,
-                         .fans_count = 12800,
+                         .special_follow = true,
                          .guild_name = "长夜灯"},
                         {.session_id = 90003, .name = "一位名字很长很长的老朋友", .level = 7}},
           .count = 42});
@@ -51,7 +52,7 @@ void ShowBlocked(MessageBoardBlackUI& screen) {
 }
 
 constexpr TrialRow trials[] = {
-    Trial<FollowAndFansUI, ShowFans>("test/follow_and_fans"),
+    Trial<FollowAndFansUI, ShowFollowed>("test/follow_and_fans"),
     Trial<LocationUI, ShowPlaces>("test/location"),
     Trial<FriendAddUI, ShowRecommended>("test/friend_add"),
     Trial<MessageLikeUserUI, ShowLikes>("test/message_likes"),

@@ -167,6 +167,9 @@ class FriendRowsTest : public RowTest {
 TEST_F(FriendRowsTest, OfFriendsKeepNothing) {
     ExpectNothingLeft<FriendItem>(Players());
 }
+TEST_F(FriendRowsTest, OfThoseBlockedKeepNothing) {
+    ExpectNothingLeft<FriendBlackItem>(Players());
+}
 TEST_F(FriendRowsTest, OfApplicationsKeepNothing) {
     ExpectNothingLeft<FriendApplyItem>(Players());
 }

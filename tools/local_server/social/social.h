@@ -31,7 +31,8 @@ Record Shown(const S2C_SimplePannel& page) {
     record.peerage_info = page.peerage_info;
     if constexpr (requires { record.level; }) record.level = page.level;
     if constexpr (requires { record.gender; }) record.gender = page.gender;
-    if constexpr (requires { record.rank_level_info; }) record.rank_level_info = page.rank_level_info;
+    if constexpr (requires { record.rank_level_info = page.rank_level_info; })
+        record.rank_level_info = page.rank_level_info;
     if constexpr (requires { record.guild_name; }) record.guild_name = page.guild_name;
     if constexpr (requires { record.guild_icon; }) record.guild_icon = page.guild_icon;
     if constexpr (requires { record.suspended; }) record.suspended = page.suspended;
