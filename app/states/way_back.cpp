@@ -18,7 +18,6 @@ struct Room {
     EModType mode = EModType::None;  // whose screen the hall opens, as its entry
 };
 constexpr Room rooms[] = {
-    {"GAME_STATE_MGVE_PREPAER", "GAME_STATE_MGVE_CREATROOM"},
     {"GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_ENDLESS_MAIN"},
     {"GAME_STATE_PVP_PREPAER", "GAME_STATE_MAIN"},
     {"GAME_STATE_PVP_2V2_PREPAER", "GAME_STATE_MAIN", EModType::PVP2V2},

@@ -41,6 +41,17 @@ enum class Refused : int32_t {
     TooManyBlocked = 2073,
     TextTooLong = 2074,
     NoSuchRedPacket = 2106,
+    NobodyNear = 2110,
+    PictureTooLarge = 2120,
+    NoPicture = 2121,  // but some other file
+    TooManyPictures = 2122,
+    NoSuchPicture = 2123,
+    NoSuchDuel = 2130,
+    RunIsOver = 2131,  // of duels in teams
+    NothingWonYet = 2132,
+    WaveNotReached = 2140,
+    AlreadyTaken = 2141,
+    NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
 

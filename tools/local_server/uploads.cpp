@@ -18,7 +18,7 @@ void Uploads::Serve(std::string address, std::string folder, Host host) {
     }
 }
 
-std::string Uploads::Take(int32_t player, const C2S_SegmentFile& piece) {
+std::string Uploads::Collect(int32_t player, const C2S_SegmentFile& piece) {
     constexpr int32_t most_steps = 500;
     constexpr size_t largest = 10'240;  // bytes of a piece
     Unfinished& upload = unfinished_[player];
@@ -32,11 +32,26 @@ std::string Uploads::Take(int32_t player, const C2S_SegmentFile& piece) {
     }
     upload.file.append(piece.file.begin(), piece.file.end());
     if (++upload.steps < piece.total_step) return {};
-    const std::string file = unfinished_.extract(player).mapped().file;
+    return unfinished_.extract(player).mapped().file;
+}
+
+std::string Uploads::Take(int32_t player, const C2S_SegmentFile& piece) {
+    const std::string file = Collect(player, piece);
+    return file.empty() ? file : Keep(file);
+}
+
+std::string Uploads::Keep(const std::string& file) {
     const std::string path = tolvi::Utils::GuidTo16String();
+    Keep(path, file);
+    return path;
+}
+void Uploads::Keep(const std::string& path, const std::string& file) {
     if (!folder_.empty()) engine::WriteTextFile(folder_ + "/" + path, file);
     host_(path, file);
-    return path;
+}
+void Uploads::Remove(const std::string& path) {
+    if (!folder_.empty()) engine::DeleteFile(folder_ + "/" + path);
+    host_(path, "");
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@ namespace game {
 // Files that players send in pieces. As soon as one is whole, the content host has it for everybody.
 class Uploads {
   public:
+    // An empty file: it's gone.
     using Host = std::function<void(const std::string& path, std::string file)>;
 
     // The address stands before all paths. In the folder they outlive the server; without one they don't.
@@ -21,6 +22,11 @@ class Uploads {
     // The path of the file when this is its last piece. Empty before that, and for one that is too large or
     // lacks a piece.
     std::string Take(int32_t player, const C2S_SegmentFile& piece);
+    // The same in two steps, for files that are looked at in between: the whole one, and then its path.
+    std::string Collect(int32_t player, const C2S_SegmentFile& piece);
+    std::string Keep(const std::string& file);
+    void Keep(const std::string& path, const std::string& file);
+    void Remove(const std::string& path);
 
   private:
     struct Unfinished {
