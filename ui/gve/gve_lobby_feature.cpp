@@ -52,7 +52,6 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         ShowFriendApplications();
         LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
         ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
         TellGuides();
         Server::Send(ask::GVE_INFO);

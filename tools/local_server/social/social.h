@@ -39,6 +39,14 @@ Record Shown(const S2C_SimplePannel& page) {
     return record;
 }
 
+// He looks at the other one's page. Half of the sample players look back.
+void KeepVisit(const Asked& asked, int32_t player);
+// How many he follows, and how many follow him.
+struct Following {
+    int32_t followed = 0, fans = 0;
+};
+Following FollowingOf(const Players& players, int32_t player);
+
 bool AreFriends(const Asked& asked, int32_t player);
 // Whether he wants to hear nothing of the other one.
 bool HasBlocked(const Players& players, int32_t player, int32_t other);
