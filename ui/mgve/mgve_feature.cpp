@@ -157,6 +157,7 @@ constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_PREPAER"},
+    {.widget = "btn_close", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_CREATROOM"},
     {.widget = "quit_button", .towards = "GAME_STATE_MGVE_CREATROOM", .in = "GAME_STATE_MGVE_PREPAER"},
 };
 
