@@ -218,7 +218,7 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
             const size_t next = static_cast<size_t>(id - People()[0].player.id + seat * (1 + i % 3));
             const Player& player = People()[next % People().size()].player;
             Fighter& fighter = battle.fighters.emplace_back(FighterOf(player.character));
-            fighter.team_type = is_duel ? blue + seat : together;
+            fighter.team_type = is_duel ? blue + seat : int32_t{together};
             fighter.total_gold = 900 + draw % 700 + seat * 110;
             fighter.total_soul_num = draw % 60 + seat;
             fighter.details = SampleHeroes(asked, player, battle.wave * 10 + seat);
