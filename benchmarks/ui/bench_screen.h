@@ -3,6 +3,7 @@
 #include <memory>
 #include <string_view>
 
+#include "app/battles/level_files.h"
 #include "app/text/game_utils.h"
 #include "app/trials/new_player_data.h"
 #include "base/storage/manifest_data.h"
@@ -26,6 +27,7 @@ inline void ReadContent() {
         return std::make_shared<const engine::Bytes>(SampleContent().Resource(name));
     };
     engine::SetPackagedFolder(ContentFolder());
+    LevelFiles() = [](std::string_view path) { return SampleContent().Resource(path); };
     tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
                                                     file("string/string_cn.bytes"));
     GameUtils::Init();

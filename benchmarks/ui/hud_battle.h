@@ -15,6 +15,7 @@
 #include "engine/scene/runtime.h"
 #include "tools/pack_content/sample_content.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ class HudBattle {
         ReadContent();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime_.Run([&] { return files->Done(); });
+        HallScreens::Define();
         const std::string recording = engine::Concat(ContentFolder(), "/battles/", name, ".json");
         const RecordedBattle battle = RecordedBattle::Read(engine::ReadTextFile(recording).value());
         run_ = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },

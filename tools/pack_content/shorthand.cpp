@@ -457,6 +457,14 @@ void Complete(Source& value, const Source& model) {
     }
 }
 
+// Sets all that the change has.
+void Replace(Source& value, const Source& change) {
+    for (size_t i = 0; i < change.keys.size(); ++i) {
+        value.Remove(change.keys[i]);
+        value.Offer(change.keys[i], change.items[i]);
+    }
+}
+
 bool IsGrowth(const Source& value) {
     return value.Find("count") && value.Find("first");
 }
@@ -468,10 +476,18 @@ void AddGrown(const Source& growth, std::vector<Source>& items, Problems& proble
         return problems.Add(growth.place, "count", engine::Concat("must be a number up to ", most));
     }
     const Source* const step = growth.Find("step");
+    const Source* const later = growth.Find("from");
     for (size_t i = 0; i < count; ++i) {
         Source& item = items.emplace_back(*growth.Find("first"));
         if (step && !Grow(item, *step, static_cast<int64_t>(i))) {
             return problems.Add(step->place, "step", "must have numbers where the first item has some");
+        }
+        for (size_t change = 0; later && change < later->items.size(); ++change) {
+            size_t from = 0;
+            if (!engine::ParseNumber(later->keys[change], from) || from >= count) {
+                return problems.Add(later->items[change].place, "from", "must name one of the items");
+            }
+            if (i >= from) Replace(item, later->items[change]);
         }
     }
 }

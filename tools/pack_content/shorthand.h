@@ -23,7 +23,8 @@ void ExpandBehaviours(Source& table, Problems& problems);
 void ExpandLikeness(Source& table, Problems& problems);
 
 // {"count": 3, "first": {"exp": 100}, "step": {"exp": 50}}, in a list or in place of one, is so many items,
-// whose numbers grow by the step from each to the next. What only the step has begins at 0.
+// whose numbers grow by the step from each to the next. What only the step has begins at 0. With
+// "from": {"2": {"cd": 30}} the third and all behind it have this in place of their own.
 void ExpandGrowth(Source& table, Problems& problems);
 
 // Names of texts and art that follow from the number of a skin, and what it shares with its hero.

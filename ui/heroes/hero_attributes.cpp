@@ -2,6 +2,7 @@
 
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
@@ -31,6 +32,22 @@ HeroAttributes HeroAttributes::Of(int32_t skin, int32_t quality, int32_t level, 
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
     hero.attack += BonusOf(FieldOf(data, &HeroDataVO::main_attribute), hero);
     return hero;
+}
+
+void HeroAttributes::Wear(int32_t skin, std::span<const int32_t> equipment) {
+    HeroAttributes worn;
+    for (const int32_t id : equipment) {
+        const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
+        if (!item) continue;
+        worn.strength += item->strength;
+        worn.agility += item->agility;
+        worn.intelligence += item->intelligence;
+    }
+    strength += worn.strength;
+    agility += worn.agility;
+    intelligence += worn.intelligence;
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    attack += BonusOf(FieldOf(data, &HeroDataVO::main_attribute), worn);
 }
 
 HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {

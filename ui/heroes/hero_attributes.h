@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
 #include "engine/math/fixed.h"
 
@@ -15,6 +16,8 @@ struct HeroAttributes {
     engine::Fixed critical_rate, critical_damage;  // 1 is 100%
 
     static HeroAttributes Of(int32_t skin, int32_t quality, int32_t level, int32_t star);
+    // Whoever wears these items.
+    void Wear(int32_t skin, std::span<const int32_t> equipment);
     // On the highest level of the best quality.
     static HeroAttributes Highest(int32_t skin, int32_t star);
 };

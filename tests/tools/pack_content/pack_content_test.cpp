@@ -168,7 +168,8 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
             "hero_level_property": {"600100": {}, "600200": {}},
             "hero_level_up": [
                 {"colour": 3},
-                {"count": 2, "first": {"need_exp": -5}, "step": {"level": 1, "need_exp": 10, "cost_item": [[0, 2]]}}
+                {"count": 2, "first": {"need_exp": -5}, "step": {"level": 1, "need_exp": 10, "cost_item": [[0, 2]]}},
+                {"count": 3, "first": {"need_exp": 1}, "from": {"1": {"need_exp": 7}, "2": {"is_break": 1}}}
             ]})"}};
     const PackedContent content = in_short.Pack();
     ASSERT_THAT(content.problems, ElementsAre());
@@ -182,11 +183,15 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
     EXPECT_THAT(heroes.skill.Find("s")->args,
                 ElementsAre(engine::Fixed::Of("0.95"), engine::Fixed(1), engine::Fixed::Of("1.05")));
     const auto cards = TableOf<CardConfigVO>(content.Resource("card_config.bytes"));
-    ASSERT_EQ(cards.hero_level_up.Count(), 3u);
+    ASSERT_EQ(cards.hero_level_up.Count(), 6u);
     EXPECT_EQ(cards.hero_level_up[0].colour, 3);
     EXPECT_EQ(cards.hero_level_up[1].need_exp, -5);
     EXPECT_EQ(cards.hero_level_up[2].need_exp, 5);
     EXPECT_EQ(cards.hero_level_up[2].cost_item[0].count, 2);
+    EXPECT_EQ(cards.hero_level_up[3].need_exp, 1);
+    EXPECT_EQ(cards.hero_level_up[4].is_break, 0);
+    EXPECT_EQ(cards.hero_level_up[5].need_exp, 7);
+    EXPECT_EQ(cards.hero_level_up[5].is_break, 1);
 }
 
 TEST(PackContent, NamesWhatIsWrong) {
@@ -208,6 +213,8 @@ TEST(PackContent, NamesWhatIsWrong) {
         {"tower_config.json", R"({"ratio": 1, "ratio": 2})", "tower_config.json:1: ratio: is there twice"},
         {"tower_config.json", R"({"battle_exp": {"count": 2, "first": {"id": "a"}, "step": {"id": 1}}})",
          "tower_config.json:1: step: must have numbers where the first item has some"},
+        {"tower_config.json", R"({"battle_exp": {"count": 2, "first": {}, "from": {"2": {}}}})",
+         "tower_config.json:1: from: must name one of the items"},
         {"item.json", R"({"item": {"1": {"like": 2}}})", "item.json:1: item.1.like: there is no 2 before it"},
         {"item.json", R"({"item": {"1": {}, "01": {}}})", "item.json:1: item.01: must be there only once"},
         {"itme.json", "{}", "itme.json:1: there is no table of this name"},

@@ -1,8 +1,12 @@
+#include <array>
+#include <string>
 #include <vector>
 
 #include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/ui/list_view.h"
 #include "tests/ui/tower/tower_screen_test.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -63,6 +67,13 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
     EXPECT_TRUE(drop(101, 0).empty());  // what is there already
     EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
+
+    // A chosen one tells how much harder he would hit, or less hard without it.
+    const int64_t bare = TowerHeroAttack(604100, {}), armed = TowerHeroAttack(604100, std::array{101});
+    ASSERT_GT(armed, bare);
+    bag->Choose(bag->operationEquipItems[0]->Piece());
+    EXPECT_NE(bag->equip_desc->Value().find(engine::Concat(armed, " → ", bare)), std::string::npos);
+    bag->Choose({});
 
     // Whoever pulls one sees before what would become of it.
     const auto centre = [](const engine::SceneObject& object) {

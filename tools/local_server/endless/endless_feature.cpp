@@ -56,6 +56,7 @@ Messages PreparePractice(const Asked& asked) {
     const BattleSetup setup = BattleSetup::Of(asked, GameMode::endless);
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
                                    .hero_soul_unblock = true,
+                                   .triggers = setup.triggers,
                                    .equip_combine_info = setup.formulas,
                                    .hero_soul_map = setup.souls};
     for (const BattleSetup::Hero& hero : setup.heroes)

@@ -4,8 +4,11 @@
 #include <functional>
 #include <tuple>
 
+#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
+#include "config/records/cards.h"
 #include "config/records/heroes.h"
+#include "config/records/system.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/souls.h"
@@ -14,6 +17,29 @@
 #include "tools/local_server/preparation/preparation.h"
 
 namespace game {
+
+namespace {
+
+// Each hero makes all of them stronger, by his quality.
+std::vector<int32_t> TeamBonusOf(const ServerTables& tables, const std::vector<BattleSetup::Hero>& heroes) {
+    constexpr int32_t one_percent = 641, most = 63;  // the next ones bring 2, 4, 8, 16 and 32
+    const auto& levels = tables.Get<CardConfigVO>().hero_level_property;
+    int32_t points = 0;
+    for (const BattleSetup::Hero& hero : heroes) {
+        if (const GveHeroLevelProperty* own = levels.Find(hero.id))
+            points += FieldOf(RowAt(own->property, hero.quality), &GveHeroDataPropertyVO::final_damage_num);
+    }
+    const SystemVO* worth = FirstWhere(tables.Get<SystemConfigVO>().system, &SystemVO::index,
+                                       static_cast<int32_t>(SYSTEMCONFIG_ID::HERO_QUALITY_ADDITION));
+    const int32_t percent = std::min(points * FieldOf(worth, &SystemVO::intvalue) / 100, most);
+    std::vector<int32_t> triggers;
+    for (int32_t bit = 0; percent >> bit != 0; ++bit) {
+        if ((percent >> bit & 1) != 0) triggers.push_back(one_percent + bit);
+    }
+    return triggers;
+}
+
+}  // namespace
 
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
@@ -51,6 +77,7 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
                       .pet_equips = PetAccessoriesInUse(asked, mode),
                       .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
     for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;
+    setup.triggers = TeamBonusOf(asked.service.tables, setup.heroes);
     return setup;
 }
 

@@ -18,6 +18,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 
 namespace game {
 
@@ -163,12 +164,28 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     const StringData& texts = StringData::Instance();
     equip_name->SetValue(look.IsKnown() ? look.name : texts.GetString("TOWER_EQUIP_HINT"));
     equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
-    equip_desc->SetValue(look.Effect());
+    equip_desc->SetValue(look.Effect() + ChangeByChosen());
     wear_button.SetActive(look.IsKnown() && !is_synthesis_);
     wear_button->SetLabel(texts.GetString(chosen_.hero_id == hero_id_ ? "TOWER_TAKE_OFF" : "TOWER_WEAR"));
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
     empty_text.SetActive(pieces_.empty());
     FillLater(equipmentGridAdapter, Bind<&TowerWarHeroBackPackUI::Fill>(this));
+}
+
+// "，攻击 220 → 240", once the hero wears the chosen piece, or no longer does.
+std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
+    if (chosen_.equip_config_id == 0 || is_synthesis_) return {};
+    std::vector<int32_t> worn = TowerEquipmentOf(hero_id_);
+    const int64_t before = TowerHeroAttack(hero_id_, worn);
+    if (chosen_.hero_id == hero_id_) {
+        std::erase(worn, chosen_.equip_config_id);
+    } else {
+        worn.push_back(chosen_.equip_config_id);
+    }
+    const int64_t after = TowerHeroAttack(hero_id_, worn);
+    if (after == before) return {};
+    return StringData::Instance().GetString("TOWER_WEAR_CHANGES",
+                                            {std::to_string(before), std::to_string(after)});
 }
 
 void TowerWarHeroBackPackUI::Fill() {

@@ -98,6 +98,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Refresh();
     void Fill();
     void ShowChosen();
+    std::string ChangeByChosen() const;
     void WearChosen();
     // In place of a worn one, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});

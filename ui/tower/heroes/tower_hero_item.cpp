@@ -50,16 +50,31 @@ std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes) {
     return heroes;
 }
 
+std::vector<int32_t> TowerEquipmentOf(int32_t hero) {
+    std::vector<int32_t> worn;
+    const TowerHeroInfo* fighter = TowerDBManager::Instance().towerInfo.GetHeroInfo(hero);
+    if (!fighter) return worn;
+    for (const auto& [slot, id] : fighter->equipment_backpack) worn.push_back(id);
+    return worn;
+}
+
+int64_t TowerHeroAttack(int32_t hero, std::span<const int32_t> equipment) {
+    const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
+    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    HeroAttributes strength = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
+    strength.Wear(skin, equipment);
+    return strength.attack.ToLong();
+}
+
 std::string TowerHeroFacts(int32_t hero) {
     const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
     const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
-    const HeroAttributes strength = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     return texts.GetString(
         "TOWER_HERO_FACTS",
         {texts.GetString(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
-         std::to_string(strength.attack.ToLong()),
+         std::to_string(TowerHeroAttack(hero, TowerEquipmentOf(hero))),
          std::to_string(FieldOf(data, &HeroDataVO::attack_range).ToLong())});
 }
 

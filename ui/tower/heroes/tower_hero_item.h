@@ -37,7 +37,11 @@ using TowerWarHeroItem = TowerHeroItem;
 // The order of heroes in the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
 
-// What kind of fighter somebody is, in a line: "力量英雄，攻击 220，射程 5".
+// What kind of fighter somebody is with what he wears, in a line: "力量英雄，攻击 220，射程 5".
 std::string TowerHeroFacts(int32_t hero);
+// How hard he hits, wearing these items.
+int64_t TowerHeroAttack(int32_t hero, std::span<const int32_t> equipment);
+// Those that he wears.
+std::vector<int32_t> TowerEquipmentOf(int32_t hero);
 
 }  // namespace game

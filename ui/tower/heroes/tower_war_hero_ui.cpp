@@ -21,6 +21,11 @@ void TowerWarHeroUI::OnShow() {
     Listen(close_button, Bind<&TowerWarHeroUI::Close>(this));
     Listen(start_button, Bind<&TowerWarHeroUI::StartClick>(this));
     Listen(edit_button, engine::Callback<void()>([this] { heroTeamUI->Open(); }));
+    const engine::Callback<void()> show_facts(
+        [this] { facts_text->SetValue(TowerHeroFacts(choose_hero_id_)); });
+    Listen(tower::wear, show_facts);
+    Listen(tower::take_off, show_facts);
+    Listen(tower::move_piece, show_facts);
     Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
     heroBackPackUI->turn_to_hero_at = [this](engine::Vec2 point) { return TurnToHeroAt(point); };
 }

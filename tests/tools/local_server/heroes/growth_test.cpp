@@ -1,4 +1,5 @@
 #include "config/records/cards.h"
+#include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
@@ -81,6 +82,19 @@ TEST_F(HeroGrowth, TheNextBattleHasHimAsHeIs) {
     const auto prologue = ServerTest::Ask<S2C_PrologueStartMqCheck>(
         C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, C2S_IntHolder{.int_value = 1});
     EXPECT_EQ(prologue.hero_infos.At(archer).level, 1);
+}
+
+TEST_F(HeroGrowth, QualityMakesAllHeroesStronger) {
+    const auto bonus = [this](int32_t quality) {
+        players.Change(anna, [&](Player& player) {
+            for (auto&& [id, hero] : player.heroes.gve_card_package) hero.quality = id == archer ? quality : 0;
+        });
+        return ServerTest::Ask<S2C_EndlessCarryDataInfo>(C2S_MESSAGE_TYPE::ENDLESS_START_MQ_CHECK, C2S_IntHolder()).triggers;
+    };
+    // Two tenths of a percent for each. Whole percents count: one and two are a trigger each.
+    EXPECT_EQ(bonus(4), std::vector<int32_t>());
+    EXPECT_EQ(bonus(5), std::vector{641});
+    EXPECT_EQ(bonus(15), (std::vector{641, 642}));
 }
 
 TEST_F(HeroGrowth, ARareHeroRisesForASingleThing) {
