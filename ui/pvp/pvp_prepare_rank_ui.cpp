@@ -48,6 +48,19 @@ FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_bu
        prepare_for_war_button, line_up_text, face_template, ranking_button, rank_hero_button,
        season_hero_button, chat_button, pvpRankSeasonUI, pvpRankSeasonChangeUI);
 
+void PvpPrepareRankUI::ListFields(engine::FieldList& list) {
+    PvpPrepareRankUI_V2::ListFields(list);
+    list.Add(NAMED_FIELDS(create_room_button, tag_2v2_gob));
+}
+
+void PvpPrepareRankUI::Open(bool is_1v1) {
+    PvpPrepareRankUI_V2::Open(*Rooms::RulesOf(is_1v1 ? GameMode::pvp_1v1_rank : GameMode::pvp_nvn));
+    create_room_button.SetActive(!is_1v1);
+    tag_2v2_gob.SetActive(!is_1v1);
+    prepare_for_war_button.SetActive(is_1v1);
+    chat_button.SetActive(is_1v1);
+}
+
 namespace {
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {

@@ -85,4 +85,15 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     RowPool<LineUpFace> faces_;
 };
 
+// The same with one arena, as it was at first. Nobody opens it any more.
+class PvpPrepareRankUI final : public PvpPrepareRankUI_V2 {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(bool is_1v1);
+
+    Widget<Button> create_room_button;
+    Widget<SceneObject> tag_2v2_gob;
+};
+
 }  // namespace game

@@ -55,7 +55,7 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
     roomUI->start_game_button->SetLabel(
         tolvi::StringData::Instance().GetString(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
     // In teams all fight with what the run has.
-    if (!is_friendly) roomUI->prepare_for_war_button.SetActive(false);
+    roomUI->prepare_for_war_button.SetActive(is_friendly);
     if (room.members.size() > 1 || room.is_match) roomUI->invitation_button.SetActive(false);
     const bool may_start = roomUI->player_self_is_leader() && !room.is_match;
     const bool is_too_good = may_start && !is_friendly && room.IsAllReady() && IsTooGood(room);
