@@ -15,6 +15,7 @@
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
+#include "config/constants/chat_from_ui.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
 #include "engine/render/display.h"
@@ -66,6 +67,8 @@ void GameStateMain::OpenMode(EModType mode) {
 
 void GameStateMain::Enter() {
     BaseGameState::Enter();
+    TakeTempChats(ChatFromUI::MAIN);
+    LeadToPlayers();
     if (mod_type_ != EModType::None) OpenMode(std::exchange(mod_type_, EModType::None));
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;

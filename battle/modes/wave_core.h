@@ -177,6 +177,7 @@ inline constexpr WaveRules gve_waves{.waits_for_players = false,
                                      .shows_doors = true};
 inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .behind_boss = WaveRules::BehindBoss::ForPoints,
+                                      .has_robots = true,
                                       .has_challenges = true,
                                       .shows_doors = true,
                                       .takes_all_ways = false};

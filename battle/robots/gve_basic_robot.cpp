@@ -13,7 +13,7 @@
 #include "battle/commands/sharing_commands.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/modes/gve_data.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
@@ -72,7 +72,7 @@ struct GveBasicRobot::View {
     const PlayerInGameVO& me;
     const GveBotConfigVO& plan;
     const FieldHeroes heroes;
-    const int32_t wave = GVEGameDataInBattleManager::Instance().current_wave();
+    const int32_t wave = BattleData::Of(me.game_mode)->current_wave();
 };
 
 GveBasicRobot::GveBasicRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad)

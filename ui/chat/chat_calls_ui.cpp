@@ -1,5 +1,7 @@
 #include "ui/chat/chat_calls_ui.h"
 
+#include <utility>
+
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
 #include "engine/templates/fields.h"
@@ -15,7 +17,7 @@ void ChatCallsUI::OnShow() {
 
 void ChatCallsUI::Open(ChatChannelType calls) {
     calls_ = calls;
-    has_news_ = true;
+    has_news_ = is_empty_ = true;
     Object().SetActive(true);
 }
 
@@ -23,7 +25,8 @@ void ChatCallsUI::OnStep() {
     BasicUIScreen::OnStep();
     if (!has_news_ || !pageUI->IsReady()) return;
     has_news_ = false;
-    pageUI->Follow(ChatDataManager::Instance().LinesOf(calls_));
+    const auto& lines = ChatDataManager::Instance().LinesOf(calls_);
+    std::exchange(is_empty_, false) ? pageUI->Show(lines) : pageUI->Follow(lines);
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@ class ChatCallsUI : public BasicUIScreen {
 
     ChatChannelType calls_ = ChatChannelType::Chat_Channel_Null;
     bool has_news_ = false;
+    bool is_empty_ = true;  // nothing has been shown yet
 };
 using ChatMGVEBGUI = ChatCallsUI;
 using ChatBSYZUI = ChatCallsUI;

@@ -1,11 +1,11 @@
 #include "ui/gve/gve_room_setting_ui.h"
 
+#include "app/rooms/rooms.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
-#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 
@@ -19,25 +19,42 @@ std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
+struct Words {
+    Request<C2S_ModifyGVERoomInfo> change;
+    Reply<> changed;
+    Reply<S2C_Lobby_Error> refused;
+};
+const Words& WordsOfRoom() {
+    namespace ask = C2S_MESSAGE_TYPE;
+    namespace answer = S2C_MESSAGE_TYPE;
+    static constexpr Words gve = {ask::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO,
+                                  answer::MODIFY_GVE_ROOM_INFO_ERROR};
+    static constexpr Words mgve = {ask::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO,
+                                   answer::MODIFY_MGVE_ROOM_INFO_ERROR};
+    const RoomRules* rules = Rooms::Current();
+    return rules && rules->mode == GameMode::mgve ? mgve : gve;
+}
+
 }  // namespace
 
 void GVERoomSettingUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GVERoomSettingUI::Close>(this));
     Listen(btn_update, Bind<&GVERoomSettingUI::UpdateData>(this));
-    Listen(S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO, Bind<&GVERoomSettingUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO_ERROR, &UIUtils::ShowRefusal);
+    Listen(WordsOfRoom().changed, Bind<&GVERoomSettingUI::Close>(this));
+    Listen(WordsOfRoom().refused, &UIUtils::ShowRefusal);
     const auto select = Bind<&GVERoomSettingUI::OnSelect>(this);
     room_password->focused.Add(select);
     WhenItEnds([field = room_password, select] { field->focused.Remove(select); });
 }
 
 void GVERoomSettingUI::Open(const RoomView& room) {
-    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
+    const RoomRules* rules = Rooms::Current();
+    const RoomLevel level = rules ? rules->level(room.level) : RoomLevel();
     level_ = room.level;
     room_id->SetValue(engine::Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
-    room_chapter_name->SetValue(TextOf(FieldOf(info, &LevelInfo::chapters_name)));
-    room_name->SetValue(room.room_name.empty() ? TextOf(FieldOf(info, &LevelInfo::name)) : room.room_name);
+    room_chapter_name->SetValue(TextOf(level.chapter));
+    room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
     room_password->SetValue("");
     room_password->SetPlaceholder(room.has_password ? room.pwd : TextOf("SYSTEM_TIPS_41"));
     is_update_password_ = false;
@@ -52,12 +69,12 @@ void GVERoomSettingUI::OnSelect() {
 
 // What has come of it is seen in the room's next record.
 void GVERoomSettingUI::UpdateData() {
-    Server::Send(C2S_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO, {.name = room_name->Value(),
-                                                          .password = room_password->Value(),
-                                                          .level = level_,
-                                                          .password_modifyed = is_update_password_});
-    LockUntilAnswer(btn_update,
-                    {S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO, S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO_ERROR});
+    const Words& words = WordsOfRoom();
+    Server::Send(words.change, {.name = room_name->Value(),
+                                .password = room_password->Value(),
+                                .level = level_,
+                                .password_modifyed = is_update_password_});
+    LockUntilAnswer(btn_update, {words.changed, words.refused});
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// The leader renames his room, and says who may come in.
+// The leader renames his room, and says who may come in. The same for all modes in which he can.
 class GVERoomSettingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,5 +30,6 @@ class GVERoomSettingUI : public BasicUIScreen {
     int32_t level_ = 0;
     bool is_update_password_ = false;  // he has touched the field
 };
+using MGVERoomSettingUI = GVERoomSettingUI;
 
 }  // namespace game

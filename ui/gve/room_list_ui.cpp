@@ -132,8 +132,9 @@ void RoomListUI::GetRoomList() {
     CancelCalls();
     if (Visible()) CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
     if (current_level_ <= 0) return;
+    constexpr int32_t of_all_bosses = 1;
     const C2S_GetRoomList wanted{.count = most,
-                                 .level = current_level_,
+                                 .level = game_mode_ == GameMode::gve ? current_level_ : of_all_bosses,
                                  .chapter = current_chapter_,
                                  .include_endless = have_endless_,
                                  .list_type = static_cast<int32_t>(roomlist_type_)};

@@ -53,7 +53,9 @@ class RoomListItem : public BasicUIScreen {
     ListedRoom listed_;
 };
 using RoomItem = RoomListItem;
+using MGVERoomListItem = RoomListItem;
 struct GVERoomGridAdapter : ListOf<ListedRoom, RoomListItem> {};
+using MGveRoomListAdapter = GVERoomGridAdapter;
 
 enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
 
@@ -91,6 +93,7 @@ class RoomListUI : public BasicUIScreen {
     ROOMLIST_SELECTTYPE roomlist_type_ = ROOMLIST_SELECTTYPE::NONE;
 };
 using RoomUI = RoomListUI;
+using MGVERoomListUI = RoomListUI;
 using RoomSimpleUI = RoomListUI;
 
 }  // namespace game

@@ -43,6 +43,8 @@ class RoomInviteItem : public BasicUIScreen {
 };
 using RoomGuildListItem = RoomInviteItem;
 using PvpRoomInviteItem = RoomInviteItem;
+using MGVERoomInviteItem = RoomInviteItem;
+using MGVERoomGuildListItem = RoomInviteItem;
 struct RoomFriendListAdapter : ListOf<Invitee, RoomInviteItem> {};
 
 // Beside a room of any mode: whom the player can ask to come.

@@ -91,5 +91,6 @@ class RoomSeat : public BasicUIScreen {
     int32_t Ornament_id_ = 0;  // of the effect; 0: none
 };
 using RoomPlayerItem = RoomSeat;
+using MGVERoomPlayerItem = RoomSeat;
 
 }  // namespace game

@@ -2,14 +2,29 @@
 #include "battle/modes/rows/common_parts.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/room_players.h"
+#include "battle/robots/gve_robot_manager.h"
 
 namespace game {
 
 namespace {
 
-constexpr BattleParts battle =
-    CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(
-        InitWaves<MGveGameDataInBattleManager, MGVEMakeEnemyManager>, ScorerDead);
+constexpr const BattleManager* managers[] = {&battle_manager<MGveGameDataInBattleManager>,
+                                             &battle_manager<MGVEMakeEnemyManager>,
+                                             &battle_manager<GveRobotManager>};
+
+void Init(const BattleStart& start) {
+    InitWaves<MGveGameDataInBattleManager, MGVEMakeEnemyManager>(start);
+    GveRobotManager::Instance().Init(BattleUserDBManager::Instance().userDB.sites);
+}
+
+constexpr BattleParts battle = [] {
+    BattleParts parts =
+        CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(Init,
+                                                                                                ScorerDead);
+    parts.managers = managers;
+    parts.has_robot_queue = true;
+    return parts;
+}();
 
 constexpr Settlement settlement{
     .state = "GAME_STATE_MGVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};

@@ -123,6 +123,7 @@ class MGveLevelCampaignConfigManager
     : public tolvi::ManifestData<MGveLevelCampaignConfigManager, MGveLevelCampaignConfigVO,
                                  MGveLevelCampaignIndex> {
   public:
+    const tolvi::Rows<MGveLevelInfo>& GetLevelInfos() const { return Data().level_info; }
     // The first one of this level.
     const MGveLevelInfo* GetLevelInfo(int32_t room_level) const {
         return FirstWhere(Data().level_info, &MGveLevelInfo::level, room_level);

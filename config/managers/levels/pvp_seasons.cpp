@@ -34,6 +34,10 @@ const PvpSeason* SeasonAt(const tolvi::Rows<PvpSeason>& seasons, int64_t seconds
     return found;
 }
 
+bool HasBegun(const PvpSeason& season, int64_t seconds) {
+    return SecondsOf(season.start_time) <= seconds;
+}
+
 int64_t TimeLeftOf(const PvpSeason& season, int64_t seconds) {
     return SecondsOf(season.end_time) - seconds;
 }

@@ -9,6 +9,7 @@ namespace game {
 
 // The season that is played at that time, in seconds since 1970; null without one.
 const PvpSeason* SeasonAt(const tolvi::Rows<PvpSeason>& seasons, int64_t seconds);
+bool HasBegun(const PvpSeason& season, int64_t seconds);
 // How long it still lasts, in seconds.
 int64_t TimeLeftOf(const PvpSeason& season, int64_t seconds);
 

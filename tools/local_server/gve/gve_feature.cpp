@@ -115,13 +115,6 @@ Messages EndBattle(const Asked& asked) {
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
-Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
-    const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
-    if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
-        return {Refuse(answer::MODIFY_GVE_ROOM_INFO_ERROR, Refused::NoSuchRoom)};
-    return {Say(answer::MODIFY_GVE_ROOM_INFO)};
-}
-
 Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
@@ -156,7 +149,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::FIND_ROOM, FindRoom<gve, answer::GET_ROOM_LIST, answer::GVE_JOIN_ROOM_ERROR>>(),
     On<ask::QUICK_JOIN_ROOM, JoinAnyRoom<gve, answer::ROOM_INFO_ERROR>>(),
     On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>(),
-    On<ask::MODIFY_GVE_ROOM_INFO, RenameRoom>(),
+    On<ask::MODIFY_GVE_ROOM_INFO,
+       RenameRoom<answer::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO_ERROR>>(),
     On<ask::GVE_ROOM_SELECT_SPEED_UP, SpeedUp>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),

@@ -1,9 +1,13 @@
 #include "config/records/battle_levels.h"
+#include "config/records/mode_campaigns.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/mgve/mgve_ranks.h"
+#include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/rooms/invitations.h"
 
-// Bosses that players fight side by side.
+// Bosses that players fight side by side, another one each week.
 namespace game {
 
 namespace {
@@ -16,15 +20,52 @@ constexpr RoomKind mgve{
     .info = TellRoom<answer::MGVE_ROOM_INFO, S2C_MGVERoomInfo>,
     .start = TellStart<answer::MGVE_START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
-        return PlayersOf(service, room, Fill::Nobody);
+        return PlayersOf(service, room, Fill::Robots);
     },
     .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
+    .has_company = true,
 };
+
+int32_t BossOfTheWeek(const GameService& service) {
+    const auto& levels = service.tables.Get<MGveLevelCampaignConfigVO>().level_info;
+    if (levels.Empty()) return 1;
+    return levels[static_cast<size_t>(Calendar::ThisWeek()) % static_cast<size_t>(levels.Count())].level;
+}
+
+Messages TellBoss(const Asked& asked) {
+    const MgveRuns runs = MgveRuns::Of(asked);
+    return {Say(answer::MGVE_INFO, {.info = {.max_wave = runs.best.wave_index,
+                                             .received_wave_rewards = runs.received_wave_rewards,
+                                             .current_boss = BossOfTheWeek(asked.service)},
+                                    .rank_list = MgveRanksFor(asked)})};
+}
+
+Messages EndBattle(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
+    const Payload& told = asked.message.data;
+    if (self && room->kind == &mgve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+        MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
+    return TakeResult<C2S_SendGVEBattleResult>(asked);
+}
+
+// The list is of all bosses: those of other weeks have no rooms.
+Messages ListAll(const Asked& asked, C2S_GetRoomList wanted) {
+    wanted.level = 0;
+    return ListRooms<mgve, answer::MGVE_GET_ROOM_LIST, S2C_GetRoomList>(asked, wanted);
+}
 
 constexpr ServerAnswer answers[] = {
     On<ask::MGVE_CREATE_ROOM,
        OpenRoom<mgve, GameMode::mgve, answer::MGVE_CREATE_ROOM_FINISH, answer::MGVE_CREATE_ROOM_ERROR>>(),
     On<ask::MGVE_JOIN_ROOM, JoinRoom<mgve, answer::MGVE_JOIN_ROOM_FINISH, answer::MGVE_JOIN_ROOM_ERROR>>(),
+    On<ask::MGVE_INFO, TellBoss>(),
+    On<ask::MGVE_GET_ROOM_LIST, ListAll>(),
+    On<ask::MGVE_FIND_ROOM,
+       FindRoom<mgve, answer::MGVE_GET_ROOM_LIST, answer::MGVE_ROOM_INFO_ERROR, S2C_GetRoomList>>(),
+    On<ask::MGVE_QUICK_JOIN_ROOM, JoinAnyRoom<mgve, answer::MGVE_ROOM_INFO_ERROR>>(),
+    On<ask::MODIFY_MGVE_ROOM_INFO,
+       RenameRoom<answer::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO_ERROR>>(),
     On<ask::MGVE_INVITE_FRIEND_JOIN_ROOM,
        InviteToRoom<answer::MGVE_INVITE_FRIEND_JOIN_ROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MGVE_REFUSE_INVITE_JOIN_ROOM, RefuseInvitation<answer::MGVE_REFUSE_INVITE_JOIN_ROOM>>(),
@@ -34,7 +75,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_QUIT_ROOM, LeaveRoom<answer::MGVE_QUIT_ROOM_FINISH>>(),
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
-    On<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
+    On<ask::MGVE_BATTLE_RESULT, EndBattle>(),
     On<ask::MGVE_QUIT_BATTLE, LeaveBattle>(),
     On<ask::MGVE_GET_BATTLE_RESULT,
        TellResult<answer::MGVE_GET_BATTLE_RESULT, S2C_MGVEBattleResult, S2C_ReadyFinishData>>(),

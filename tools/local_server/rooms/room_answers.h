@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -75,6 +76,14 @@ Messages KickFromRoom(const Asked& asked, const Wanted& wanted) {
     return {};
 }
 
+template <auto changed, auto refused>
+Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
+    const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
+    if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
+        return {Refuse(refused, Refused::NoSuchRoom)};
+    return {Say(changed)};
+}
+
 Messages SetReady(const Asked& asked, const C2S_PlayerReady& wanted);
 Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
 
@@ -88,21 +97,22 @@ S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room);
 // Whether he wants to see it: all, or only those that call others, of his guild, with friends.
 bool IsListed(const Asked& asked, const Room& room, int32_t list_type);
 
-template <const RoomKind& kind, auto reply>
+template <const RoomKind& kind, auto reply, class List = S2C_GetGveRoomList>
 Messages ListRooms(const Asked& asked, const C2S_GetRoomList& wanted) {
-    S2C_GetGveRoomList list{.list_type = wanted.list_type};
+    List list;
+    if constexpr (requires { list.list_type; }) list.list_type = wanted.list_type;
     for (const Room* room : RoomsThatWait(asked.service, kind, wanted.level)) {
         if (IsListed(asked, *room, wanted.list_type)) list.room_list.push_back(ListedAs(asked, *room));
     }
     return {Say(reply, list)};
 }
 // As a list of that one.
-template <const RoomKind& kind, auto reply, auto refused>
+template <const RoomKind& kind, auto reply, auto refused, class List = S2C_GetGveRoomList>
 Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto found = rooms.find(wanted.room_id);
     if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, Refused::NoSuchRoom)};
-    return {Say(reply, S2C_GetGveRoomList{.room_list = {ListedAs(asked, found->second)}})};
+    return {Say(reply, List{.room_list = {ListedAs(asked, found->second)}})};
 }
 // Into the fullest one without a password.
 template <const RoomKind& kind, auto refused>

@@ -25,6 +25,7 @@
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/effects/flights.h"
+#include "ui/battle/effects/view_random.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -227,23 +228,33 @@ void PlayCrystal(int32_t, FixedVec3 soldier) {
          .arrived = [](Vec3 end) { Play("fx/changjing/cj_shuijing_lan_jiguang_hit.prefab", end, 1); }});
 }
 
-// What is left of an enemy flies to the door on the other side, or to a boss that eats it.
-void LaunchSoul(const PVP_ENEMY_DEAD_SOULVO& soul, float seconds) {
-    constexpr Vec3 up = {0, above_ground, 0};
+constexpr Vec3 up = {0, above_ground, 0};
+// What is left of an enemy flies to the door on the other side, whose colour it takes there.
+void PvpEnemyDeadSoul(const PVP_ENEMY_DEAD_SOULVO& soul) {
     Flights::Instance().Launch(
         {.from = World(soul.start_pos) + up,
          .to = World(soul.end_pos) + up,
          .bend = {0, 6, 0},
-         .seconds = std::max(seconds, 0.1f),
+         .seconds = 1,
          .color =
              EffectLook::Of(soul.is_blue ? "FX/PvpDead/cj_linghun_lan" : "FX/PvpDead/cj_linghun_hong").color,
-         .size = 1.3f});
+         .size = 1.3f,
+         .arrived = [is_blue = soul.is_blue](Vec3 end) {
+             Play(is_blue ? "FX/PvpDead/cj_fh_hong" : "FX/PvpDead/cj_fh_lan", end - up);
+         }});
 }
-void SendSoul(const PVP_ENEMY_DEAD_SOULVO& soul) {
-    LaunchSoul(soul, 1);
+// Straight from one place to another.
+void SoulFlying(FixedVec3 from, FixedVec3 to, float waits, float seconds) {
+    Flights::Instance().Launch({.from = World(from) + up,
+                                .to = World(to) + up,
+                                .seconds = seconds,
+                                .waits = waits,
+                                .color = EffectLook::Of("FX/Soul_eater/chongneng_faqiu").color});
 }
-void FeedBoss(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
-    LaunchSoul(soul, SecondsOf(frames));
+// A boss eats them one after the other.
+void PvpBossSoulSkill(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
+    const int32_t waits = frames < 2 ? 0 : RandomUtils::Instance().NextInt(frames / 4, frames);
+    SoulFlying(soul.start_pos, soul.end_pos, SecondsOf(waits), 0.5f);
 }
 void ChargePet(int32_t session_id, FixedVec3 place) {
     const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
@@ -355,8 +366,8 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::DAMAGE_TIPS, &PlayBlow>,
     when<EVENT_DEFINE::PLAY_LASER_EFFECT, &PlayLaser>,
     when<EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, &PlayCrystal>,
-    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, &SendSoul>,
-    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS, &FeedBoss>,
+    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, &PvpEnemyDeadSoul>,
+    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS, &PvpBossSoulSkill>,
     when<EVENT_DEFINE::SHOW_PET_CHARGE, &ChargePet>,
     when<EVENT_DEFINE::SHOW_DROP_EQUIP, &DropEquipment>,
     when<EVENT_DEFINE::SHOW_DROP_ALCHEMY_EQUIP, &DropAlchemy>,

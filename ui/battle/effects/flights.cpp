@@ -50,7 +50,8 @@ Vec3 Flight::At(float part) const {
 }
 
 void Flights::Launch(Flight flight) {
-    if (flying_.size() < most_flights) flying_.push_back({std::move(flight)});
+    const float waits = flight.waits;
+    if (flying_.size() < most_flights) flying_.push_back({.flight = std::move(flight), .flown = -waits});
 }
 
 void Flights::Shoot(const BulletConfigVO& bullet, Vec3 from, Vec3 to, float length, int32_t source,

@@ -31,7 +31,8 @@ struct Flight {
     engine::Vec3 bend = {};               // how far its way is pulled aside in the middle
     Curve curve = Curve::Orb;
     float seconds = 0.3f;
-    float stays = 0;  // seconds, at its end
+    float waits = 0;  // seconds, where it begins
+    float stays = 0;  // and at its end
     tolvi::MathEaseType ease = tolvi::MathEaseType::linear;
     engine::Color color = {};
     float size = 1;

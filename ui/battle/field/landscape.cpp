@@ -34,6 +34,14 @@ Color Mix(const Color& a, const Color& b, float part) {
     return {engine::Lerp(a.r, b.r, part), engine::Lerp(a.g, b.g, part), engine::Lerp(a.b, b.b, part)};
 }
 
+std::unique_ptr<Mesh> MakeCrystal(const Color& color) {
+    return MeshBuilder(MeshBuilder::Corners::Shared)
+        .Paint(color)
+        .Cylinder({0, -0.3f, 0}, 0.75f, 0.36f, 0, 5)
+        .Cylinder({0, -0.8f, 0}, 0.5f, 0.05f, 0.36f, 5)
+        .Build();
+}
+
 }  // namespace
 
 class Landscape::Builder {
@@ -237,17 +245,27 @@ class Landscape::Builder {
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
         landscape_.AddShade(middle, 7);
         MeshBuilder& mesh = At(middle);
+        const bool is_own = IsOwn(castle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
-            mesh.Paint(Hex(0x3a6bb0)).Cylinder(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
+            mesh.Paint(Hex(is_own ? 0x3a6bb0 : 0xa8433f));
+            mesh.Cylinder(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
             const Vec3 top = foot + Vec3(0, height + 1.6f, 0);
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
-        landscape_.crystals_.push_back(middle + FieldPlan::castle_crystal);
+        landscape_.crystals_.push_back({middle + FieldPlan::castle_crystal, is_own});
+    }
+
+    // The nearest pad tells.
+    bool IsOwn(const FieldPlan::Gate& castle) const {
+        const auto nearest = std::ranges::min_element(plan_.pads, {}, [&](const FieldPlan::Pad& pad) {
+            return Distance(pad.place, castle.place);
+        });
+        return nearest == plan_.pads.end() || nearest->is_blue_team == plan_.is_blue_team;
     }
 
     void AddTree(Vec3 foot, float size) {
@@ -330,11 +348,8 @@ class Landscape::Builder {
 Landscape::Landscape(FieldPlan plan, const FieldColors& colors)
     : plan_(std::move(plan)),
       colors_(&colors),
-      crystal_(MeshBuilder(MeshBuilder::Corners::Shared)
-                   .Paint(Hex(0x4fe3f5))
-                   .Cylinder({0, -0.3f, 0}, 0.75f, 0.36f, 0, 5)
-                   .Cylinder({0, -0.8f, 0}, 0.5f, 0.05f, 0.36f, 5)
-                   .Build()) {
+      crystal_(MakeCrystal(Hex(0x4fe3f5))),
+      others_crystal_(MakeCrystal(Hex(0xff6a5c))) {
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
 }
 
@@ -349,7 +364,7 @@ void Landscape::SetColors(const FieldColors& colors) {
 void Landscape::MakeOnce() {
     if (std::exchange(is_made_, true)) return;
     Builder(*this).Build();
-    for (const Vec3& castle : fallen_) std::erase(crystals_, castle + FieldPlan::castle_crystal);
+    for (const Vec3& castle : fallen_) EraseCrystal(castle);
 }
 
 void Landscape::AddShade(Vec3 place, float size) {
@@ -360,7 +375,13 @@ void Landscape::AddShade(Vec3 place, float size) {
 
 void Landscape::RemoveCrystal(Vec3 castle) {
     fallen_.push_back(castle);
-    std::erase(crystals_, castle + FieldPlan::castle_crystal);
+    EraseCrystal(castle);
+}
+
+void Landscape::EraseCrystal(Vec3 castle) {
+    std::erase_if(crystals_, [place = castle + FieldPlan::castle_crystal](const Crystal& crystal) {
+        return crystal.place == place;
+    });
 }
 
 void Landscape::Draw(const StageFrame& frame) {
@@ -371,12 +392,13 @@ void Landscape::Draw(const StageFrame& frame) {
     }
     frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
-    for (const Vec3& place : crystals_) {
+    for (const auto& [place, is_own] : crystals_) {
         const engine::DrawQueue::Instance crystal =
             engine::DrawQueue::InstanceOf(solid_, Matrix::Placement(place, {}, {1, 1, 1}));
-        frame.world.DrawStill(*crystal_, solid_, {&crystal, 1});
+        frame.world.DrawStill(is_own ? *crystal_ : *others_crystal_, solid_, {&crystal, 1});
         const float size = 3.4f * (1 + 0.05f * std::sin(seconds_ * 2));
-        frame.world.DrawSprite(place, {size, size}, {.color = Hex(0x3fd8ff, 0.75f), .glow = 0.3f});
+        const Color light = Hex(is_own ? 0x3fd8ff : 0xff5a4a, 0.75f);
+        frame.world.DrawSprite(place, {size, size}, {.color = light, .glow = 0.3f});
     }
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));

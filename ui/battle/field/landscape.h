@@ -34,20 +34,25 @@ class Landscape final : public engine::Component {
         float size;
         engine::Color color;
     };
+    struct Crystal {
+        engine::Vec3 place;
+        bool is_own;  // that of the others is red
+    };
     class Builder;
 
     void AddShade(engine::Vec3 place, float size);
+    void EraseCrystal(engine::Vec3 castle);
 
     const FieldPlan plan_;
     const FieldColors* colors_;
     std::vector<engine::Vec3> fallen_;  // castles without their crystals
     std::vector<std::unique_ptr<engine::Mesh>> meshes_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
-    const std::unique_ptr<engine::Mesh> crystal_;
+    const std::unique_ptr<engine::Mesh> crystal_, others_crystal_;
     engine::Material solid_{"Faceted"};
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
-    std::vector<engine::Vec3> crystals_;
+    std::vector<Crystal> crystals_;
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;

@@ -15,6 +15,8 @@ class BattleUI : public BattleHud {
 };
 using SinglePrologueBattleUI = BattleUI;
 using AngleAndDemonBattleUI = BattleUI;
+using PvpBattleUI = BattleUI;
+using MGveBattleUI = BattleUI;
 
 class BattleSceneCanvasUI : public engine::View {
   public:
@@ -25,5 +27,7 @@ class BattleSceneCanvasUI : public engine::View {
 };
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
 using AngleAndDemonBattleSceneCanvasUI = BattleSceneCanvasUI;
+using PvpSceneCanvasUI = BattleSceneCanvasUI;
+using MGveSceneCanvasUI = BattleSceneCanvasUI;
 
 }  // namespace game

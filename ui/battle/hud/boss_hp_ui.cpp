@@ -24,17 +24,13 @@ using engine::Concat;
 FIELDS(BossHpUI, hp_bar, hp_text, bar_count_text, Hidden(In(shield_obj, shield_bar, shield_text)),
        Hidden(In(obj_countdown, txt_limited_enemy_countdown)));
 
-namespace {
-
-std::string Share(const BigInt& now, const BigInt& total) {
+std::string BossHpUI::Share(const BigInt& now, const BigInt& total) {
     constexpr int32_t readable = 1'000'000;
     const auto text = [&](const BigInt& value) {
         return total < readable ? GameUtils::GetFullValue(value.ToLong()) : GameUtils::GetSimpleValue(value);
     };
     return Concat(text(now), " / ", text(total));
 }
-
-}  // namespace
 
 void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) {
     if (Object().Active()) return;

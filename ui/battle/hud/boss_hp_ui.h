@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <string>
 
 #include "engine/math/big_int.h"
 #include "ui/base/basic_ui_screen.h"
@@ -22,6 +23,7 @@ class BossHpUI : public BasicUIScreen {
     // With an end, in frames from now, they are those who have to fall in time. Does nothing while it's open.
     void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
     void Close();
+    static std::string Share(const engine::BigInt& now, const engine::BigInt& total);  // as it's read
 
     Widget<LayeredBar> hp_bar;
     Widget<Text> hp_text, bar_count_text;

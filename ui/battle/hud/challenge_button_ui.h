@@ -46,6 +46,8 @@ class ChallengeButtonUI : public OwnPlayerView {
     std::string lock_tips_;
 };
 using AngleAndDemonNormalChallengeButtonItem = ChallengeButtonUI;
+using PvpNormalChallengeButtonUI = ChallengeButtonUI;
+using MGveChallengeButtonUI = ChallengeButtonUI;
 
 // All that the level has.
 class ChallengesUI : public BasicUIScreen {

@@ -113,7 +113,7 @@ void EnemyIconUI::OnStep() {
     const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
     const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
     time_gob.SetActive(!is_last || defeat > now);
-    battle_duration_text.SetActive(round_ > 0 && !time_gob.Active());
+    battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus) && !time_gob.Active());
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
         if (std::exchange(second_, second) != second)
@@ -133,7 +133,9 @@ void EnemyIconUI::OnStep() {
 }
 
 void EnemyIconUI::AnnounceFirst(int32_t frames) {
-    constexpr int32_t ahead = 90, banner = 1;
+    constexpr int32_t banner = 1;
+    const bool is_duel = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+    const int32_t ahead = is_duel ? 240 : 90;
     if (frames > ahead || std::exchange(is_announced_, true)) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
 }

@@ -40,7 +40,7 @@ class EnemyIconUI : public BasicUIScreen {
 
     Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;
-    Widget<Text> battle_duration_text;  // of a battle in rounds, while nothing is counted down
+    Widget<Text> battle_duration_text;  // of a duel, while nothing is counted down
     Widget<ProgressBar> wave_bar;
     std::array<Widget<EnemyIconItem>, 6> icon_items;
 
@@ -57,7 +57,7 @@ class EnemyIconUI : public BasicUIScreen {
     void ShowWave(int32_t wave);
     void ShowIcons();
     void ShowProgress(float share_of_wave);
-    // Once, three seconds before the first enemies.
+    // Once, shortly before the first enemies.
     void AnnounceFirst(int32_t frames);
 
     std::vector<Wave> waves_;
@@ -69,5 +69,7 @@ class EnemyIconUI : public BasicUIScreen {
     bool is_announced_ = false;
 };
 using AngleAndDemonEnemyIconUI = EnemyIconUI;
+using PvpEnemyIconUI = EnemyIconUI;
+using MGveEnemyIconUI = EnemyIconUI;
 
 }  // namespace game

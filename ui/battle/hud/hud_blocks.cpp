@@ -212,7 +212,10 @@ void BaseHpBlock::OnStep() {
     const auto* coop = dynamic_cast<const CoopData*>(rules);
     const bool has_limit = coop && coop->GetEnemyLimit() > 0;
     const bool is_own = has_limit || !is_beside_waves;
-    const auto [left, total] = rules ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
+    // Duels show both sides by themselves.
+    const bool is_duel = IsMode(battle.current_game_mode, ModeFamily::versus);
+    const auto [left, total] =
+        rules && !is_duel ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
     if (total <= 0 || std::exchange(hp_, left) == left) return;
     hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});

@@ -11,21 +11,15 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "engine/render/display.h"
-#include "engine/render/paint_list.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/speech_bubble.h"
 
 namespace game {
 
 using engine::Bind;
-using engine::Vec2;
-using engine::Vec3;
 
 namespace {
-
-constexpr float seconds_shown = 3.5f;
-constexpr engine::Color paper = engine::Hex(0xf7f3e8), ink = engine::Hex(0x2a3346);
 
 // Of the player's own heroes on the field, by their skins; -1: he isn't there.
 int32_t FindOwnHero(int32_t skin_id) {
@@ -137,35 +131,10 @@ void DialogManager::Draw(const StageFrame& frame) {
     const HeroModel* speaker = HeroModeManager::Instance().GetModel(speaking_.hero_smid);
     if (!speaker) return;
     seconds_spoken_ += frame.seconds;
-    if (seconds_spoken_ > seconds_shown) {
-        speaking_ = {};
-        return;
-    }
     if (DragItem::IsDragging()) return;  // the player has to see where he lets go
-    const std::optional<Vec2> head = frame.ToScreen(speaker->Head() + Vec3(0, 0.9f, 0));
-    if (!head) return;
-    const float point = frame.point;
-    const float shown =
-        std::clamp(std::min(seconds_spoken_, seconds_shown - seconds_spoken_) * 6, 0.0f, 1.0f);
-    const engine::TextBlock text(tolvi::StringData::Instance().GetString(speaking_.content),
-                                 {.size = 16 * point, .color = ink.WithAlpha(shown)},
-                                 {.width = 230 * point, .lines = 3});
-    const Vec2 size = text.Size() + Vec2{24, 12} * point;
-    engine::Rect bubble = {head->x - size.x / 2, head->y + (4 + 6 * shown) * point, size.x, size.y};
-    const float tail = 10 * point;
-    Vec2 tip = {head->x, bubble.y};
-    // The waves stand on the upper edge of the screen: who is near them speaks to the right.
-    constexpr float waves = 80, to_face = 62, beside_head = 36;
-    const auto top = static_cast<float>(engine::Display::Current().Screen().Height());
-    if (bubble.y + size.y > top - waves * point) {
-        tip = {head->x + (beside_head + 6 * shown) * point, head->y - to_face * point};
-        bubble.x = tip.x;
-        bubble.y = tip.y - size.y / 2;
-    }
-    frame.above.Shadow(bubble, 12 * point, {.offset = {0, -3 * point}, .blur = 8 * point});
-    frame.above.Box({tip.x - tail / 2, tip.y - tail / 2, tail, tail}, paper.WithAlpha(shown), tail / 3);
-    frame.above.Box(bubble, paper.WithAlpha(shown), 12 * point);
-    frame.above.Text(text, bubble, engine::AlignX::Center);
+    const std::optional<engine::Vec2> head = frame.ToScreen(speaker->Head() + engine::Vec3(0, 0.9f, 0));
+    const std::string text = tolvi::StringData::Instance().GetString(speaking_.content);
+    if (head && !DrawSpeech(frame, *head, text, seconds_spoken_)) speaking_ = {};
 }
 
 }  // namespace game

@@ -1,0 +1,76 @@
+#include "ui/battle/versus/duel_sides_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "engine/animation/tween.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/player_name.h"
+#include "ui/battle/hud/slide_bar.h"
+
+namespace game {
+
+FIELDS(DuelSide, icon_items, name_text, enemy_limit_text, enemy_limit_bar);
+FIELDS(DuelSidesUI, own_side, other_side);
+
+void DuelSide::SetData(bool is_blue) {
+    is_blue_ = is_blue;
+    is_own_ = is_blue == BattleUserDBManager::Instance().userDB.is_blue_team;
+    hp_ = -1;
+    std::vector<PlayerInGameManager::RoomInfo> players;
+    if (const PlayerInGameManager* all = PlayerInGameManager::Instance()) {
+        for (const PlayerInGameManager::RoomInfo& player : all->player_info_list.GetReadOnlyArray())
+            if (player->is_blue_team == is_blue) players.push_back(player);
+    }
+    for (size_t i = 0; i < icon_items.size(); ++i) {
+        icon_items[i].SetActive(i < players.size());
+        if (i >= players.size()) continue;
+        icon_items[i]->SetIcon(players[i]->image);
+        icon_items[i]->SetIconFrame(players[i]->ornament_map);
+    }
+    if (players.size() == 1) {
+        ShowPlayerName(name_text, players[0]->name);
+    } else {
+        name_text->SetValue(
+            tolvi::StringData::Instance().GetString(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
+    }
+    const engine::Color color = is_own_ ? engine::look::good : engine::look::bad;
+    enemy_limit_bar->SetColors(color, color);
+}
+
+void DuelSide::OnStep() {
+    constexpr int32_t little = 5;
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const auto [left, total] = battle ? battle->BaseOf(is_blue_) : BattleData::BaseHp();
+    const int32_t last = std::exchange(hp_, std::max(left, 0));
+    if (last == hp_) return;
+    enemy_limit_text->SetValue(std::to_string(hp_));
+    enemy_limit_text->SetColor(hp_ <= little ? engine::look::bad : engine::look::text);
+    const float share = static_cast<float>(hp_) / static_cast<float>(std::max(total, 1));
+    if (last == -1) return enemy_limit_bar->SetValue(share);
+    SlideBar::On(enemy_limit_bar)->SlideTo(share);
+    if (hp_ < last) ShowLoss();
+}
+
+void DuelSide::ShowLoss() const {
+    constexpr float grows = 0.08f, shrinks = 0.25f;
+    if (!enemy_limit_text) return;
+    SceneObject& number = enemy_limit_text->Object();
+    engine::PlayTween(engine::InTurn(
+        {engine::ScaleTo(number, {1.5f, 1.5f, 1}, grows), engine::ScaleTo(number, {1, 1, 1}, shrinks)}));
+}
+
+void DuelSidesUI::OnShow() {
+    BasicUIScreen::OnShow();
+    const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
+    own_side->SetData(is_blue);
+    other_side->SetData(!is_blue);
+}
+
+}  // namespace game

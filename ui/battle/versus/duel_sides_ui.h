@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// One side of a duel: who it is, and what is left of its crystal.
+class DuelSide : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    void SetData(bool is_blue);
+
+    std::vector<Widget<PlayerIconItem>> icon_items{2};
+    Widget<Text> name_text;  // of one player; a team is called "we" or "they"
+    Widget<Text> enemy_limit_text;
+    Widget<ProgressBar> enemy_limit_bar;
+
+  private:
+    void ShowLoss() const;
+
+    bool is_blue_ = true;
+    bool is_own_ = true;
+    int32_t hp_ = -1;  // as shown
+};
+
+// Both of them, with the waves between: the own side always comes first.
+class DuelSidesUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<DuelSide> own_side, other_side;
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/big_int.h"
+#include "ui/base/basic_ui_screen.h"
+
+// What the screen of a duel tells of the bosses that stand beside the ways, eat the souls of enemies and then
+// join the fight.
+namespace game {
+
+// How long the present phase of the duel still lasts, and until when such a boss has to fall.
+class PvpBattleStateBar : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<ProgressBar> state_time_bar;  // seen while there is a phase
+    Widget<SceneObject> time_skill_boss_root;
+    Widget<Text> time_skill_boss_num;
+
+  private:
+    void SetStateTimeMax(int32_t end);
+    void SetKillBossTime(int32_t frames);
+
+    int32_t phase_begin_ = 0, phase_end_ = 0, boss_end_ = 0;  // frames
+};
+
+class PvpBossHpCom : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const engine::BigInt& total_hp);
+
+    Widget<ProgressBar> bar;
+    Widget<Text> hp_num;
+
+  private:
+    void CallUpdateHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
+};
+
+// Who the player's own boss is.
+class PvpBossTipCom : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // By its kind, from 0.
+    void Open(int32_t type);
+
+    Widget<Picture> enemy_icon;
+    Widget<Text> boss_name, hp_num, skill_context;
+    Widget<Button> close_button;
+};
+
+// A line for each kind of advice on charging, which goes after a while.
+class PvpChargeUITips : public BasicUIScreen {
+  public:
+    static constexpr int32_t pvp_show_type_max = 3;  // more often nobody needs to read the first one
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    std::vector<Widget<SceneObject>> tips{2};
+
+  private:
+    void ShowChargeUITip(int32_t type, int32_t frames);
+
+    int32_t pvp_show_type_count_ = 0;
+};
+
+class SoulBossUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<PvpBattleStateBar> battleStateBar;
+    Widget<PvpChargeUITips> chargeUITips;
+    Widget<PvpBossHpCom> soul_boss_hp_bar;
+    Widget<PvpBossTipCom> pvp_boss_tip;
+
+  private:
+    void ShowSoulBossHpBar(bool is_shown, const engine::BigInt& total_hp);
+    void ShowSoulTipUI(bool is_shown);
+};
+
+}  // namespace game

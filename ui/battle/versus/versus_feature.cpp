@@ -1,0 +1,39 @@
+#include "app/feature.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
+#include "ui/battle/chat/automatic_emojis.h"
+#include "ui/battle/versus/duel_sides_ui.h"
+#include "ui/battle/versus/soul_boss_dialogs.h"
+#include "ui/battle/versus/soul_boss_ui.h"
+
+// What only battles against others have on their screen.
+namespace game {
+
+namespace {
+
+constexpr HudPartRow hud_parts[] = {HudPart<DuelSidesUI>(ModeFamily::versus),
+                                    HudPart<SoulBossUI>(ModeFamily::versus)};
+constexpr StageRow parts[] = {
+    OnStage<SoulBossDialogs>(StageLayer::Above),
+    OnStage<AutomaticEmojis>(StageLayer::Above),  // only tells others
+};
+
+void ShowBoss(SoulBossUI& screen) {
+    constexpr int32_t long_enough = 100'000;
+    EVENT_DEFINE::PVP_STATE_SET_TIME.Raise(TimeUtils::GetCurrentTimeIndex() + long_enough);
+    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 48'000);
+    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(31'000, 48'000);
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(0, long_enough);
+    screen.pvp_boss_tip->Open(1);
+}
+constexpr TrialRow trials[] = {Trial<SoulBossUI, ShowBoss>("pvp/soul_boss", "pvp_won")};
+
+}  // namespace
+
+namespace features {
+extern const Feature versus{.hud_parts = hud_parts, .trials = trials, .stage = parts};
+}
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "app/feature.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/user_db_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "net/messages/mgve.h"
+#include "ui/base/ui_utils.h"
+#include "ui/mgve/mgve_lobby_ui.h"
+#include "ui/mgve/mgve_match_success_ui.h"
+#include "ui/mgve/mgve_room_ui.h"
+#include "ui/rooms/room_password_ui.h"
+
+// Where players meet who fight the boss of the week together.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+RoomLevel LevelOf(int32_t id) {
+    const MGveLevelInfo* level = MGveLevelCampaignConfigManager::Instance().GetLevelInfo(id);
+    if (!level) return {};
+    return {.seats = level->room_player_num, .name = level->name, .chapter = "HALL_MGVE"};
+}
+
+void JoinRoom(int32_t room, const std::string& password) {
+    Server::Send(ask::MGVE_JOIN_ROOM, {.room_id = room,
+                                       .pass_word = password,
+                                       .player_skill_id = Store<PetCollection>().mgve_player_skill_id,
+                                       .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+}
+
+constexpr RoomRules mgve_room{
+    .mode = GameMode::mgve,
+    .chat = RecordChatGameMode::mgve,
+    .prepare = "GAME_STATE_MGVE_PREPAER",
+    .entry = "GAME_STATE_MGVE_CREATROOM",
+    .settlement = "GAME_STATE_MGVE_SETTLEMENT",
+    .chat_page = ChatFromUI::MGVE_ROOM,
+    .level = LevelOf,
+    .join = JoinRoom,
+    .quit = AskOfRoom<ask::MGVE_QUIT_ROOM>,
+    .ready = SetReadyBy<ask::MGVE_PLAYER_READY>,
+    .start = AskOfRoom<ask::MGVE_START_BATTLE>,
+    .kick = AskOfMember<ask::MGVE_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::MGVE_TRANSFER_ROOM_LEADER>,
+    .invite = InviteBy<ask::MGVE_INVITE_FRIEND_JOIN_ROOM>,
+    .invites_guild = true,
+    .has_company = true,
+    .needs_others = true,
+    .call_up = true,
+    .voice = true,
+};
+constexpr const RoomRules* rooms[] = {&mgve_room};
+
+class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    void OnScreen(MGVECreateRoomUI& lobby) override {
+        lobby.Open();
+        Listen(lobby.btn_close, Bind<&GameStateMGveCreatRoom::Close>(this));
+        Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
+        ShowFriendApplications();
+        LeadToPlayers();
+        TakeTempChats(ChatFromUI::MGVE_COMMON);
+        TellGuides();
+    }
+
+  private:
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
+};
+
+constexpr MessageHandler handlers[] = {
+    On<answer::MGVE_ROOM_INFO, &Rooms::Take<mgve_room, S2C_MGVERoomInfo>>(),
+    On<answer::MGVE_QUIT_ROOM_FINISH, &Rooms::Leave<mgve_room>>(),
+    On<answer::MGVE_PLAYER_BE_KICKED, &Rooms::BeKicked<mgve_room>>(),
+    On<answer::MGVE_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::MGVE_ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::MGVE_TRANSFER_ROOM_LEADER_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::MGVE_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::MGVE_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
+    On<answer::MGVE_MATCH_SUCCESS, &MGVEMatchSuccessUI::Offer>(),
+};
+constexpr StateRow states[] = {
+    GameState<GameStateMGveCreatRoom>("GAME_STATE_MGVE_CREATROOM"),
+    GameState<RoomState<mgve_room, MGveRoomPlayerUI, S2C_MGVERoomInfo>>("GAME_STATE_MGVE_PREPAER"),
+};
+constexpr HallScreenRow screens[] = {
+    HallScreen<MGVECreateRoomUI>("mainui/mgve_creat_room_ui", "mgveCreateRoomUIRoot"),
+    HallScreen<MGveRoomPlayerUI>("mainui/mgve_room_info_ui_new", "mgveRoomPlayerUIRoot"),
+    HallScreen<MGVEMatchSuccessUI>("mainui/mgve_match_success", "mgveMatchSuccessUIRoot"),
+    HallScreen<MGVEJoinRoomUI>("mainui/mgve_join_room", "mgveJoinRoomUIRoot"),
+};
+
+// ---- to look at
+
+constexpr int32_t some_boss = 2;
+
+void ShowLobby(MGVECreateRoomUI& lobby) {
+    lobby.Open();
+    lobby.UpdateMGveInfo({.info = {.max_wave = 8, .current_boss = some_boss}});
+    const auto somebody = [](const char* name, bool is_leader) {
+        return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
+    };
+    lobby.roomListUI->GetRoomListFinish(
+        {.room_list = {{.room_id = 12,
+                        .has_password = true,
+                        .level = some_boss,
+                        .player_count = 2,
+                        .members = {somebody("晨星", false), somebody("云归处", true)}},
+                       {.room_id = 48213,
+                        .room_name = "三缺一，来人",
+                        .level = some_boss,
+                        .player_count = 1,
+                        .members = {somebody("北辰有酒", true)}}}});
+}
+void ShowBoss(MGVECreateRoomUI& lobby) {
+    ShowLobby(lobby);
+    lobby.SetPage(MGVECreateRoomUI::boss_detail);
+    lobby.bossDetailUI->btn_skill[1]->clicked.Raise();
+}
+void ShowRoom(MGveRoomPlayerUI& screen) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    const S2C_MGVERoomInfo room{
+        .room_id = 48213,
+        .level = some_boss,
+        .room_leader_session_id = self,
+        .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
+                              {.session_id = 2, .name = "云归处", .is_ready = true}},
+        .sites = {self, 2, 0, 0}};
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &mgve_room, .room = ViewOf(room)};
+    screen.Open(mgve_room);
+    screen.UpdatePlayerUI(ViewOf(room), false);
+}
+void ShowMatch(MGVEMatchSuccessUI& screen) {
+    screen.Open({.players = {{.session_id = 1, .name = "晨星"}, {.session_id = 2, .name = "云归处"}},
+                 .match_end_time = Server::Now() + 15'000});
+}
+void ShowDoor(MGVEJoinRoomUI& screen) {
+    screen.Open(some_boss);
+}
+constexpr TrialRow trials[] = {
+    Trial<MGVECreateRoomUI, ShowLobby>("test/mgve"),
+    Trial<MGVECreateRoomUI, ShowBoss>("test/mgve_boss"),
+    Trial<MGveRoomPlayerUI, ShowRoom>("test/mgve_room"),
+    Trial<MGVEMatchSuccessUI, ShowMatch>("test/mgve_match"),
+    Trial<MGVEJoinRoomUI, ShowDoor>("test/mgve_join"),
+};
+
+// By itself: opens a room, and waits there or leaves it again.
+constexpr Way ways[] = {
+    {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
+    {.widget = "btn_create_room", .towards = "GAME_STATE_MGVE_PREPAER"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_PREPAER"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MGVE_CREATROOM", .in = "GAME_STATE_MGVE_PREPAER"},
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature mgve{.screens = screens,
+                          .states = states,
+                          .handlers = handlers,
+                          .trials = trials,
+                          .rooms = rooms,
+                          .ways = ways};
+}
+
+}  // namespace game

@@ -1,0 +1,195 @@
+#include "ui/mgve/mgve_lobby_ui.h"
+
+#include <string>
+
+#include "app/rooms/rooms.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/templates/picture_loader.h"
+#include "net/messages/mgve.h"
+#include "ui/base/tab_pages.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/mgve/mgve_rank_ui.h"
+#include "ui/tips/help_tip_ui.h"
+
+namespace game {
+
+using engine::PaintedPicture;
+using MGveLevels = MGveLevelCampaignConfigManager;
+
+FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
+       Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
+FIELDS(MGVECreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
+FIELDS(MGVEJoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
+FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, boss_gob, level_name, best_text,
+       seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
+       btn_create_room, btn_join_room, createRoomPopUI);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& arguments = {}) {
+    return tolvi::StringData::Instance().GetString(key, arguments);
+}
+
+void JoinAny(int32_t level) {
+    Server::Send(C2S_MESSAGE_TYPE::MGVE_QUICK_JOIN_ROOM,
+                 {.player_skill_id = Store<PetCollection>().mgve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
+                  .level = level});
+}
+
+}  // namespace
+
+// ---- the boss
+
+void MGVEBossDetailUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (size_t i = 0; i < btn_skill.size(); ++i) Listen(btn_skill[i], [this, i] { SetLookAtSkillTip(i); });
+    Listen(btn_close_tip, Bind<&MGVEBossDetailUI::CloseBtnTip>(this));
+    CloseBtnTip();
+}
+
+void MGVEBossDetailUI::Open(int32_t level) {
+    level_ = level;
+    const BossDetailsVo* boss = MGveLevels::Instance().GetBossInfoVo(level);
+    const std::vector<std::string>& icons = FieldOf(boss, &BossDetailsVo::skills);
+    boss_name->SetValue(TextOf(FieldOf(boss, &BossDetailsVo::boss_id)));
+    for (size_t i = 0; i < btn_skill.size(); ++i) {
+        btn_skill[i].SetActive(i < icons.size());
+        skill_icon[i].SetActive(i < icons.size());
+        if (i < icons.size()) ShowAsset(skill_icon[i], icons[i]);
+    }
+    Object().SetActive(true);
+}
+
+void MGVEBossDetailUI::SetLookAtSkillTip(size_t index) {
+    const BossDetailsVo* boss = MGveLevels::Instance().GetBossInfoVo(level_);
+    skill_tip_text->SetValue(
+        TextOf(ItemAt(FieldOf(boss, &BossDetailsVo::skills_desc), static_cast<int32_t>(index))));
+    skill_tip_gob.SetActive(true);
+}
+
+void MGVEBossDetailUI::CloseBtnTip() {
+    skill_tip_gob.SetActive(false);
+}
+
+// ---- a room of one's own
+
+void MGVECreateRoomPopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(creat_room_button, Bind<&MGVECreateRoomPopUI::CreatRoom>(this));
+    Listen(close_button, Bind<&MGVECreateRoomPopUI::Close>(this));
+}
+
+void MGVECreateRoomPopUI::Open(int32_t level) {
+    level_ = level;
+    Object().SetActive(true);
+    room_name->SetValue(TextOf(FieldOf(MGveLevels::Instance().GetLevelInfo(level), &MGveLevelInfo::name)));
+    room_password->SetValue("");
+}
+
+// Its first record leads into the room.
+void MGVECreateRoomPopUI::CreatRoom() {
+    Server::Send(C2S_MESSAGE_TYPE::MGVE_CREATE_ROOM,
+                 {.pass_word = room_password->Value(),
+                  .level = level_,
+                  .player_skill_id = Store<PetCollection>().mgve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+    LockUntilAnswer(creat_room_button,
+                    {S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, S2C_MESSAGE_TYPE::MGVE_CREATE_ROOM_ERROR});
+}
+
+// ---- somebody else's
+
+void MGVEJoinRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&MGVEJoinRoomUI::Close>(this));
+    Listen(btn_quick, [this] { JoinAny(level_); });
+    Listen(btn_join, Bind<&MGVEJoinRoomUI::JoinRoom>(this));
+}
+
+void MGVEJoinRoomUI::Open(int32_t level) {
+    level_ = level;
+    Object().SetActive(true);
+    room_id_input->SetValue("");
+    room_password_input->SetValue("");
+}
+
+void MGVEJoinRoomUI::JoinRoom() {
+    int32_t room = 0;
+    const RoomRules* rules = Rooms::RulesOf(GameMode::mgve);
+    if (rules && engine::ParseNumber(room_id_input->Value(), room))
+        rules->join(room, room_password_input->Value());
+}
+
+// ---- all of it
+
+void MGVECreateRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
+    Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
+    Listen(btn_create_room, [this] { createRoomPopUI->Open(mgve_level_); });
+    Listen(btn_join_room, [this] {
+        JoinAny(mgve_level_);
+        LockUntilAnswer(btn_join_room,
+                        {S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, S2C_MESSAGE_TYPE::MGVE_ROOM_INFO_ERROR});
+    });
+    Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
+    createRoomPopUI->Close();
+    const auto tabs = TabPages::On(this);
+    tabs->chosen = Bind<&MGVECreateRoomUI::OpenPage>(this);
+    tabs->SetTabs({{.button = btn_call_up}, {.button = btn_room_list}, {.button = btn_boss_detail}});
+}
+
+void MGVECreateRoomUI::Open() {
+    const tolvi::Rows<MGveLevelInfo>& levels = MGveLevels::Instance().GetLevelInfos();
+    if (!levels.Empty() && mgve_level_ == 0) mgve_level_ = levels[0].level;
+    Object().SetActive(true);
+    ShowLevel(0);
+    SetPage(call_up);
+    Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
+}
+
+void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
+    mgve_level_ = entrance.info.current_boss;
+    ShowLevel(entrance.info.max_wave);
+    OpenPage(TabPages::On(this)->Selected());
+}
+
+void MGVECreateRoomUI::ShowLevel(int32_t best_wave) {
+    const MGveLevelInfo* level = MGveLevels::Instance().GetLevelInfo(mgve_level_);
+    const BossDetailsVo* boss = MGveLevels::Instance().GetBossInfoVo(mgve_level_);
+    level_name->SetValue(TextOf(FieldOf(level, &MGveLevelInfo::name)));
+    best_text->SetValue(best_wave > 0 ? TextOf("MGVE_BEST", {std::to_string(best_wave)})
+                                      : TextOf("MGVE_NO_BEST"));
+    seats_text->SetValue(
+        TextOf("MGVE_SEATS", {std::to_string(FieldOf(level, &MGveLevelInfo::room_player_num))}));
+    for (const Widget<SceneObject>& place : {boss_portrait, boss_gob}) {
+        if (place && boss)
+            PaintedPicture::On(*place, PaintedPicture::Style::Portrait)
+                .SetAddress(boss->boss_path + "/portrait");
+    }
+}
+
+void MGVECreateRoomUI::SetPage(int page) {
+    TabPages::On(this)->Select(page);
+}
+
+void MGVECreateRoomUI::OpenPage(int page) {
+    chatMGVEBGUI->Close();
+    roomListUI.SetActive(page == room_list);
+    bossDetailUI->Close();
+    if (page == call_up) chatMGVEBGUI->Open(ChatChannelType::Chat_Channel_Mgve_Call);
+    if (page == room_list) roomListUI->MGveInitData(mgve_level_);
+    if (page == boss_detail) bossDetailUI->Open(mgve_level_);
+}
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/ui/input_field.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/chat/chat_calls_ui.h"
+#include "ui/gve/room_list_ui.h"
+
+namespace game {
+
+struct S2C_MGVEEntrance;
+
+// What the boss of a level can do. A touch on one of the signs tells it in words.
+class MGVEBossDetailUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> boss_name;
+    std::vector<Widget<Button>> btn_skill{3};
+    std::vector<Widget<Picture>> skill_icon{3};
+    Widget<SceneObject> skill_tip_gob;
+    Widget<Text> skill_tip_text;
+    Widget<Button> btn_close_tip;  // as large as all of it
+
+  private:
+    void SetLookAtSkillTip(size_t index);
+    void CloseBtnTip();
+
+    int32_t level_ = 0;
+};
+
+// Opens a room for the boss, with a password or for everybody.
+class MGVECreateRoomPopUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> room_name;
+    Widget<engine::InputField> room_password;
+    Widget<Button> creat_room_button, close_button;
+
+  private:
+    void CreatRoom();
+
+    int32_t level_ = 0;
+};
+
+// Into any room of a level, or into one by its number.
+class MGVEJoinRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<engine::InputField> room_id_input, room_password_input;
+    Widget<Button> btn_quick, btn_join, btn_close;
+
+  private:
+    void JoinRoom();
+
+    int32_t level_ = 0;
+};
+
+// Where players meet who fight the boss of the week together: what it can do, the rooms that wait for more, and
+// who calls.
+class MGVECreateRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void UpdateMGveInfo(const S2C_MGVEEntrance& entrance);
+    enum Page : int { call_up, room_list, boss_detail };
+    void SetPage(int page);
+
+    Widget<Button> btn_close;  // the state's
+    Widget<Button> btn_tips, btn_rank;
+    Widget<SceneObject> boss_portrait, boss_gob;  // as it is seen behind the screen, and above the pages
+    Widget<Text> level_name, best_text, seats_text;
+    Widget<Button> btn_call_up, btn_room_list, btn_boss_detail;
+    Widget<ChatMGVEBGUI> chatMGVEBGUI;
+    Widget<MGVERoomListUI> roomListUI;
+    Widget<MGVEBossDetailUI> bossDetailUI;
+    Widget<Button> btn_create_room, btn_join_room;
+    Widget<MGVECreateRoomPopUI> createRoomPopUI;
+
+  private:
+    void ShowLevel(int32_t best_wave);
+    void OpenPage(int page);
+
+    int32_t mgve_level_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/pvp/pvp_match_success_ui.h"
+
+namespace game {
+
+struct S2C_ConfirmedPlayers;
+struct S2C_MatchSuccess;
+using MGVEMatchPlayerItem = PvpMatchPlayerItem;
+
+// Two have been found who want to fight together. Each says whether he still does, as long as there's time.
+class MGVEMatchSuccessUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const S2C_MatchSuccess& match);
+    void Close() { Object().SetActive(false); }
+    // From whatever the player looks at.
+    static void Offer(const S2C_MatchSuccess& match);
+
+    Widget<Text> cd_text;
+    Widget<Button> btn_confirm;
+    std::vector<Widget<MGVEMatchPlayerItem>> playerItems{2};
+
+  private:
+    void UpdateConfirmedPlayers(const S2C_ConfirmedPlayers& confirmed);
+};
+
+}  // namespace game
