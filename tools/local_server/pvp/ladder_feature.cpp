@@ -190,6 +190,8 @@ Messages AnswerRanks(const Asked& asked) {
     const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
     Messages messages = {TellRanks(asked)};
     for (size_t arena = 0; arena < std::size(ladders); ++arena) {
+        Ladder present = asked.players.Find(asked.player, ladders[arena]);
+        if (!BeginSeason(ranks, present)) continue;
         asked.players.Change(asked.player, ladders[arena], [&](Ladder& ladder, Player& player) {
             const Ladder before = ladder;
             if (!BeginSeason(ranks, ladder)) return;
