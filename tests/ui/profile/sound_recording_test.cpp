@@ -4,6 +4,7 @@
 #include "app/trials/hear.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
+#include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/sound_recording_ui.h"
