@@ -17,7 +17,6 @@ struct Room {
 constexpr Room rooms[] = {
     {"GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_ENDLESS_MAIN"},
     {"GAME_STATE_BSYZ_PREPARE", "GAME_STATE_BSYZ_CREATEROOM"},
-    {"GAME_STATE_YLQY_PREPARE", "GAME_STATE_YLQY_CREATEROOM"},
 };
 
 }  // namespace

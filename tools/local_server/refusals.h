@@ -51,6 +51,7 @@ enum class Refused : int32_t {
     NothingWonYet = 2132,
     WaveNotReached = 2140,
     AlreadyTaken = 2141,
+    StillToCome = 2155,
     NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
