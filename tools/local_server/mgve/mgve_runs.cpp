@@ -24,9 +24,8 @@ MgveRuns MgveRuns::Of(const Asked& asked) {
 
 void MgveRuns::Keep(const Asked& asked, const C2S_SendGVEBattleResult& result) {
     constexpr int32_t frames = 30;  // a second
-    S2C_MGVERankPlayerInfo run{.session_id = asked.player,
-                               .wave_index = result.wave_index,
-                               .use_time = result.end_frame / frames};
+    S2C_MGVERankPlayerInfo run{
+        .session_id = asked.player, .wave_index = result.wave_index, .use_time = result.end_frame / frames};
     for (const auto& [player, statistics] : result.statistics)
         if (player == asked.player) run.damage = statistics.final_damage;
     const auto is_better = [](const S2C_MGVERankPlayerInfo& one, const S2C_MGVERankPlayerInfo& other) {
