@@ -89,8 +89,8 @@ TEST_F(InvitedTogether, AskSamplePlayersToo) {
     Pass(3s);
     EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, sample, 0, 0));
     // Where none can fight they say so.
-    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = 1});
-    anna.Ask(ask::MGVE_INVITE_FRIEND_JOIN_ROOM,
+    anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
+    anna.Ask(ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM,
              {.room_id = RoomForTwo(), .friend_session_id = there[1].pannel.session_id});
     EXPECT_EQ(anna.Told(answer::REFUSE_INVITE_JOINROOM).refuse_session_id, there[1].pannel.session_id);
 }
