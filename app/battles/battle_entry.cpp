@@ -24,6 +24,7 @@
 #include "ui/battle/units/prepare_units.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/canvases/scene_canvases.h"
+#include "ui/pvp/pvp_random_event_ui.h"
 
 namespace game {
 
@@ -109,8 +110,16 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         GiveUp(files_missing);
         co_return;
     }
+    if (PvpRandomEventUI::IsFor(row.mode)) {
+        // What can be made ready is, while the player sees which event it will be.
+        PvpRandomEventUI::RollInHall();
+        const auto early = PrepareUnits(UnitsOfBattle());
+        co_await engine::Seconds(PvpRandomEventUI::seconds);
+        co_await Finished(early);
+    }
     co_await Until([&scenes, row] { return scenes.StartSwitchBattleScene(row.mode); });
     co_await Until([&scenes] { return scenes.IsBattleLoaded() || !scenes.IsEnteringBattle(); });
+    PvpRandomEventUI::CloseInHall();
     if (!scenes.IsBattleLoaded()) {  // the player is on his way back, and told
         Game::Instance()->BackToLobby();
         co_return;

@@ -106,7 +106,8 @@ std::string ChatChannels::GetRaidCommonChannelID() {
     return Versioned("raidcommon_channel_id_");
 }
 std::string ChatChannels::GetTowerCommonChannelID() {
-    return Named("towercommon_channel_id_", TowerDBManager::Instance().archive_id);
+    const std::string& climb = TowerDBManager::Instance().archive_id;
+    return climb.empty() ? climb : Named("towercommon_channel_id_", climb);
 }
 
 std::string ChatChannels::GetGuildChannelID() {

@@ -49,8 +49,8 @@ class ChatChannels {
     static std::string GetBSYZCommonChannelID();
     static std::string GetYLQYCommonChannelID();
     static std::string GetRaidCommonChannelID();
+    // These are "" without a climb of two, a guild, a room or a war.
     static std::string GetTowerCommonChannelID();
-    // These are "" without a guild, a room or a war.
     static std::string GetGuildChannelID();
     static std::string GetDispatchChannelID();
     static std::string GetGuildWarChannelID();

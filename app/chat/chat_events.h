@@ -36,8 +36,7 @@ EVENT(CHOOSE_FRIEND, int32_t, bool)
 EVENT(CHOOSE_TEMP, int32_t)
 EVENT(SET_MESSAGE_UNREAD_INFO, bool)  // whether the open page has lines below what is seen of it
 
-EVENT(CHAT_PLAY_VOICE, std::string)  // one of a line, by its `parameter`: a name, "|" and an address
-EVENT(CHAT_TIME_LIMIT)               // he has just said something, and has to wait
+EVENT(CHAT_TIME_LIMIT)  // he has just said something, and has to wait
 EVENT(GUILD_NEW_REDPACK, std::string)
 EVENT(REFRESH_REDPACK_STATE)
 EVENT(REFRESH_REDPACK_TAG)

@@ -8,6 +8,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -49,19 +50,19 @@ ChatVO Sign(ChatChannelType page, const std::string& channel, const ChatSaying& 
             .dispatch_info = saying.dispatch_info};
 }
 
+constexpr int64_t SEND_LIMIT_TIME = 1000;  // ms
+int64_t last_send_message_time = -SEND_LIMIT_TIME;
+
 // All of them, or none.
 std::string_view SendMessage(const std::vector<Addressed>& lines) {
-    constexpr int64_t SEND_LIMIT_TIME = 1000;  // ms
-    static int64_t last_send_message_time = -SEND_LIMIT_TIME;
     ChatSocketManager& server = ChatSocketManager::Instance();
     if (!server.IsConnected() || std::ranges::any_of(lines, &std::string::empty, &Addressed::channel))
         return "CHAT_PROHIBIT_TIPS";
-    const int64_t now = ServerConnection::SteadyMilliseconds();
-    if (now - last_send_message_time <= SEND_LIMIT_TIME) {
+    if (ChatSender::IsTooEarly()) {
         EVENT_DEFINE::CHAT_TIME_LIMIT.Raise();
         return "SYSTEM_TIPS_241";
     }
-    last_send_message_time = now;
+    last_send_message_time = ServerConnection::SteadyMilliseconds();
     for (const Addressed& line : lines) {
         server.SendMessage({.channel_id = line.channel,
                             .message = line.text,
@@ -83,20 +84,40 @@ std::string RandomCall() {
     return tolvi::StringData::Instance().GetStringRandom("RANK_01", "RANK_05");
 }
 
+// Why two don't talk alone.
+std::string_view WhyNotWith(int32_t session_id) {
+    if (session_id < 1) return "CHAT_PROHIBIT_TIPS";
+    if (Store<Friends>().IsHasBlackPlayer(session_id)) return "CHAT_BLACKLIST_SOMEONE";
+    return ChatDataManager::Instance().IsBannedByUser(session_id) ? "CHAT_BLACKLIST_ONESELF" : "";
+}
+
 }  // namespace
+
+bool ChatSender::IsTooEarly() {
+    return ServerConnection::SteadyMilliseconds() - last_send_message_time <= SEND_LIMIT_TIME;
+}
+
+std::string ChatSender::WhyNot(const ChatAddress& to) {
+    using enum ChatChannelType;
+    constexpr int32_t chat = 100;  // a function
+    if (!ChatSocketManager::Instance().IsConnected()) return "CHAT_PROHIBIT_TIPS";
+    const bool is_for_strangers =
+        to.page == Chat_Channel_World || to.page == Chat_Channel_Temp || to.page == Chat_Channel_Raid_Common;
+    if (std::string tip; is_for_strangers && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
+        return tip;
+    return std::string(to.IsPrivate() ? WhyNotWith(to.session_id) : "");
+}
 
 std::string_view ChatSender::Send(ChatChannelType page, const ChatSaying& saying) {
     return SendMessage({Address(page, saying)});
 }
 
 std::string_view ChatSender::SendPrivate(int32_t session_id, const ChatSaying& saying) {
+    if (const std::string_view why_not = WhyNotWith(session_id); !why_not.empty()) return why_not;
     const ChatDataManager& chats = ChatDataManager::Instance();
-    const Friends& people = Store<Friends>();
-    if (session_id < 1) return "CHAT_PROHIBIT_TIPS";
-    if (people.IsHasBlackPlayer(session_id)) return "CHAT_BLACKLIST_SOMEONE";
-    if (chats.IsBannedByUser(session_id)) return "CHAT_BLACKLIST_ONESELF";
-    const ChatChannelType page = people.IsHasFriend(session_id) ? ChatChannelType::Chat_Channel_Friend
-                                                                : ChatChannelType::Chat_Channel_Temp;
+    const ChatChannelType page = Store<Friends>().IsHasFriend(session_id)
+                                     ? ChatChannelType::Chat_Channel_Friend
+                                     : ChatChannelType::Chat_Channel_Temp;
     const std::string own = chats.GetSelfChannelId();
     const std::string other = chats.GetOtherChannelId(session_id);
     // Each names the channel under which its reader has the chat.

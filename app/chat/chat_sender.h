@@ -12,6 +12,17 @@ namespace game {
 
 struct PlayerCard;
 
+// The page on which something is said; on those where the player talks with one other alone, also with whom.
+struct ChatAddress {
+    ChatChannelType page = ChatChannelType::Chat_Channel_Null;
+    int32_t session_id = -1;
+
+    bool IsPrivate() const {
+        return page == ChatChannelType::Chat_Channel_Friend || page == ChatChannelType::Chat_Channel_Temp;
+    }
+    auto operator<=>(const ChatAddress&) const = default;
+};
+
 // What the player says. Kinds other than plain text have something with them.
 struct ChatSaying {
     std::string text;
@@ -21,14 +32,22 @@ struct ChatSaying {
     tolvi::Row<DispatchInfoVO> dispatch_info = {};
 };
 
-// Says something as the player. All of these answer why they haven't, as the key of a text for
+// Says something as the player. Those that say something answer why they haven't, as the key of a text for
 // UIUtils::ShowTip; empty when it's on its way. He may say one thing a second, however many channels it goes
 // to.
 //
-//     const std::string_view why_not = ChatSender::Send(page, {.text = typed});
+//     const std::string_view why_not = ChatSender::Say({.page = page}, {.text = typed});
 //     if (!why_not.empty()) UIUtils::ShowTip(why_not);
 class ChatSender {
   public:
+    static std::string_view Say(const ChatAddress& to, const ChatSaying& saying) {
+        return to.IsPrivate() ? SendPrivate(to.session_id, saying) : Send(to.page, saying);
+    }
+    // Why he couldn't say anything there now, before he begins.
+    static std::string WhyNot(const ChatAddress& to);
+    // Whether he has said something in the last second.
+    static bool IsTooEarly();
+
     // On the channel of this page. Private ones have SendPrivate.
     static std::string_view Send(ChatChannelType page, const ChatSaying& saying);
     // To him alone. The player's own channel gets a copy, so that his other devices have it, too.

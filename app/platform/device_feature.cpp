@@ -20,10 +20,15 @@ bool ReadPicture(const char* path) {
     engine::Device().picture = path;
     return engine::FileExists(path);
 }
+bool ReadMicrophone(const char* path) {
+    engine::Device().microphone = path;
+    return engine::FileExists(path);
+}
 
 constexpr LaunchOption options[] = {
     {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
     {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
+    {"--microphone", "FILE", "a sound, OGG or WAV, that is heard in place of the microphone", ReadMicrophone},
 };
 
 }  // namespace

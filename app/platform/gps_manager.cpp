@@ -1,6 +1,8 @@
 #include "app/platform/gps_manager.h"
 
 #include "app/platform/permitted.h"
+#include "engine/core/text.h"
+#include "net/messages/friends.h"
 
 namespace game {
 
@@ -13,6 +15,10 @@ void GpsManager::StartGps() {
     gps_info = *engine::Device().position;
     isLocation = true;
     EVENT_DEFINE::GET_GPS_INFO_FINISH.Raise();
+}
+
+C2S_LocationHolder GpsManager::ForServer() const {
+    return {.lng = engine::Concat(gps_info.longitude), .lat = engine::Concat(gps_info.latitude)};
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@ EVENT(GET_GPS_INFO_FINISH)  // the player's position is known
 }
 
 using GpsInfo = engine::PlaceOnEarth;
+struct C2S_LocationHolder;
 
 // Where the player is, for those who look for others nearby. Main thread only.
 class GpsManager : public tolvi::Singleton<GpsManager> {
@@ -20,6 +21,8 @@ class GpsManager : public tolvi::Singleton<GpsManager> {
     // He has agreed already.
     void StartGps();
     void StopGps() {}  // nothing goes on: the position was there at once
+
+    C2S_LocationHolder ForServer() const;
 
     GpsInfo gps_info;
     bool isLocation = false;  // gps_info holds one

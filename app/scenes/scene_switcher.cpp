@@ -24,6 +24,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/pvp/pvp_random_event_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
 
 namespace game {
@@ -48,7 +49,8 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     const ModeRow* row = FindModeRow(mode);
     if (pending_ || !row) return false;
     pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
-    if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    if (auto* canvas = MainSceneCanvasUI::Instance())
+        canvas->logoStateUI.SetActive(!PvpRandomEventUI::IsFor(mode));
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     return true;
 }
@@ -174,7 +176,10 @@ void SceneSwitcher::PrepareCleanScene() {
 
 void SceneSwitcher::SwitchCleanSceneCompleted() {
     is_switch_scene_ = false;
-    if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    // A duel's event has a screen of its own there.
+    if (auto* canvas = BattleCleanSceneCanvasUI::Instance())
+        canvas->logoStateUI.SetActive(
+            !PvpRandomEventUI::IsFor(BattleUserDBManager::Instance().userDB.current_game_mode));
     tolvi::InvokeDelegateManager::Instance().Clear();
     const auto go_on = Bind<&SceneSwitcher::LoadBattleScene>(this);
     if (!Assets::SceneManagerUnLoadScene("main", go_on)) go_on();

@@ -64,6 +64,15 @@ void PlayerActions::Follow(int32_t player, bool on) {
     EVENT_DEFINE::RADAR_CHOOSE_ITEM.Raise(player);
 }
 
+void PlayerActions::FollowClosely(int32_t player, bool on) {
+    Server::Send(on ? C2S_MESSAGE_TYPE::SPECIAL_FOLLOW : C2S_MESSAGE_TYPE::CANCEL_SPECIAL_FOLLOW,
+                 {.session_id = player});
+}
+void PlayerActions::RemindOf(int32_t player, bool on) {
+    Server::Send(on ? C2S_MESSAGE_TYPE::ONLINE_REMIND : C2S_MESSAGE_TYPE::CANCEL_ONLINE_REMIND,
+                 {.session_id = player});
+}
+
 void PlayerActions::TakeFollow(bool on, bool is_done) {
     const auto wish = std::ranges::find(follows_, on, &Wish::on);
     if (wish == follows_.end()) return;

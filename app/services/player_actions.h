@@ -32,6 +32,9 @@ class PlayerActions : public tolvi::Singleton<PlayerActions>, public engine::Ref
     engine::Signal<int32_t, int32_t> liked;
 
     void Follow(int32_t player, bool on);
+    // Somebody whom he follows stands before the others, or is announced when he comes into the game.
+    void FollowClosely(int32_t player, bool on);
+    void RemindOf(int32_t player, bool on);
     // The first like of a player is free. Before he pays for others, he's asked.
     void Like(int32_t player);
 

@@ -1,5 +1,7 @@
 #include "app/states/base_game_state.h"
 
+#include <utility>
+
 #include "app/chat/chat_data_manager.h"
 #include "app/game.h"
 #include "app/states/current_state.h"
@@ -24,6 +26,7 @@ BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
 
 void BaseGameState::Exit() {
     EndListening();
+    chat_page_.reset();
     EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(StateName()).Raise();
 }
 
@@ -45,16 +48,19 @@ void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> r
 }
 
 void BaseGameState::TakeTempChats(ChatFromUI page) {
-    Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, [page](const S2C_TempChatCheckChannelResult& result) {
-        constexpr int32_t only_told = -1;  // that the other one has blocked the player, or does no longer
-        ChatDataManager& chats = ChatDataManager::Instance();
-        const int32_t other = result.target_session_id;
-        if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
-        if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
-        if (result.sender == other) return;
-        chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page, other] {
-            ChatUI::OpenChatUIToPage(page, ChatChannelType::Chat_Channel_Null, other);
-        });
+    if (!std::exchange(chat_page_, page))
+        Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::TakeTempChat>(this));
+}
+
+void BaseGameState::TakeTempChat(const S2C_TempChatCheckChannelResult& result) {
+    constexpr int32_t only_told = -1;  // that the other one has blocked the player, or does no longer
+    ChatDataManager& chats = ChatDataManager::Instance();
+    const int32_t other = result.target_session_id;
+    if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
+    if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
+    if (result.sender == other) return;
+    chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page = *chat_page_, other] {
+        ChatUI::OpenChatUIToPage(page, ChatChannelType::Chat_Channel_Null, other);
     });
 }
 

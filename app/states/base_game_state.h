@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 
 #include "app/handlers/listener.h"
@@ -13,6 +14,7 @@ namespace game {
 
 class Game;
 struct S2C_Lobby_Error;
+struct S2C_TempChatCheckChannelResult;
 enum class ChatFromUI : int32_t;
 
 // Base of all states of the game. The screens of the state before stay until this one's are there: a state
@@ -36,7 +38,8 @@ class BaseGameState : public tolvi::BasicState, protected Listener {
     void TellGuides() const;
     // The player reads why, until the state is left.
     void ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> refusals);
-    // Somebody to chat with, for whom a screen of this state has asked (C2S_ChatCheck), until it is left.
+    // Somebody to chat with, for whom a screen of this state has asked (C2S_ChatCheck), until it is left. All
+    // states of the hall do so from MAIN; those with a chat of their own say which.
     void TakeTempChats(ChatFromUI page);
     // Leads to the pages of players that a screen of this state wants to see.
     void LeadToPlayers();
@@ -44,7 +47,10 @@ class BaseGameState : public tolvi::BasicState, protected Listener {
     Game& game;
 
   private:
+    void TakeTempChat(const S2C_TempChatCheckChannelResult& result);
     void OpenMainPage(int32_t player, bool);
+
+    std::optional<ChatFromUI> chat_page_;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
+#include "config/constants/chat_from_ui.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
 #include "engine/render/display.h"
@@ -28,10 +29,12 @@
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/main_ui.h"
+#include "ui/pvp/pvp_number_of_people_choose_ui.h"
 
 namespace game {
 
@@ -55,11 +58,17 @@ void GameStateMain::InitWith(const tolvi::StateData& data) {
 
 void GameStateMain::OpenMode(EModType mode) {
     constexpr int32_t mode_screen = 4;
+    const bool is_duel = mode == EModType::Arena || mode == EModType::PVP || mode == EModType::PVP2V2;
+    if (is_duel && !EVENT_DEFINE::YVK_OPEN_UI.IsHeard())
+        return HallScreens::Open<PvpNumberOfPeopleChooseUI>(
+            [](PvpNumberOfPeopleChooseUI& choice) { choice.Open(); });
     EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));
 }
 
 void GameStateMain::Enter() {
     BaseGameState::Enter();
+    TakeTempChats(ChatFromUI::MAIN);
+    LeadToPlayers();
     if (mod_type_ != EModType::None) OpenMode(std::exchange(mod_type_, EModType::None));
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;

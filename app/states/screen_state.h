@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/states/base_game_state.h"
+#include "config/constants/chat_from_ui.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -28,6 +29,7 @@ class ScreenState : public BaseGameState {
         const auto show = [this](Screen& screen) {
             if (self.CurrentState() != this) return;
             LoadUIResource();
+            TakeTempChats(ChatFromUI::MAIN);
             OnScreen(screen);
         };
         const auto give_up = [this] {

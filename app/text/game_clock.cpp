@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/stores/server.h"
+#include "app/text/table_dates.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 
@@ -26,20 +27,6 @@ int32_t DaysSinceMonday(const std::tm& date) {
 int64_t DayNumber(std::tm date) {
     date.tm_hour = date.tm_min = date.tm_sec = 0;
     return timegm(&date) / 86'400;
-}
-
-// {year, month, day, hour, minute, second} as a local time; missing ones are the first.
-int64_t SecondsOf(const std::vector<int32_t>& parts) {
-    const auto part = [&](size_t at, int32_t otherwise) { return at < parts.size() ? parts[at] : otherwise; };
-    std::tm date{};
-    date.tm_year = part(0, 1970) - 1900;
-    date.tm_mon = part(1, 1) - 1;
-    date.tm_mday = part(2, 1);
-    date.tm_hour = part(3, 0);
-    date.tm_min = part(4, 0);
-    date.tm_sec = part(5, 0);
-    date.tm_isdst = -1;
-    return std::mktime(&date);
 }
 
 }  // namespace

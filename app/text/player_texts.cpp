@@ -32,6 +32,10 @@ std::string PlayerTexts::Online(int32_t state) {
     return is_known ? TextOf(states[state]) : "";
 }
 
+std::string PlayerTexts::Distance(int32_t metres) {
+    return std::to_string(metres) + TextOf("SYSTEM_TIPS_338");
+}
+
 std::string PlayerTexts::WinRatio(int64_t wins, int64_t battles) {
     const float ratio = battles > 0 ? static_cast<float>(wins) / static_cast<float>(battles) : 0;
     return std::to_string(std::lrint(ratio * 100)) + '%';  // halves go to the even neighbour

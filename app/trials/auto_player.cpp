@@ -106,7 +106,7 @@ std::string_view TakeWay(std::span<const Way> ways, std::string_view towards = {
 // have to wait for are entered at once, as if he had passed what comes before.
 std::string_view LeaveHallFor(std::string_view state) {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    if (const RoomRules* room = Rooms::PreparedIn(state)) state = room->entry;
+    if (const RoomRules* room = Rooms::PreparedIn(state); room && !HallMode::To(state)) state = room->entry;
     if (hall && CurrentState::Is("GAME_STATE_MAIN") && HallMode::IsClosed(state)) {
         Server::Send(C2S_MESSAGE_TYPE::UNLOCK_ALL_BATTLE_LEVEL);
         EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));

@@ -1,6 +1,7 @@
 #include "engine/assets/assets.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/assets/placeholder_models.h"
 #include "engine/audio/audio_clip.h"
@@ -123,6 +124,17 @@ void Assets::DefinePlaceholders() {
         Image white(8, 8);
         std::fill(white.pixels.begin(), white.pixels.end(), Pixel{255, 255, 255, 255});
         return std::make_unique<Texture>(std::move(white));
+    });
+    // Full in the middle, and nothing at its sides.
+    Define<Texture>("engine/beam", [](const std::string&) {
+        constexpr int width = 128;
+        Image beam(width, 1);
+        for (int x = 0; x < width; ++x) {
+            const float side = std::abs(2 * (static_cast<float>(x) + 0.5f) / width - 1);
+            const float light = (1 - side) * (1 - side) * (1 + 2 * side);
+            beam.pixels[static_cast<size_t>(x)] = {255, 255, 255, static_cast<uint8_t>(255 * light)};
+        }
+        return std::make_unique<Texture>(std::move(beam));
     });
     Define<AudioClip>("", [this](const std::string& address) {
         NotePlaceholder(address);

@@ -15,8 +15,6 @@ namespace engine {
 
 namespace {
 
-// A quarter of an hour. A small file can hold far more than that.
-constexpr size_t most_seconds = 900;
 constexpr int most_rate = 192000;
 
 bool IsUsual(int rate, int channels) {
@@ -48,7 +46,8 @@ struct Reader {
     static long Tell(void* self) { return static_cast<long>(static_cast<Reader*>(self)->place); }
 };
 
-Sound DecodeOgg(ByteView bytes) {
+// A small file can hold hours.
+Sound DecodeOgg(ByteView bytes, size_t most_seconds) {
     Reader reader{bytes};
     OggVorbis_File opened;
     if (ov_open_callbacks(&reader, &opened, nullptr, 0,
@@ -93,7 +92,7 @@ Bytes WithTrueLengths(ByteView bytes) {
     return file;
 }
 
-Sound DecodeWav(ByteView bytes) {
+Sound DecodeWav(ByteView bytes, size_t most_seconds) {
     const Bytes whole = WithTrueLengths(bytes);
     SDL_AudioSpec spec;
     Uint8* data = nullptr;
@@ -124,11 +123,12 @@ Sound DecodeWav(ByteView bytes) {
 
 }  // namespace
 
-std::shared_ptr<const Sound> DecodeSound(ByteView file) {
+std::shared_ptr<const Sound> DecodeSound(ByteView file, int most_seconds) {
     constexpr size_t largest_file = 256 << 20;
+    const auto most = static_cast<size_t>(most_seconds);
     Sound sound;
     if (file.size() <= largest_file)
-        sound = AsText(file).starts_with("OggS") ? DecodeOgg(file) : DecodeWav(file);
+        sound = AsText(file).starts_with("OggS") ? DecodeOgg(file, most) : DecodeWav(file, most);
     if (sound.samples.empty()) {
         LogWarning("A sound cannot be read: neither OGG nor WAV, broken or empty");
         return nullptr;

@@ -19,9 +19,11 @@ struct Sound {
     double Seconds() const { return static_cast<double>(Frames()) / rate; }
 };
 
-// From the bytes of an OGG (Vorbis) or WAV file. Broken ones give nothing, and a warning in the log. Any
-// thread.
-std::shared_ptr<const Sound> DecodeSound(ByteView file);
+// From the bytes of an OGG (Vorbis) or WAV file, which may hold more than so much: the rest is left out.
+// Broken ones give nothing, and a warning in the log. Any thread.
+std::shared_ptr<const Sound> DecodeSound(ByteView file, int most_seconds = 900);
+// An OGG file of what somebody says: some 4 kB for each second. Any thread.
+Bytes EncodeVoice(const Sound& voice);
 
 // A sound that sources can play. Whoever made it owns it; what is playing plays on without it.
 class AudioClip final : public Referable {

@@ -21,9 +21,13 @@ struct DeviceFacts {
     int cores = 1;
     bool instancing = false;  // filled by the renderer
 
+    // Along the upright side of the device, in g. A desktop never moves.
+    float acceleration = 0;
+
     // What players give away only if they want to.
     std::optional<PlaceOnEarth> position;
-    std::string picture;  // a file that they would choose from their own ones
+    std::string picture;     // a file that they would choose from their own ones
+    std::string microphone;  // a sound file that is heard in place of one
 };
 
 // Main thread, or read only.

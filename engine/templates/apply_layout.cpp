@@ -77,11 +77,13 @@ std::vector<float> NumbersIn(std::string_view text) {
 }
 
 std::optional<Color> ColorIn(std::string_view text) {
-    uint32_t rgb = 0;
-    if (text.size() != 7 || text[0] != '#') return {};
-    const auto [end, problem] = std::from_chars(text.data() + 1, text.data() + 7, rgb, 16);
-    if (problem != std::errc() || end != text.data() + 7) return {};
-    return Hex(rgb);
+    constexpr size_t opaque = 7, translucent = 9;
+    uint32_t number = 0;
+    if ((text.size() != opaque && text.size() != translucent) || text[0] != '#') return {};
+    const auto [end, problem] = std::from_chars(text.data() + 1, text.data() + text.size(), number, 16);
+    if (problem != std::errc() || end != text.data() + text.size()) return {};
+    if (text.size() == opaque) return Hex(number);
+    return Hex(number >> 8, static_cast<float>(number & 0xff) / 0xff);
 }
 
 // ---- what a line can say of a widget; false when it isn't for one like this, or the value makes no sense

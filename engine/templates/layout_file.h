@@ -37,7 +37,9 @@ namespace engine {
 //                            column below each other; with align=end behind it they stand at the right or
 //                            lower end, where a hidden one moves only those before it, and with
 //                            align=center in the middle
-//     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower: #fff0c0,#d98e2c
+//     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower:
+//     #fff0c0,#d98e2c;
+//                            with two more digits what is behind it shows through: #1c3f7a99
 //     font=SIZE align=left|center|right lines=NUMBER
 //                            align=center of a group: pictures that don't fill a row stand in its middle
 //     outline=WIDTH          around each character, for a text on a picture

@@ -313,7 +313,7 @@ void InputField::Paint(const Sheet& sheet) {
     sheet.list.Box(sheet.area, {look::field, look::field, sheet.Size(10), border, sheet.Line(1)});
 
     const float side = std::round(sheet.Size(margin));
-    const Rect room = {side, 0, sheet.area.width - 2 * side, sheet.area.height};
+    const Rect room = {side, 0, sheet.area.width - 2 * side - sheet.Size(end_), sheet.area.height};
     const TextStyle style = StyleFor(sheet.scale, Interactable() ? look::text : look::note);
     const std::string shown = Shown();
     if (shown.empty()) sheet.list.Text(placeholder_, room, StyleFor(sheet.scale, look::note));

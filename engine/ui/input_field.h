@@ -27,6 +27,8 @@ class InputField final : public Control {
     void SetContent(Content content);
     // In UTF-16 units, as servers count; 0 for none.
     void SetLimit(int limit) { limit_ = limit; }
+    // Points at its end that the text leaves to something else, such as a button in there.
+    void SetEnd(float width) { end_ = width; }
 
     void Focus();
     void Unfocus();
@@ -65,6 +67,7 @@ class InputField final : public Control {
     std::string composing_;
     Content content_ = Content::Any;
     int limit_ = 0;
+    float end_ = 0;
     size_t caret_ = 0;
     size_t anchor_ = 0;  // the other end of the selection
     size_t first_ = 0;   // of what is shown: the first byte that finds room

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "config/managers/battles/plain_player.h"
 #include "tests/battle/level_trial.h"
 
 namespace game {
@@ -128,6 +129,28 @@ TEST(LevelsWithRobots, DuelsAreAMatchForEverybody) {
                   10);
     level.robots = {3};
     ExpectPlayers(level, {{"good", players::good, 3, 7}, {"beginner", players::beginner, 0, 2}}, 4 * 60, 10);
+}
+
+// Whoever is new wins about half of his first ten duels: the next robot is better after a victory, and worse
+// after a defeat.
+TEST(LevelsWithRobots, BeginnersWinEveryOtherDuel) {
+    constexpr int32_t beginners = 3, duels = 10;
+    LevelTrial level{.mode = GameMode::pvp_1v1,
+                     .battle_level = 1,
+                     .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                     .pads = {1, 2, 0, 3, 4, 6, 5, 7}};
+    int32_t wins = 0;
+    for (int32_t beginner = 0; beginner < beginners; ++beginner) {
+        int32_t robot = 1;
+        for (int32_t duel = 0; duel < duels; ++duel) {
+            level.robots = {robot};
+            const bool is_won = level.Play(players::beginner, 100 * beginner + duel + 1).won;
+            robot = NextRobotLevel(robot, is_won);
+            wins += is_won ? 1 : 0;
+        }
+    }
+    EXPECT_GE(wins, beginners * duels * 4 / 10);
+    EXPECT_LE(wins, beginners * duels * 65 / 100);
 }
 
 }  // namespace

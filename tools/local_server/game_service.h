@@ -16,8 +16,11 @@
 #include "tools/local_server/say.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/server_tables.h"
+#include "tools/local_server/uploads.h"
 
 namespace game {
+
+struct ChatVO;
 
 // Answers the requests of the game connection with the rows of all families (server_feature.h). Everything
 // here happens on the thread of the server, so that families need no locks.
@@ -39,6 +42,10 @@ class GameService {
     ServerTables tables;
     RoomService rooms;
     std::string chat_url;  // "host:port" of the chat server; empty: there is none
+    // Says something in the chat that all hear.
+    std::function<void(const std::string& text, const ChatVO& sender)> blow_horn = [](const std::string&,
+                                                                                      const ChatVO&) {};
+    Uploads uploads;
 
     // A message that makes no sense gets no answer.
     Messages Answer(const far_end::GameServer::Message& message);

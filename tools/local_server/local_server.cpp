@@ -10,6 +10,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/pictures/sample_photos.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -59,7 +60,22 @@ LocalServer::LocalServer(const Options& options)
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
     service_.chat_url = engine::Concat(service_.rooms.ip_address, ':', chat_.Wire().Port());
+    service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
+        chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
+    };
     ServeContent(options);
+    service_.uploads.Serve(http_.Url("/uploads/"),
+                           options.players.empty() ? "" : options.players + ".uploads",
+                           [this](const std::string& path, std::string file) {
+                               const int status = file.empty() ? 404 : 200;
+                               http_.Serve("/uploads/" + path, {.status = status, .body = std::move(file)});
+                           });
+    // Painted when somebody looks at them.
+    for (const std::string& path : SamplePhotos::Paths()) {
+        http_.ServeWith("/uploads/" + path, [path](const far_end::HttpServer::Request&) {
+            return far_end::HttpServer::Reply{.body = SamplePhotos::FileOf(path)};
+        });
+    }
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
     game_.WorkWith([this] { service_.Tick(GameService::Clock::now()); });

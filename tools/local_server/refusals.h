@@ -33,12 +33,25 @@ enum class Refused : int32_t {
     TooManyLeftOut = 1990,
     NoSuchLineUp = 1991,
     NoSuchReplay = 2010,
+    NoTrumpet = 2047,
     NothingToEnter = 2050,
     TooManyFriends = 2070,  // of one of the two
     NoSuchPlayer = 2071,
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
     TextTooLong = 2074,
+    NoSuchRedPacket = 2106,
+    NobodyNear = 2110,
+    PictureTooLarge = 2120,
+    NoPicture = 2121,  // but some other file
+    TooManyPictures = 2122,
+    NoSuchPicture = 2123,
+    NoSuchDuel = 2130,
+    RunIsOver = 2131,  // of duels in teams
+    NothingWonYet = 2132,
+    WaveNotReached = 2140,
+    AlreadyTaken = 2141,
+    NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -1,13 +1,16 @@
 #include "ui/chat/chat_item.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "app/chat/chat_events.h"
 #include "app/chat/private_chats.h"
+#include "app/chat/voice/game_voice_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/shared.h"
 #include "ui/base/player_name.h"
@@ -33,7 +36,7 @@ void ChatGifItem::ListFields(engine::FieldList& list) {
 }
 void ChatTalkItem::ListFields(engine::FieldList& list) {
     ChatItem::ListFields(list);
-    list.Add(NAMED_FIELDS(In(bg_icon, messageText, talkButton)));
+    list.Add(NAMED_FIELDS(In(bg_icon, voice_animation, messageText, talkButton)));
 }
 void ChatRedPackItem::ListFields(engine::FieldList& list) {
     ChatItem::ListFields(list);
@@ -138,13 +141,31 @@ Vec2 ChatGifItem::Fill(const ChatMessageVO& line, float) {
 
 void ChatTalkItem::OnShow() {
     ChatItem::OnShow();
-    Listen(talkButton, [this] { EVENT_DEFINE::CHAT_PLAY_VOICE.Raise(voice_); });
+    Listen(talkButton, Bind<&ChatTalkItem::ClickTalk>(this));
 }
+// Files begin with the number of who speaks, so that nobody can put his voice in the place of somebody
+// else's.
 Vec2 ChatTalkItem::Fill(const ChatMessageVO& line, float) {
-    voice_ = line.chat_vo->parameter;
+    const std::string& voice = line.chat_vo->parameter;
+    const size_t end = std::min(voice.find('|'), voice.size());
+    record_file_name_ = voice.substr(0, end);
+    record_file_url_ = voice.substr(std::min(end + 1, voice.size()));
     messageText->SetValue(LineTexts::Message(line));
-    talkButton->SetInteractable(EVENT_DEFINE::CHAT_PLAY_VOICE.IsHeard());
+    talkButton->SetInteractable(record_file_name_.starts_with(engine::Concat(line.session_id, '_')));
+    OnStep();
     return {176, 44};
+}
+void ChatTalkItem::OnStep() {
+    ChatItem::OnStep();
+    GameVoiceManager& voices = GameVoiceManager::Instance();
+    const bool is_speaking = voices.IsPlaying() && voices.Speaking() == record_file_name_;
+    voice_animation->ShowAny(std::hash<std::string>()(record_file_name_),
+                             is_speaking ? voices.Engine().GetPlayed() : 0);
+}
+void ChatTalkItem::ClickTalk() {
+    GameVoiceManager& voices = GameVoiceManager::Instance();
+    voices.Speaking() == record_file_name_ ? voices.StopVoice()
+                                           : voices.PlayVoice(record_file_name_, record_file_url_);
 }
 
 // ---- with something that may be over

@@ -8,6 +8,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/battle/chat/user_emoji_animation_ui.h"
+#include "ui/chat/voice_wave.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/players/title_icon_item.h"
 #include "ui/rooms/chat_room_item.h"
@@ -77,6 +78,9 @@ class ChatTalkItem final : public ChatItem {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    void OnStep() override;
+
+    Widget<VoiceWave> voice_animation;
     Widget<Text> messageText;
     Widget<Button> talkButton;
 
@@ -84,7 +88,9 @@ class ChatTalkItem final : public ChatItem {
     engine::Vec2 Fill(const ChatMessageVO& line, float room) override;
 
   private:
-    std::string voice_;
+    void ClickTalk();
+
+    std::string record_file_name_, record_file_url_;
 };
 
 // A red packet for the player's guild.

@@ -1,21 +1,26 @@
 #include "ui/chat/chat_send_group.h"
 
+#include <cmath>
+#include <iterator>
+#include <numbers>
 #include <string_view>
 
 #include "app/chat/chat_cd_time.h"
-#include "app/chat/chat_sender.h"
 #include "app/stores/people/guild.h"
-#include "app/stores/player/function_opening.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
 
-FIELDS(ChatSendGroup, inputField, send_button, left_cdtime_txt);
+FIELDS(ChatSendGroup, inputField, In(emoji_button, smile), talk_button, talk_to_text_button,
+       world_laba_button, send_button, left_cdtime_txt, emojiUI, talk_obj);
 
 using enum ChatChannelType;
+namespace look = engine::look;
 
 namespace {
 
@@ -31,28 +36,68 @@ std::string Tidied(const std::string& typed) {
 
 }  // namespace
 
-void ChatSendGroup::OnShow() {
-    constexpr int longest = 60;
-    BasicUIScreen::OnShow();
-    inputField->SetLimit(longest);
-    Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
+void SmileFace::Paint(const engine::Sheet& sheet) {
+    constexpr int parts = 8;
+    const float size = sheet.area.width, eye = size / 8;
+    sheet.list.Box(sheet.area, {.top = look::gold, .bottom = look::dark_gold, .radius = size / 2});
+    for (const float x : {0.32f, 0.68f}) {
+        sheet.list.Box({size * x - eye / 2, size * 0.58f, eye, eye * 1.4f},
+                       {.top = look::text_on_gold, .bottom = look::text_on_gold, .radius = eye / 2});
+    }
+    const auto lips = [size](int part) -> engine::Vec2 {
+        const float turn = std::numbers::pi_v<float> * (1.15f + 0.7f * static_cast<float>(part) / parts);
+        return {size * (0.5f + 0.3f * std::cos(turn)), size * (0.5f + 0.3f * std::sin(turn))};
+    };
+    for (int part = 0; part < parts; ++part)
+        sheet.list.Line(lips(part), lips(part + 1), sheet.Line(2), look::text_on_gold);
 }
 
-void ChatSendGroup::SetAddress(ChatChannelType page, int32_t session_id) {
-    const Address address = {page, session_id};
+void ChatSendGroup::OnShow() {
+    constexpr int longest = 60;
+    constexpr float beside_emojis = 40;  // points
+    BasicUIScreen::OnShow();
+    inputField->SetLimit(longest);
+    inputField->SetEnd(beside_emojis);
+    Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
+    Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
+    Listen(talk_to_text_button, [] { UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT"); });
+    emojiUI->chosen = Bind<&ChatSendGroup::SendEmoji>(this);
+    ListenToTalkButton();
+}
+
+void ChatSendGroup::ListenToTalkButton() {
+    using engine::PointerStep;
+    if (!talk_button) return;
+    auto& pointer = talk_button->Object().GetOrAdd<engine::PointerListener>();
+    const auto listen = [&](PointerStep step, void (ChatSendGroup::*then)()) {
+        auto& signal = pointer.On(step);
+        const Callback<void(const engine::PointerEvent&)> handler = [this, then](const auto&) {
+            (this->*then)();
+        };
+        signal.Add(handler);
+        WhenItEnds([&signal, handler] { signal.Remove(handler); });
+    };
+    listen(PointerStep::Press, &ChatSendGroup::TalkDown);
+    listen(PointerStep::Leave, &ChatSendGroup::TalkExit);
+    listen(PointerStep::Release, &ChatSendGroup::TalkUp);
+}
+void ChatSendGroup::TalkDown() {
+    emojiUI->Close();
+    if (talk_button->Interactable()) talk_obj->TalkDown(address_);
+}
+
+void ChatSendGroup::SetAddress(const ChatAddress& address) {
     if (address == address_) return ShowInput();
+    emojiUI->Close();
     drafts_[address_] = inputField->Value();
     address_ = address;
     inputField->SetValue(drafts_[address]);
     ShowInput();
 }
 
-bool ChatSendGroup::IsPrivate() const {
-    return address_.first == Chat_Channel_Friend || address_.first == Chat_Channel_Temp;
-}
 bool ChatSendGroup::HasReader() const {
-    const bool is_of_guild = address_.first == Chat_Channel_Guild || address_.first == Chat_Channel_GuildWar;
-    return IsPrivate() ? address_.second > 0 : !is_of_guild || Store<Guild>().HasGuild();
+    const bool is_of_guild = address_.page == Chat_Channel_Guild || address_.page == Chat_Channel_GuildWar;
+    return address_.IsPrivate() ? address_.session_id > 0 : !is_of_guild || Store<Guild>().HasGuild();
 }
 
 void ChatSendGroup::OnStep() {
@@ -61,30 +106,35 @@ void ChatSendGroup::OnStep() {
 }
 void ChatSendGroup::ShowInput() {
     constexpr int64_t second = 1000;
-    const int64_t left = ChatCDTime::Instance().Left(address_.first);
-    send_button->SetInteractable(left == 0 && HasReader());
+    const int64_t left = ChatCDTime::Instance().Left(address_.page);
+    for (const auto& button : {send_button, emoji_button, talk_button, talk_to_text_button})
+        button->SetInteractable(left == 0 && HasReader());
+    world_laba_button->SetInteractable(address_.page == Chat_Channel_World);
     left_cdtime_txt->SetValue(left == 0 ? "" : engine::Concat((left + second - 1) / second, 's'));
 }
 
-// The text stays when it was only too early.
 void ChatSendGroup::SendMessage() {
-    constexpr int32_t chat = 100;  // a function
-    const auto [page, session_id] = address_;
-    const bool is_for_strangers =
-        page == Chat_Channel_World || page == Chat_Channel_Temp || page == Chat_Channel_Raid_Common;
-    if (std::string tip; is_for_strangers && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
-        return UIUtils::ShowTip(tip);
     const std::string typed = inputField->Value();
     if (ChatSender::IsEmojiUnicode(typed)) return inputField->SetValue("");
-    const ChatSaying saying{.text = Tidied(typed)};
-    if (saying.text.empty()) return UIUtils::ShowTip("CHAT_EMPTY_MESSAGE");
-    const std::string_view why_not =
-        IsPrivate() ? ChatSender::SendPrivate(session_id, saying) : ChatSender::Send(page, saying);
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
-    if (why_not == "SYSTEM_TIPS_241" || why_not == "CHAT_PROHIBIT_TIPS") return;
-    inputField->SetValue("");
-    if (why_not.empty()) ChatCDTime::Instance().Begin(page);
-    ShowInput();
+    const std::string text = Tidied(typed);
+    if (text.empty()) return UIUtils::ShowTip("CHAT_EMPTY_MESSAGE");
+    if (Say({.text = text})) inputField->SetValue("");
+}
+
+void ChatSendGroup::SendEmoji(const EmojiGifVO& emoji) {
+    Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif});
+}
+
+bool ChatSendGroup::Say(const ChatSaying& saying) {
+    std::string why_not = ChatSender::WhyNot(address_);
+    if (why_not.empty()) why_not = ChatSender::Say(address_, saying);
+    if (why_not.empty()) {
+        ChatCDTime::Instance().Begin(address_.page);
+        ShowInput();
+        return true;
+    }
+    UIUtils::ShowTip(why_not);
+    return why_not.starts_with("CHAT_BLACKLIST_");
 }
 
 }  // namespace game

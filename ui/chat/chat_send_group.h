@@ -3,39 +3,53 @@
 #include <cstdint>
 #include <map>
 #include <string>
-#include <utility>
 
-#include "config/constants/chat_channel_type.h"
+#include "app/chat/chat_sender.h"
 #include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/chat/chat_emoji_ui.h"
+#include "ui/chat/chat_talk_ui.h"
 
 namespace game {
 
-// Where the player types his line, and sends it to whoever reads the open page. What he hasn't sent stays
-// with the page, or with the one for whom it was.
+// A face that smiles.
+class SmileFace final : public engine::Graphic {
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+};
+
+// Where the player types his line, speaks it, or chooses an emoji, and sends it to whoever reads the open
+// page. What he hasn't sent stays with the page, or with the one for whom it was.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // Of a page on which he talks with one player alone also with whom; else -1.
-    void SetAddress(ChatChannelType page, int32_t session_id);
+    void SetAddress(const ChatAddress& address);
 
     Widget<engine::InputField> inputField;
-    Widget<Button> send_button;
+    Widget<Button> emoji_button;
+    Widget<SmileFace> smile;
+    Widget<Button> talk_button, talk_to_text_button, world_laba_button, send_button;
     Widget<Text> left_cdtime_txt;
+    Widget<ChatEmojiUI> emojiUI;
+    Widget<ChatTalkUI> talk_obj;
 
   private:
-    using Address = std::pair<ChatChannelType, int32_t>;
-
-    bool IsPrivate() const;
     bool HasReader() const;
     void ShowInput();
+    void ListenToTalkButton();
+    void TalkDown();
+    void TalkExit() { talk_obj->TalkExit(); }
+    void TalkUp() { talk_obj->TalkUp(); }
     void SendMessage();
+    void SendEmoji(const EmojiGifVO& emoji);
+    // Whether it has been said, or never can be; false when it was only too early.
+    bool Say(const ChatSaying& saying);
 
-    Address address_{ChatChannelType::Chat_Channel_Null, -1};
-    std::map<Address, std::string> drafts_;
+    ChatAddress address_;
+    std::map<ChatAddress, std::string> drafts_;
 };
 
 }  // namespace game

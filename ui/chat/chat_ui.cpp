@@ -9,6 +9,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/chat/voice/game_voice_manager.h"
 #include "app/rooms/room_events.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
@@ -23,7 +24,8 @@
 namespace game {
 
 FIELDS(ChatTab, tab_button, icon, name_text, last_text, In(red_dot, unread_text));
-FIELDS(ChatUI, current_name, close_button, tab_template, pageUI, friendUI, chat_send_group_obj);
+FIELDS(ChatUI, current_name, close_button, tab_template, pageUI, friendUI, chat_send_group_obj,
+       chatLabaPopUI);
 
 using enum ChatChannelType;
 
@@ -139,6 +141,7 @@ bool ChatUI::IsOpen() {
 void ChatUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&ChatUI::Close>(this));
+    Listen(chat_send_group_obj->world_laba_button, [this] { chatLabaPopUI->Open(); });
     Listen(EVENT_DEFINE::CHAT_UI_CLOSE, Bind<&ChatUI::Close>(this));
     for (const auto& chat : {EVENT_DEFINE::SHOW_FRIEND_CHAT, EVENT_DEFINE::SHOW_TEMP_CHAT})
         Listen(chat, Bind<&ChatUI::OpenChat>(this));
@@ -157,6 +160,7 @@ void ChatUI::OnShow() {
 }
 
 void ChatUI::OnHide() {
+    GameVoiceManager::Instance().StopVoice();
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
     curChatType = Chat_Channel_Null;
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);
@@ -219,7 +223,7 @@ void ChatUI::ShowChat(int32_t session_id) {
                                                   ChatChannels::GetOtherChannelId(session_id), curChatType)
                                             : "";
     current_name->SetValue(name.empty() ? NameOf(curChatType) : PlayerNameText(name, 0));
-    chat_send_group_obj->SetAddress(curChatType, session_id);
+    chat_send_group_obj->SetAddress({curChatType, session_id});
 }
 
 ChatLines ChatUI::Lines() const {

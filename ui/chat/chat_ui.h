@@ -8,6 +8,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/chat/chat_friend_ui.h"
+#include "ui/chat/chat_laba_pop_ui.h"
 #include "ui/chat/chat_page.h"
 #include "ui/chat/chat_send_group.h"
 
@@ -59,6 +60,7 @@ class ChatUI : public BasicUIScreen {
     Widget<ChatPage> pageUI;
     Widget<ChatFriendUI> friendUI;
     Widget<ChatSendGroup> chat_send_group_obj;
+    Widget<ChatLabaPopUI> chatLabaPopUI;
 
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
     ChatFromUI curChatFromUI = ChatFromUI::Null;

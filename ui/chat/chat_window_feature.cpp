@@ -9,6 +9,7 @@
 #include "battle/loop/mode_family.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
+#include "ui/chat/chat_battle_bg_ui.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/chat/chat_ui.h"
 
@@ -129,6 +130,29 @@ void ShowGuild(ChatUI& window) {
     for (size_t kind = 0; kind < 5; ++kind) chats.AddCommonMessageData(ChatList::Guild, world[kind]);
     window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
 }
+void ShowEmojis(ChatUI& window) {
+    ShowLines(window);
+    window.chat_send_group_obj->emojiUI->Open();
+}
+void ShowTalk(ChatUI& window) {
+    ShowLines(window);
+    const Widget<ChatTalkUI>& talk = window.chat_send_group_obj->talk_obj;
+    talk.SetActive(true);
+    talk->talk_up.SetActive(false);
+    talk->leftTime_Text->SetValue("7");
+}
+void ShowTrumpet(ChatUI& window) {
+    ShowLines(window);
+    window.chatLabaPopUI->Open();
+}
+void ShowPassing(ChatBattleBGUI& passing) {
+    ChatVO own = Sender(90002, "陆沉舟", "avatar/barbarian", CHAT_MESSAGE_TYPE::NORMAL);
+    own.chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_Team);
+    ChatVO away = Sender(90001, "晚舟", "avatar/fairy", CHAT_MESSAGE_TYPE::NORMAL);
+    away.chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_Friend);
+    passing.AddMessage(Line(own, "左边交给我", 2));
+    passing.AddMessage(Line(away, "打完一起登塔吗", 1));
+}
 
 void ShowCalls(ChatCallsUI& calls) {
     ChatDataManager& chats = ChatDataManager::Instance();
@@ -141,11 +165,17 @@ void ShowCalls(ChatCallsUI& calls) {
     calls.Open(ChatChannelType::Chat_Channel_Mgve_Call);
 }
 
-constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons")};
+constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons"),
+                                    HudPart<ChatBattleBGUI>(ModeFamily::with_cards)};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
-constexpr TrialRow trials[] = {
-    Trial<ChatUI, ShowLines>("test/chat"), Trial<ChatUI, ShowFriend>("test/chat_friend"),
-    Trial<ChatUI, ShowGuild>("test/chat_guild"), Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
+constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
+                               Trial<ChatUI, ShowFriend>("test/chat_friend"),
+                               Trial<ChatUI, ShowGuild>("test/chat_guild"),
+                               Trial<ChatUI, ShowEmojis>("test/chat_emojis"),
+                               Trial<ChatUI, ShowTalk>("test/chat_talk"),
+                               Trial<ChatUI, ShowTrumpet>("test/chat_trumpet"),
+                               Trial<ChatBattleBGUI, ShowPassing>("test/chat_battle"),
+                               Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
 
 }  // namespace
 

@@ -48,4 +48,13 @@ void FriendInfoUI::Fill(const S2C_SimplePannel& panel) {
     ShowPlayerName(about_text, about);
 }
 
+// Friends talk; somebody else becomes one first.
+void FriendInfoUI::ShowButtons() {
+    constexpr float alone = 336, beside_another = 120;
+    PlayerInfo::ShowButtons();
+    engine::Area& place = *engine::Area::Of(btn_chat->Object());
+    place.SetSize({IsFriend() ? alone : beside_another, place.Size().y});
+    btn_chat->SetStyle(IsFriend() ? Button::Style::Main : Button::Style::Plain);
+}
+
 }  // namespace game

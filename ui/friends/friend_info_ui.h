@@ -24,6 +24,7 @@ class FriendInfoUI : public PlayerInfo {
 
   protected:
     void Fill(const S2C_SimplePannel& panel) override;
+    void ShowButtons() override;
     void Close() override { button_list_gob.SetActive(false); }
 };
 

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string_view>
 
+#include "app/chat/chat_sender.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
@@ -17,10 +18,10 @@ namespace game {
 
 void FriendItem::ListFields(engine::FieldList& list) {
     FriendRow::ListFields(list);
-    list.Add(NAMED_FIELDS(online_dot));
+    list.Add(NAMED_FIELDS(online_dot, chat_button));
 }
 FIELDS(FriendListUI, inputField, find_button, reset_button, gridAdapter, no_friend_gob,
-       Hidden(next_apply_item));
+       Hidden(next_apply_item), findResultUI);
 
 namespace {
 
@@ -40,12 +41,17 @@ bool Contains(std::string_view text, std::string_view part) {
 
 }  // namespace
 
+void FriendItem::OnShow() {
+    FriendRow::OnShow();
+    Listen(chat_button, [this] { AskToChat(card_); });
+}
+
 void FriendItem::SetData(const S2C_FriendVO& player) {
     constexpr float pale = 0.6f;
-    const PlayerCard card = CardOf(player);
-    FriendRow::SetData(card);
-    online_dot->SetTint(card.online == 0 ? engine::look::bad : engine::look::good);
-    engine::Area::Of(Object())->SetOpacity(card.online == 0 ? pale : 1);
+    card_ = CardOf(player);
+    FriendRow::SetData(card_);
+    online_dot->SetTint(card_.online == 0 ? engine::look::bad : engine::look::good);
+    engine::Area::Of(Object())->SetOpacity(card_.online == 0 ? pale : 1);
 }
 
 void FriendListUI::OnCreate() {
@@ -63,12 +69,16 @@ void FriendListUI::OnShow() {
     };
     inputField->ended.Add(ended);
     WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
+    Listen(S2C_MESSAGE_TYPE::SEARCH_FRIEND_BY_USER_NAME, Bind<&FriendListUI::TakeFound>(this));
     ShowNextApply();
     Reset();
 }
 
 void FriendListUI::Open() {
     Object().SetActive(true);
+    Ask();
+}
+void FriendListUI::Ask() {
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
 }
 
@@ -104,6 +114,10 @@ void FriendListUI::Reset() {
     reset_button.SetActive(false);
     inputField->SetValueSilently("");
     GetFriendList(Store<Friends>().GetFriends());
+}
+
+void FriendListUI::TakeFound(const S2C_FriendList& found) {
+    findResultUI->SetData(found);
 }
 
 // It takes the place of the last row.

@@ -5,6 +5,7 @@
 
 #include "engine/ui/input_field.h"
 #include "net/messages/friends.h"
+#include "ui/friends/friend_add_ui.h"
 #include "ui/friends/friend_apply_ui.h"
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
@@ -14,10 +15,15 @@ namespace game {
 class FriendItem : public FriendRow {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const S2C_FriendVO& player);
 
     Widget<Picture> online_dot;
+    Widget<Button> chat_button;
+
+  private:
+    PlayerCard card_;
 };
 struct FriendListGridAdapter : ListOf<S2C_FriendVO, FriendItem> {};
 
@@ -30,6 +36,7 @@ class FriendListUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
+    static void Ask();
     // While he searches, he sees only those who match.
     void GetFriendList(const std::vector<S2C_FriendVO>& players);
     bool GetSearchState() const { return is_show_search_list_; }
@@ -39,11 +46,13 @@ class FriendListUI : public BasicUIScreen {
     Widget<FriendListGridAdapter> gridAdapter;
     Widget<Text> no_friend_gob;
     Widget<NextApplyItem> next_apply_item;
+    Widget<FindResultUI> findResultUI;  // whom the server has found among them
 
   private:
     std::vector<S2C_FriendVO> Matching(const std::vector<S2C_FriendVO>& players) const;
     void Find();
     void Reset();
+    void TakeFound(const S2C_FriendList& found);
     void ShowNextApply();
 
     bool is_show_search_list_ = false;

@@ -13,7 +13,7 @@ void FriendRow::ListFields(engine::FieldList& list) {
 
 void FriendRow::OnShow() {
     PlayerRow::OnShow();
-    Listen(row_button, [this] { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(player_); });
+    Listen(row_button, [this] { Choose(); });
     Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendRow::ShowChosen>(this));
 }
 

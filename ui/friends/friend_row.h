@@ -24,6 +24,8 @@ class FriendRow : public PlayerRow {
 
   protected:
     int32_t Player() const { return player_; }
+    // He was touched.
+    virtual void Choose() { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(player_); }
 
   private:
     void ShowChosen(int32_t player);

@@ -18,7 +18,8 @@
 namespace game {
 
 FIELDS(FriendUI, friendInfoUI, friend_count, online_count, goldItem, diamondItem, recharge_button,
-       list_button, apply_button, black_button, friendListUI, friendApplyUI, friendBlackUI, close_button);
+       list_button, follow_button, add_button, apply_button, black_button, friendListUI, follow_fansUI,
+       friendAddUI, friendApplyUI, friendBlackUI, close_button);
 
 void FriendUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -26,14 +27,18 @@ void FriendUI::OnShow() {
     tabs->chosen = Bind<&FriendUI::OpenPage>(this);
     // In the order of their numbers.
     tabs->SetTabs({{.button = list_button, .page = engine::Ref(friendListUI->Object())},
-                   {},
-                   {},
+                   {.button = follow_button, .page = engine::Ref(follow_fansUI->Object())},
+                   {.button = add_button, .page = engine::Ref(friendAddUI->Object())},
                    {.button = apply_button, .page = engine::Ref(friendApplyUI->Object())},
                    {.button = black_button, .page = engine::Ref(friendBlackUI->Object())}});
     RedDotManager::Instance().Register(RedDotType::FRIEND_REQUEST, apply_button->Object(), {-8, -6});
     Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
     Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendUI::OpenMemberInfoUI>(this));
+    // What is known of friends has changed.
+    for (const auto& changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
+        Listen(changed, Bind<&FriendListUI::Ask>());
+    Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&FriendListUI::Ask>());
     SetResource();
     GetFriendList();
 }
@@ -45,18 +50,24 @@ void FriendUI::OnHide() {
 
 void FriendUI::Open(int32_t page, int32_t child_page) {
     Object().SetActive(true);
-    is_init ? SetPage(page, child_page) : SetPage(last_page_, child_page_);
+    is_init ? SetPage(page, child_page) : SetPage(last_page_, static_cast<int32_t>(follow_fansUI->Kind()));
 }
 
 void FriendUI::SetPage(int32_t page, int32_t child_page) {
     child_page_ = child_page;
-    const bool is_there = page == applications || page == blocked;
+    const bool is_there = page > friends && page <= blocked;
     TabPages::On(engine::Ref<engine::Component>(this))->Select(is_there ? page : friends);
+    child_page_ = 0;
 }
 
 void FriendUI::OpenPage(int page) {
     current_page_ = last_page_ = page;
-    if (page == friends) friendListUI->Open();
+    if (page == friends) {
+        friendListUI->Open();
+        ShowFriend();
+    }
+    if (page == relations) follow_fansUI->Open(child_page_);
+    if (page == find) friendAddUI->Open(FindFriendUI::search);
     if (page == applications) friendApplyUI->Open();
     if (page == blocked) friendBlackUI->Open();
 }
@@ -79,8 +90,15 @@ void FriendUI::GetFriendList() {
         tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
     friendListUI->GetFriendList(players);
 
-    const bool is_there = Store<Friends>().IsHasFriend(member_sessionid);
-    if (!is_there) member_sessionid = players.empty() ? PlayerCard::nobody : players[0].pannel.session_id;
+    // On other pages he may look at somebody else.
+    if (current_page_ <= friends) ShowFriend();
+}
+
+// Whoever was there, if he still is a friend.
+void FriendUI::ShowFriend() {
+    const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
+    if (!Store<Friends>().IsHasFriend(member_sessionid))
+        member_sessionid = players.empty() ? PlayerCard::nobody : players[0].pannel.session_id;
     friendInfoUI.SetActive(!players.empty());
     if (!players.empty()) EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(member_sessionid);
 }
@@ -92,6 +110,11 @@ void FriendUI::OpenMemberInfoUI(int32_t player) {
     const auto one = std::ranges::find(
         players, player, [](const S2C_FriendVO& friend_vo) { return friend_vo.pannel.session_id; });
     one == players.end() ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
+}
+
+void FriendUI::ShowMember(const S2C_SimplePannel& panel) {
+    member_sessionid = panel.session_id;
+    friendInfoUI->Look(panel);
 }
 
 }  // namespace game

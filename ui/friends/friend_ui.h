@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "ui/friends/find_friend_ui.h"
+#include "ui/friends/follow_and_fans_ui.h"
 #include "ui/friends/friend_apply_ui.h"
 #include "ui/friends/friend_black_ui.h"
 #include "ui/friends/friend_info_ui.h"
@@ -27,13 +29,17 @@ class FriendUI : public BasicUIScreen {
     void SetPage(int32_t page, int32_t child_page);
     int32_t GetCurrentPage() const { return current_page_; }
     void OpenShopButtonClick();
+    // Beside the page. All is known of him.
+    void ShowMember(const S2C_SimplePannel& panel);
 
     Widget<Text> friend_count, online_count;
     Widget<CurrencyItem> goldItem, diamondItem;
     Widget<Button> recharge_button;
-    Widget<Button> list_button, apply_button, black_button;  // the tabs
+    Widget<Button> list_button, follow_button, add_button, apply_button, black_button;  // the tabs
     Widget<FriendInfoUI> friendInfoUI;
     Widget<FriendListUI> friendListUI;
+    Widget<FriendFollowAndFansUI> follow_fansUI;
+    Widget<FindFriendUI> friendAddUI;
     Widget<FriendApplyUI> friendApplyUI;
     Widget<FriendBlackUI> friendBlackUI;
     Widget<Button> close_button;
@@ -45,6 +51,7 @@ class FriendUI : public BasicUIScreen {
     void OpenPage(int page);
     void SetResource();
     void GetFriendList();
+    void ShowFriend();
     void OpenMemberInfoUI(int32_t player);
 
     int32_t current_page_ = nothing, last_page_ = friends, child_page_ = 0;

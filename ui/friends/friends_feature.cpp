@@ -1,12 +1,14 @@
 #include "app/feature.h"
+#include "app/game.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
-#include "config/constants/chat_from_ui.h"
 #include "ui/friends/friend_ui.h"
+#include "ui/friends/location_ui.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -27,7 +29,6 @@ class GameStateFriend final : public ScreenState<FriendUI> {
         // He comes back to the page from which he has gone.
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&GameStateFriend::KeepPage>(this));
         LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
         TellGuides();
     }
     void Exit() override {
@@ -87,9 +88,19 @@ void ShowFriends(FriendUI& window) {
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
 }
 
-constexpr HallScreenRow screens[] = {HallScreen<FriendUI>("mainui/main_friend_sanguo", "friendUIRoot")};
+void OpenFans() {
+    Game::Instance()->SetState("GAME_STATE_FRIEND",
+                               {int32_t{FriendUI::relations}, static_cast<int32_t>(Relation::Fans)});
+}
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<FriendUI>("mainui/main_friend_sanguo", "friendUIRoot"),
+    HallScreen<FollowAndFansUI>("mainui/follow_and_fans", "followAndFansUIRoot"),
+    HallScreen<LocationUI>("mainui/location", "locationUIRoot"),
+};
 constexpr StateRow states[] = {GameState<GameStateFriend>("GAME_STATE_FRIEND")};
-constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, MarkApplications>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, MarkApplications>(),
+                               When<EVENT_DEFINE::JUMP_TO_FANS, OpenFans>()};
 constexpr TrialRow trials[] = {Trial<FriendUI, ShowFriends>("test/friends")};
 
 }  // namespace

@@ -52,7 +52,6 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         ShowFriendApplications();
         LeadToPlayers();
-        TakeTempChats(ChatFromUI::MAIN);
         ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
         TellGuides();
         Server::Send(ask::GVE_INFO);
@@ -113,8 +112,11 @@ void ShowMultiples(RewardSelectTipUI& screen) {
     screen.Open(4);
 }
 void ShowRun(GveRankPlayersPop& screen) {
-    screen.Open({{.session_id = 2, .name = "云归处", .level = 61, .damage = engine::BigInt(820'000)},
-                 {.session_id = 3, .name = "北辰有酒", .level = 48, .damage = engine::BigInt(96'000)}});
+    screen.Open(
+        std::vector<S2C_GVERankPlayerRoomInfo>{
+            {.session_id = 2, .name = "云归处", .level = 61, .damage = engine::BigInt(820'000)},
+            {.session_id = 3, .name = "北辰有酒", .level = 48, .damage = engine::BigInt(96'000)}},
+        13);
 }
 void ShowRanks(GveRankUI& screen) {
     screen.Open(4);

@@ -43,9 +43,9 @@ void NewsTipUI::OnShow() {
 
 void NewsTipUI::Follow() {
     const size_t count = news_.count();
-    Object().SetActive(count > 0);
-    if (count == 0 || count == told_) return;
+    if (count == told_) return;
     told_ = count;
+    Object().SetActive(count > 0);
     tips->SetValue(tolvi::StringData::Instance().GetString(news_.text, {std::to_string(count)}));
 }
 
@@ -54,9 +54,10 @@ void NewsTipUI::Close() {
     news_.forget();
 }
 
+// The page marks what is new, and then forgets it.
 void NewsTipUI::OpenPage() {
+    Object().SetActive(false);
     news_.page.Raise();
-    Close();
 }
 
 // ---- friends

@@ -51,7 +51,6 @@
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
-#include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
@@ -93,6 +92,7 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
+    {&MainUI::player_button, "GAME_STATE_INDIVIDUAL_MAIN_PAGE"},
     {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
     {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
@@ -200,7 +200,6 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
-    Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
@@ -420,10 +419,6 @@ void MainUI::ReconnectAfterTimeout() {
                                             engine::LogInfo("房间退出断网后大厅服务器连接成功");
                                             self->is_connected_finish_ = false;
                                         });
-}
-
-void MainUI::ShowPlayer() {
-    HallScreens::Open<UserInformationUI>([](UserInformationUI& screen) { screen.Open(); });
 }
 
 void MainUI::ShowQuitDialog() {

@@ -106,7 +106,6 @@ class MainUI : public BasicUIScreen {
     void OnResetOfflineTime(bool back_in_hall);
     void TellNews();
     void ShowQuitDialog();
-    void ShowPlayer();
     void StartMainTutorial();
     void SkipTutorial();
     void TellOfRoomTimeout();

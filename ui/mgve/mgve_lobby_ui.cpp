@@ -16,6 +16,8 @@
 #include "engine/templates/picture_loader.h"
 #include "net/messages/mgve.h"
 #include "ui/base/tab_pages.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/mgve/mgve_rank_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -27,9 +29,9 @@ FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
        Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
 FIELDS(MGVECreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
 FIELDS(MGVEJoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
-FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, boss_gob, level_name, best_text, seats_text,
-       btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI, btn_create_room,
-       btn_join_room, createRoomPopUI);
+FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, boss_gob, level_name, best_text,
+       seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
+       btn_create_room, btn_join_room, createRoomPopUI);
 
 namespace {
 
@@ -133,6 +135,7 @@ void MGVEJoinRoomUI::JoinRoom() {
 void MGVECreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
+    Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
     Listen(btn_create_room, [this] { createRoomPopUI->Open(mgve_level_); });
     Listen(btn_join_room, [this] {
         JoinAny(mgve_level_);

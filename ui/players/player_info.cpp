@@ -2,11 +2,14 @@
 
 #include <string>
 
+#include "app/chat/chat_sender.h"
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/services/player_actions.h"
+#include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -18,6 +21,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
 #include "ui/players/guild_mark.h"
 #include "ui/players/like_button.h"
@@ -26,13 +30,14 @@ namespace game {
 
 FIELDS(PlayerInfo, cover_image, boardImage, playerIconItem, player_name, level_text, title_item,
        player_guild_icon, player_guild_name, age_text, message_text, like_text, achievement_text,
-       rank_icon_item, btn_open_home_ui, follow_toggle, btn_like, btn_add_friend, btn_remove_friend,
+       rank_icon_item, btn_open_home_ui, follow_toggle, btn_like, btn_chat, btn_add_friend, btn_remove_friend,
        btn_add_blacklist, btn_remove_blacklist);
 
 void PlayerInfo::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open_home_ui, Bind<&PlayerInfo::GoHome>(this));
     Listen(btn_add_friend, Bind<&PlayerInfo::AddFriend>(this));
+    Listen(btn_chat, Bind<&PlayerInfo::Chat>(this));
     // Whoever it was opened for when the player pressed.
     const auto act = [this](const Widget<Button>& button, void (*action)(int32_t player)) {
         Listen(button, [this, action] {
@@ -97,10 +102,13 @@ void PlayerInfo::ShowPictures(const S2C_SimplePannel& panel) {
     if (picture) SetAddressableRawImage(boardImage, picture->icon);
 }
 
+bool PlayerInfo::IsFriend() const {
+    return Store<Friends>().IsHasFriend(session_id_);
+}
+
 void PlayerInfo::ShowButtons() {
-    const Friends& people = Store<Friends>();
-    const bool is_friend = people.IsHasFriend(session_id_);
-    const bool is_blocked = people.IsHasBlackPlayer(session_id_);
+    const bool is_friend = IsFriend();
+    const bool is_blocked = Store<Friends>().IsHasBlackPlayer(session_id_);
     btn_add_friend.SetActive(!is_friend && !is_blocked);
     btn_remove_friend.SetActive(is_friend && !is_blocked);
     btn_add_blacklist.SetActive(!is_blocked);
@@ -108,12 +116,25 @@ void PlayerInfo::ShowButtons() {
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     for (const Widget<Button>& button : {btn_add_friend, btn_add_blacklist, follow_toggle})
         button->SetInteractable(is_other);
+    // Who doesn't want to see chats with strangers begins none.
+    btn_chat->SetInteractable(is_friend ||
+                              (is_other && !SettingManager::Instance().Is(Option::is_hide_chat_temp)));
     btn_open_home_ui.SetActive(HasState("GAME_STATE_HOME"));
     btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // he is known by now
 }
 
 void PlayerInfo::AddFriend() {
     if (PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) Close();
+}
+
+void PlayerInfo::Chat() {
+    constexpr int32_t chat = 100;  // a function
+    if (Store<Friends>().IsHasBlackPlayer(session_id_)) return UIUtils::ShowTip("SYSTEM_TIPS_192");
+    if (std::string tip; !IsFriend() && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
+        return UIUtils::ShowTip(tip);
+    const PlayerCard player = CardOf(simple_pannel_);
+    Close();
+    AskToChat(player);
 }
 
 void PlayerInfo::GoHome() {

@@ -33,12 +33,13 @@ class PlayerInfo : public BasicUIScreen {
     Widget<TitleIconItem> title_item;
     Widget<Picture> cover_image, boardImage, player_guild_icon;
     Widget<PvpRankIconItem> rank_icon_item;
-    Widget<Button> follow_toggle, btn_like, btn_open_home_ui;
+    Widget<Button> follow_toggle, btn_like, btn_chat, btn_open_home_ui;
     Widget<Button> btn_add_friend, btn_remove_friend, btn_add_blacklist, btn_remove_blacklist;
 
   protected:
     virtual void Fill(const S2C_SimplePannel& panel);
     virtual void ShowButtons();
+    bool IsFriend() const;
     // He has done what he came for.
     virtual void Close() {}
 
@@ -48,6 +49,7 @@ class PlayerInfo : public BasicUIScreen {
   private:
     void ShowPictures(const S2C_SimplePannel& panel);
     void AddFriend();
+    void Chat();
     void GoHome();
 };
 

@@ -1,7 +1,9 @@
 #include "ui/players/user_info_ui.h"
 
+#include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
@@ -12,13 +14,21 @@ namespace game {
 void UserInfoUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(btn_bg_close));
     PlayerInfo::ListFields(list);
-    list.Add(NAMED_FIELDS(btn_close, Hidden(btn_gve_invite)));
+    list.Add(NAMED_FIELDS(btn_close, btn_main_page, Hidden(btn_gve_invite)));
 }
 
 void UserInfoUI::OnShow() {
     PlayerInfo::OnShow();
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&UserInfoUI::Close>(this));
+    // Not in battles and the like.
+    btn_main_page.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
+    Listen(btn_main_page, [this] {
+        const int32_t player = session_id_;
+        EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
+        Close();
+        EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(player, true);
+    });
     Listen(btn_gve_invite, [this] {
         if (RoomInvites::Instance().Invite(session_id_)) UIUtils::ShowTip("SYSTEM_TIPS_39");
     });
@@ -30,6 +40,7 @@ void UserInfoUI::ShowButtons() {
     const bool is_here = Rooms::Present().Find(session_id_);
     btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());
     btn_gve_invite->SetInteractable(RoomInvites::HasRoomForMore());
+    btn_chat->SetStyle(IsFriend() ? Button::Style::Main : Button::Style::Plain);
 }
 
 }  // namespace game

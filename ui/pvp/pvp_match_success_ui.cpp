@@ -35,8 +35,13 @@ void PvpMatchSuccessUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(confirm_button, Bind<&PvpMatchSuccessUI::Confirm>(this));
     Listen(S2C_MESSAGE_TYPE::PVP_CONFIRMED_PLAYERS, Bind<&PvpMatchSuccessUI::TakeConfirmed>(this));
-    Listen(S2C_MESSAGE_TYPE::PVP_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
-    Listen(S2C_MESSAGE_TYPE::WPVP_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
+    for (const auto refusal :
+         {S2C_MESSAGE_TYPE::PVP_MATCHING_CONFIRM_ERROR, S2C_MESSAGE_TYPE::WPVP_MATCHING_CONFIRM_ERROR}) {
+        Listen(refusal, [this](const S2C_Lobby_Error& reason) {
+            UIUtils::ShowRefusal(reason);
+            confirm_button->SetInteractable(true);
+        });
+    }
 }
 
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
@@ -114,8 +119,10 @@ void PvpMatchSuccessUI::OnStep() {
 }
 
 void PvpMatchSuccessUI::Confirm() {
+    constexpr int64_t last_moment = 3000;  // ms
     confirm_button->SetInteractable(false);
-    if (robot_session_id_list_.empty()) return SendConfirm();
+    const bool is_late = match_end_time_ - Server::Now() < last_moment;
+    if (robot_session_id_list_.empty() || is_late) return SendConfirm();
     // Somebody who agrees before the robots do would know them.
     PlaceOf(Store<UserCurrentDBVO>().session_id)->SetReadyState(true);
     CallLater(static_cast<float>(random_.Range(1000, 2000)) / 1000, [this] { SendConfirm(); });

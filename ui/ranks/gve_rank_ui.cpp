@@ -1,14 +1,16 @@
 #include "ui/ranks/gve_rank_ui.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 #include "app/scripts/script_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -18,6 +20,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/ranks/run_facts.h"
 
 namespace game {
 
@@ -70,30 +73,22 @@ void GveRankUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     if (!board->TakesAnswer()) return;
     board.SetActive(true);
-    std::vector<RankLine> lines;
-    for (const S2C_GVERankPlayerInfo& run : ranks.info_list)
-        lines.push_back(LineOf(run, static_cast<int32_t>(lines.size()) + 1));
     RankLine own = LineOf(ranks.self_info, ranks.self_ranking);
     own.recommend = {};
-    board->Show(std::move(lines), std::move(own));
+    board->Show(ranks.info_list, &GveRankUI::LineOf, std::move(own));
 }
 
 RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
-    RankLine line{.rank = rank, .player = CardOf(run)};
-    const int32_t server = run.session_id > 0 ? run.server_id : OwnCard().server_id;
-    line.facts = UserDBManager::Instance().GetServerName(server);
-    if (run.wave_index == 0) return line;
-    const auto add = [&](const std::string& fact) {
-        line.facts += Concat(line.facts.empty() ? "" : "  ", fact);
-    };
-    add(TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(run.wave_index)}));
-    const auto self =
-        std::ranges::find(run.player_arr, run.session_id, &S2C_GVERankPlayerRoomInfo::session_id);
-    if (self != run.player_arr.end() && self->damage > engine::BigInt())
-        add(TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(self->damage));
-    add(GameUtils::GetDateText(run.result_time));
-    line.score = GameUtils::GetTimeDownMillSec(run.waste_time);
-    line.recommend = [player = run.session_id, level = run.gve_level] { RecommendBtnOnClick(player, level); };
+    const RunFacts facts(run, GameMode::gve);
+    RankLine line{.rank = rank,
+                  .player = CardOf(run),
+                  .facts = RunFacts::Join({facts.server, facts.wave, facts.damage, facts.date}),
+                  .score = facts.time};
+    if (run.wave_index > 0) {
+        line.recommend = [player = run.session_id, level = run.gve_level] {
+            RecommendBtnOnClick(player, level);
+        };
+    }
     return line;
 }
 
@@ -171,13 +166,17 @@ void GveRankPlayersPop::OnShow() {
     Listen(m_closeButton, Bind<&GveRankPlayersPop::Close>(this));
 }
 
-void GveRankPlayersPop::Open(const std::vector<S2C_GVERankPlayerRoomInfo>& members) {
+void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
     Object().SetActive(true);
+    std::ranges::stable_sort(members, std::greater(), &Member::damage);
     std::vector<RankLine> lines;
-    for (const S2C_GVERankPlayerRoomInfo& member : members) {
+    for (const Member& member : members) {
+        const bool has_hit = member.damage > engine::BigInt();
         lines.push_back({.rank = static_cast<int32_t>(lines.size()) + 1,
-                         .player = CardOf(member),
-                         .score = GameUtils::GetSimpleValue(member.damage)});
+                         .player = member.player,
+                         .facts = PlayerTexts::Level(member.player.level),
+                         .score = has_hit ? GameUtils::GetSimpleValue(member.damage)
+                                          : TextOf("WAVE_TIPS_01", {std::to_string(wave_index)})});
     }
     FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });
 }

@@ -79,7 +79,8 @@ class GveRankSmallUI : public BasicUIScreen {
     int waits_for_ = 0;  // answers: only the last one is of this level
 };
 
-// Who fought together in one of these battles.
+// Who fought together in one of these battles, whoever has done most first. Who has done nothing to the last
+// boss is told how far they came.
 class GveRankPlayersPop : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -87,11 +88,25 @@ class GveRankPlayersPop : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(const std::vector<S2C_GVERankPlayerRoomInfo>& members);
+    // Members as the records of all modes tell them.
+    template <class Info>
+    void Open(const std::vector<Info>& members, int32_t wave_index) {
+        std::vector<Member> all;
+        for (const Info& member : members) all.push_back({CardOf(member), engine::BigInt(member.damage)});
+        Show(std::move(all), wave_index);
+    }
     void Close() { Object().SetActive(false); }
 
     Widget<RankListAdapter> m_playerIconItemList;
     Widget<Button> m_closeButton;
+
+  private:
+    struct Member {
+        PlayerCard player;
+        engine::BigInt damage;
+    };
+    void Show(std::vector<Member> members, int32_t wave_index);
 };
+using RankGvePlayersPop = GveRankPlayersPop;
 
 }  // namespace game

@@ -68,7 +68,8 @@ void PvpRankIconItem::SetRankData(const S2C_PVPArenaRankLevelInfo& info, bool is
 
 void PvpRankIconItem::SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo& info, bool is_show_stars) {
     constexpr int32_t no_fixed_number = -1;
-    const PvpRankV2* rank = PVPLevelCampaignConfigManager::Instance().GetRankV2VO(info.rank_level);
+    const PvpRankV2* rank = RowAt(
+        PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().pvp2_rank, info.rank_level);
     const bool is_fair = arena_type != 0;
     SetAddressableRawImage(rank_icon, FieldOf(rank, is_fair ? &PvpRankV2::fair_icon : &PvpRankV2::icon));
     rank_name_text->SetValue(tolvi::StringData::Instance().GetString(

@@ -1,20 +1,34 @@
 #include "ui/ranks/rank_board.h"
 
+#include <numeric>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/asset_paths.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
-FIELDS(RankFace, medal, rank_text, player_icon, name_text, facts_text, score_text, recommend_button);
-FIELDS(RankBoard, rankListAdapter, Hidden(no_rank_gob), self_rank_item);
+FIELDS(RankFace, choose_button, rankbg_img, Hidden(preview_gob), own_border, medal, rank_text, player_icon,
+       name_text, facts_text, score_text, rank_icon_item, team_button, recommend_button);
+FIELDS(RankBoard, rankListAdapter, Hidden(In(no_rank_gob, no_rank_txt)), Hidden(self_rank_item));
 
 void RankFace::OnShow() {
     BasicUIScreen::OnShow();
     Listen(recommend_button, [this] {
         if (recommend_) recommend_();
     });
+    Listen(team_button, [this] {
+        if (team_) team_();
+    });
+    Listen(choose_button, [this] { EVENT_DEFINE::SELECT_RANK_ITEM.Raise(player_); });
+    Listen(EVENT_DEFINE::SELECT_RANK_ITEM, Bind<&RankFace::ShowChosen>(this));
 }
 
 void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32_t rank) {
@@ -27,22 +41,92 @@ void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32
                                                    : engine::Concat(rank));
 }
 
-void RankFace::SetData(const RankLine& line) {
-    ShowRank(medal, rank_text, line.rank);
-    player_icon->SetData(line.player);
-    ShowPlayerName(name_text, line.player.name);
-    facts_text->SetValue(line.facts);
-    score_text->SetValue(line.score);
-    recommend_ = line.recommend;
-    recommend_button.SetActive(static_cast<bool>(recommend_));
+namespace {
+
+// The id of what he wears, or 0.
+int32_t Worn(const Ornaments& ornaments, int32_t kind) {
+    const S2C_AccompanyOrnament* worn = ornaments.Find(kind);
+    const bool is_over = worn && worn->expire_time >= 1 && worn->expire_time < Server::Now();
+    return worn && !is_over ? worn->id : 0;
 }
 
-void RankBoard::Show(std::vector<RankLine> lines, RankLine own) {
+}  // namespace
+
+void RankFace::SetData(const RankLine& line) {
+    player_ = line.player.session_id;
+    ShowRank(medal, rank_text, line.rank);
+    player_icon->SetData(line.player);
+    ShowPlayerName(name_text, line.player.name, Worn(line.player.ornaments, OrnamentKind::name_color));
+    facts_text->SetValue(line.facts);
+    score_text->SetValue(line.score);
+    const std::optional<S2C_PVPArenaRankLevelInfo>& badge = line.player.rank;
+    const bool has_badge = badge && badge->rank_level_info.rank_level >= 0;
+    rank_icon_item.SetActive(has_badge);
+    if (has_badge) rank_icon_item->SetRankData(*badge, false);
+    rank_icon_item->high_rank_gob.SetActive(false);  // the score says it
+    ShowPlate(line.player.ornaments);
+    own_border.SetActive(player_ == Store<UserCurrentDBVO>().session_id);
+
+    recommend_ = line.recommend;
+    team_ = line.team;
+    recommend_button.SetActive(static_cast<bool>(recommend_));
+    team_button.SetActive(static_cast<bool>(team_));
+    const RankBoard* board = Object().GetAbove<RankBoard>();
+    choose_button.SetActive(board && board->chooses_players && player_ >= 1);
+    ShowChosen(board ? board->cur_choose_id : PlayerCard::nobody);
+}
+
+void RankFace::ShowPlate(const Ornaments& ornaments) {
+    constexpr int32_t plate = 14;  // a kind of ornament
+    const int32_t worn = Worn(ornaments, plate);
+    const PlayWithOrnament* look =
+        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
+    const bool moves = look && look->effect_type != 0;
+    rankbg_img.SetActive(look && !moves);
+    preview_gob.SetActive(moves);
+    if (look && !moves) SetAddressableRawImage(rankbg_img, AssetPaths::GetInsertPath(look->icon, "_s"));
+    if (moves && preview_gob)
+        UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", look->effect, ".prefab"));
+}
+
+void RankFace::ShowChosen(int32_t player) {
+    const bool is_chosen = player == player_ && player != PlayerCard::nobody;
+    choose_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+}
+
+// ---- the board
+
+void RankBoard::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::SELECT_RANK_ITEM,
+           Callback<void(int32_t)>([this](int32_t player) { cur_choose_id = player; }));
+    Listen(self_rank_item->choose_button, Bind<&RankBoard::GoToOwnPlace>(this));
+}
+
+void RankBoard::ShowPlaces(int32_t count, Callback<RankLine(int32_t place)> line, RankLine own) {
     if (own.player.session_id <= 0) own.player = OwnCard();
-    lines_ = std::move(lines);
-    no_rank_gob.SetActive(lines_.empty());
+    count_ = count;
+    line_ = std::move(line);
+    own_rank_ = own.rank;
+    no_rank_gob.SetActive(count == 0);
+    self_rank_item.SetActive(true);
     self_rank_item->SetData(own);
     FillLater(rankListAdapter, Bind<&RankBoard::Fill>(this), Then::ToStart);
+}
+
+void RankBoard::Fill() {
+    std::vector<int32_t> places(static_cast<size_t>(count_));
+    std::iota(places.begin(), places.end(), 0);
+    rankListAdapter->line = line_;
+    rankListAdapter->SetData(std::move(places));
+}
+
+// Among those around him, if they have been told.
+void RankBoard::GoToOwnPlace() {
+    constexpr float seconds = 0.3f;
+    if (own_rank_ > RankLine::unranked && own_rank_ <= count_)
+        rankListAdapter->SmoothScrollTo(own_rank_ - 1, seconds, engine::centred, {},
+                                        engine::ListView::Running::IsReplaced);
 }
 
 }  // namespace game

@@ -1,23 +1,34 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
+#include "base/event.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
+#include "ui/ranks/gold_border.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(SELECT_RANK_ITEM, int32_t)  // the player of a board who is looked at
+}
 
 // A place of a leaderboard, as every mode shows it.
 struct RankLine {
     static constexpr int32_t unranked = 0;
 
     int32_t rank = unranked;  // from 1
-    PlayerCard player;
-    std::string facts;  // how, and when
+    PlayerCard player;        // with his PVP rank, where that is what counts
+    std::string facts;        // how, and when
     std::string score;
     Callback<void()> recommend = {};  // leads to how he has done it
+    Callback<void()> team = {};       // and to those who fought with him
 };
 
 // The first three have a medal.
@@ -31,44 +42,88 @@ class RankFace : public BasicUIScreen {
 
     void SetData(const RankLine& line);
 
+    Widget<Button> choose_button;
+    Widget<Picture> rankbg_img;       // what he wears behind his name,
+    Widget<SceneObject> preview_gob;  // and one that moves
+    Widget<GoldBorder> own_border;
     Widget<Picture> medal;
     Widget<Text> rank_text;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, facts_text, score_text;
-    Widget<Button> recommend_button;
+    Widget<PvpRankIconItem> rank_icon_item;
+    Widget<Button> team_button, recommend_button;
 
   private:
-    Callback<void()> recommend_;
+    void ShowPlate(const Ornaments& ornaments);
+    void ShowChosen(int32_t player);
+
+    int32_t player_ = PlayerCard::nobody;
+    Callback<void()> recommend_, team_;
 };
 struct RankListAdapter : ListOf<RankLine, RankFace> {};
 
+// The places of a board. Their lines are made when they are seen, so that a long one costs no more than a
+// short one.
+class RankPlaces : public ListAdapter<int32_t, RankFace> {
+  public:
+    Callback<RankLine(int32_t place)> line;  // from 0
+
+  protected:
+    void Draw(RankFace& face, const int32_t& place, int) override { face.SetData(line(place)); }
+};
+
 // A leaderboard with the player's own place below it. The modes ask for theirs, and make lines of the answer.
-// Several boards may hear the same message: each takes one answer for each time that it has asked.
+// Several boards may hear the same message: each takes the answer to what it has asked last.
 //
 //     board->Wait();
 //     Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = 1});
 //
 //     void TowerHomeRankUI::Take(const S2C_TowerRankListInfo& ranks) {
-//         if (board->TakesAnswer()) board->Show(LinesOf(ranks), OwnLine(ranks));
+//         if (board->TakesAnswer()) board->Show(ranks.players, Bind<&TowerHomeRankUI::LineOf>(this), own);
 //     }
 class RankBoard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
-    void Wait() { is_waiting_ = true; }
-    bool TakesAnswer() { return std::exchange(is_waiting_, false); }
+    void Wait() { ++waits_for_; }
+    // Also a refusal is one.
+    bool TakesAnswer() { return waits_for_ > 0 && --waits_for_ == 0; }
+    // The connection was lost.
+    void ExpectNothing() { waits_for_ = 0; }
+
     // Who isn't ranked is shown as he is known here.
-    void Show(std::vector<RankLine> lines, RankLine own);
+    template <class Place>
+    void Show(std::vector<Place> places,
+              const std::type_identity_t<Callback<RankLine(const Place& place, int32_t rank)>>& line,
+              RankLine own) {
+        const auto count = static_cast<int32_t>(places.size());
+        const auto kept = std::make_shared<const std::vector<Place>>(std::move(places));
+        const auto line_at = [kept, line](int32_t place) {
+            return line((*kept)[static_cast<size_t>(place)], place + 1);
+        };
+        ShowPlaces(count, Callback<RankLine(int32_t)>(line_at), std::move(own));
+    }
+    void ShowNobody(RankLine own = {}) { ShowPlaces(0, {}, std::move(own)); }
 
-    Widget<RankListAdapter> rankListAdapter;
+    // The player who is looked at; a board that leads to nobody has none.
+    int32_t cur_choose_id = PlayerCard::nobody;
+    bool chooses_players = false;
+
+    Widget<RankPlaces> rankListAdapter;
     Widget<SceneObject> no_rank_gob;
+    Widget<Text> no_rank_txt;
     Widget<RankFace> self_rank_item;
 
   private:
-    void Fill() { rankListAdapter->SetData(lines_); }
+    void ShowPlaces(int32_t count, Callback<RankLine(int32_t place)> line, RankLine own);
+    void Fill();
+    void GoToOwnPlace();
 
-    std::vector<RankLine> lines_;
-    bool is_waiting_ = false;
+    int32_t count_ = 0;
+    Callback<RankLine(int32_t place)> line_;
+    int32_t own_rank_ = RankLine::unranked;
+    int waits_for_ = 0;  // answers
 };
 
 }  // namespace game

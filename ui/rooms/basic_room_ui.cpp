@@ -34,8 +34,8 @@ FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        Hidden(In(object_channel, btn_channel_world, btn_channel_guild, btn_close_channel_guild)),
        ready_button, cancel_ready_button, start_game_button, start_note, monster_interval_active_gob,
        monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI,
-       chatCreatRoomSmallUI, inviteUI,
-       Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)), monsterAdjustUI);
+       chatCreatRoomSmallUI, inviteUI, Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)),
+       monsterAdjustUI);
 
 namespace {
 
@@ -179,13 +179,15 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     const bool is_leader = player_self_is_leader();
     const RoomMemberView* self = room.Find(OwnId());
     const bool is_ready = self && self->is_ready;
-    ready_button.SetActive(!is_leader && !is_ready);
-    cancel_ready_button.SetActive(!is_leader && is_ready);
-    start_game_button.SetActive(is_leader);
+    // Whoever looks for opponents waits for them.
+    ready_button.SetActive(!room.is_match && !is_leader && !is_ready);
+    cancel_ready_button.SetActive(!room.is_match && !is_leader && is_ready);
+    start_game_button.SetActive(!room.is_match && is_leader);
     const bool is_alone = room.members.size() < 2;
     start_game_button->SetInteractable(room.IsAllReady() && !(is_alone && rules_->needs_others));
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
+        if (room.is_match) return "PVP_LOOKS_FOR_OPPONENT";
         if (!is_leader) return is_ready ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_READY";
         if (waiting > 0) return "ROOM_WAITS_FOR_OTHERS";
         if (!is_alone) return "ROOM_ALL_READY";

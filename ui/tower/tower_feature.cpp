@@ -1,4 +1,5 @@
 #include "app/battles/local_battles.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
 #include "app/states/screen_state.h"
@@ -35,6 +36,7 @@ class TowerState : public ScreenState<TowerMainUI> {
     }
     void Exit() override {
         BaseGameState::Exit();
+        ChatDataManager::Instance().QuitTowerCommonChannel();
         change_type_ = home;
     }
     void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }

@@ -1,5 +1,6 @@
 #include "ui/tower/tower_main_ui.h"
 
+#include "app/chat/chat_data_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
 #include "engine/core/text.h"
@@ -91,6 +92,7 @@ void TowerMainUI::TakeClimb() {
 
 void TowerMainUI::RefreshTeamTowerInfo(const S2C_TeamTowerInfo& info) {
     Store().UpdateTeamTowerInfo(info);
+    if (Climb().is_team) ChatDataManager::Instance().JoinTowerCommonChannel();
     TakeClimb();
 }
 

@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/handlers/listener.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
@@ -58,11 +59,30 @@ void StartDuel(const S2C_PVPStartBattleInfo& info) {
                                   static_cast<int32_t>(event));
 }
 
+// Takes the first opponents who come.
+class QuickMatch : Listener {
+  public:
+    void Begin(GameMode mode) {
+        EndListening();
+        is_searching_ = false;
+        Listen(answer::PVP_UPDATE_ROOM_INFO, [this](const S2C_PVPRoomInfo&) {
+            if (!std::exchange(is_searching_, true)) Server::Send(ask::PVP_START_MATCHING);
+        });
+        Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess&) {
+            Server::Send(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+        });
+        Listen(answer::PVP_START_BATTLE_INFO, [this](const S2C_PVPStartBattleInfo&) { EndListening(); });
+        Server::Send(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+    }
+
+  private:
+    bool is_searching_ = false;
+};
+
 template <GameMode mode>
 void StartInDuelRoom(int32_t) {
-    Preparation& next = NextBattle();
-    next.Listen(answer::PVP_UPDATE_ROOM_INFO, [] { NextBattle().Ask(ask::PVP_START_MATCHING); });
-    next.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+    static QuickMatch& match = *new QuickMatch;
+    match.Begin(mode);
 }
 
 BattleEnd EndOf(const C2S_PVPBattleStatistics& result) {
@@ -158,6 +178,27 @@ constexpr HallMode card{.order = 90,
                         .color = engine::Hex(0xff4b3e),
                         .kind = HallMode::Kind::Against};
 
+constexpr HallMode friends_card{.order = 91,
+                                .state = "GAME_STATE_PVP_PREPAER",
+                                .function = static_cast<int32_t>(GameMode::pvp_1v1_friend),
+                                .name = "HALL_PVP_FRIEND",
+                                .note = "HALL_PVP_FRIEND_NOTE",
+                                .landscape = "backdrop/team",
+                                .figure = "hero/600400",
+                                .icon = "three-friends",
+                                .color = engine::Hex(0xffcf54),
+                                .kind = HallMode::Kind::Against};
+constexpr HallMode team_card{.order = 92,
+                             .state = "GAME_STATE_PVP_2V2_PREPAER",
+                             .function = static_cast<int32_t>(GameMode::pvp_nvn),
+                             .name = "HALL_PVP_TEAM",
+                             .note = "HALL_PVP_TEAM_NOTE",
+                             .landscape = "backdrop/season",
+                             .figure = "hero/600500",
+                             .icon = "crossed-axes",
+                             .color = engine::Hex(0xff57ff),
+                             .kind = HallMode::Kind::Against};
+
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,
             .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, EndOf); },
@@ -165,8 +206,8 @@ constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
 }
 constexpr BattleMode modes[] = {Duel(GameMode::pvp_1v1),
                                 Duel(GameMode::pvp_1v1_rank, &card),
-                                Duel(GameMode::pvp_1v1_friend),
-                                Duel(GameMode::pvp_nvn),
+                                Duel(GameMode::pvp_1v1_friend, &friends_card),
+                                Duel(GameMode::pvp_nvn, &team_card),
                                 Duel(GameMode::wpvp),
                                 Duel(GameMode::pvp_fair),
                                 Duel(GameMode::angle_and_demon),

@@ -1,5 +1,6 @@
 #include "config/managers/battles/plain_player.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/managers/lookup.h"
@@ -52,6 +53,11 @@ S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t rob
     }
     for (const int32_t hero : basic_cards) add(hero);
     return robot;
+}
+
+int32_t NextRobotLevel(int32_t last_level, bool is_won) {
+    constexpr int32_t slowest = 1, quickest = 5;
+    return std::clamp(last_level + (is_won ? 1 : -1), slowest, quickest);
 }
 
 std::vector<int32_t> SeasonHeroesOf(const std::vector<S2C_ReadyFinishPlayerState>& players) {

@@ -18,6 +18,9 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player);
 // A robot with the heroes of his plan, if there is one, and the cards that all robots have.
 S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
                                const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards);
+// How good the robot is that a duellist meets next, by the last one and how that ended: so that everybody
+// wins about every other duel against them.
+int32_t NextRobotLevel(int32_t last_level, bool is_won);
 // The heroes that a battle of these players has: each of theirs, once.
 std::vector<int32_t> SeasonHeroesOf(const std::vector<S2C_ReadyFinishPlayerState>& players);
 

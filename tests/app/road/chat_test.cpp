@@ -1,12 +1,18 @@
 // The chat, between two clients and the local server.
 #include <gmock/gmock.h>
 
+#include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_sender.h"
+#include "app/chat/voice/game_voice_manager.h"
 #include "base/storage/json_manager.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/core/text.h"
+#include "engine/io/device.h"
 #include "net/chat_socket_manager.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
+#include "tools/local_server/chat/small_talk.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
 
@@ -18,11 +24,14 @@ using testing::Contains, testing::HasSubstr;
 // Another client's connection to the chat.
 class ChatGuest {
   public:
-    ChatGuest(int port, const Guest& guest) : id_(guest.id) {
+    ChatGuest(LocalServer& server, const Guest& guest)
+        : world(engine::Concat(DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID(), SmallTalk::world,
+                               ChatService::TicketFor(server.GetPlayers(), guest.id))),
+          id_(guest.id) {
         chat_.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
         chat_.JoinChannel({{.channel_id = ChatChannels::GetOtherChannelId(id_), .is_auto_release = 1},
-                           {.channel_id = DEFINE::CHAT_LOBBY_CHANNLE_ID()}});
-        chat_.DoConnect("127.0.0.1", port, DEFINE::CHAT_PROJECT_ID);
+                           {.channel_id = world}});
+        chat_.DoConnect("127.0.0.1", server.Chat().Wire().Port(), DEFINE::CHAT_PROJECT_ID);
     }
     bool IsThere() {
         Listen();
@@ -38,11 +47,15 @@ class ChatGuest {
     }
     const std::vector<std::string>& Listen() {
         chat_.MainThreadUpdate([this](const S2C_MessageChatVO& message) {
-            if (message.type == S2C_ChatMessageType::send_message)
-                heard_.push_back(message.GetData<S2C_SendMessageVO>().message);
+            if (message.type != S2C_ChatMessageType::send_message) return;
+            latest = message.GetData<S2C_SendMessageVO>();
+            heard_.push_back(latest.message);
         });
         return heard_;
     }
+
+    const std::string world;  // as he calls it
+    S2C_SendMessageVO latest;
 
   private:
     const int32_t id_;
@@ -73,10 +86,10 @@ struct ChatRoadTest : ClientTest {
 TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     Guest account(Servers(), "ben");
-    ChatGuest ben(Servers().Chat().Wire().Port(), account);
+    ChatGuest ben(Servers(), account);
     ASSERT_TRUE(Await([&] { return ben.IsThere(); }));
 
-    ben.Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "<color=#ff0000>anybody here?</color>");
+    ben.Say(ben.world, "<color=#ff0000>anybody here?</color>");
     EXPECT_TRUE(Await([] { return Sees("</color>anybody here?"); }));
 
     Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
@@ -99,6 +112,51 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     }));
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));
+}
+
+// He holds the button and speaks, turns to another page, and is heard where he has begun.
+TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
+    const engine::Sound tone{8000, 1, std::vector<int16_t>(4000, 9000)};
+    const std::string file = engine::PersistentFolder() + "/said.ogg";
+    engine::WriteFile(file, engine::EncodeVoice(tone));
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest account(Servers(), "ben");
+    ChatGuest ben(Servers(), account);
+    ASSERT_TRUE(Await([&] { return ben.IsThere(); }));
+    Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
+    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
+    ChatUI& window = *HallScreens::Held<ChatUI>();
+    const Widget<ChatTalkUI> talk = window.chat_send_group_obj->talk_obj;
+    const ChatAddress world{.page = ChatChannelType::Chat_Channel_World};
+
+    Touch(window.chat_send_group_obj->emoji_button);
+    const Widget<ChatEmojiUI> emojis = window.chat_send_group_obj->emojiUI;
+    ASSERT_TRUE(Await([&] { return emojis->emojiPageUI->GetItemsCount() > 5; }));
+    emojis->SelectIcon(*emojis->emojiPageUI->Data->front());
+    EXPECT_FALSE(emojis.Active());
+    EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "EMOJI_1400002_NAME") == 1; }));
+
+    talk->TalkDown(world);
+    talk->TalkUp();
+    EXPECT_FALSE(talk.Active()) << "nobody has said anything";
+    engine::Device().microphone = file;
+    talk->TalkDown(world);
+    ASSERT_TRUE(talk.Active());
+    runtime.Frame(3.2);
+    talk->TalkUp();
+    window.SetChatPage(ChatChannelType::Chat_Channel_Friend, false);
+    engine::Device().microphone.clear();
+
+    ASSERT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "3") == 1; }));
+    const auto line = tolvi::JsonManager::StringToVO<ChatVO>(ben.latest.parameter);
+    const size_t end = line->parameter.find('|');
+    const std::string name = line->parameter.substr(0, end), url = line->parameter.substr(end + 1);
+    GameVoiceManager& voices = GameVoiceManager::Instance();
+    // As on the other device.
+    engine::DeleteFile(GameVoiceManager::PathOf(name));
+    voices.PlayVoice(name, url);
+    EXPECT_TRUE(Await([&] { return voices.Engine().GetSpeakerLevel() > 10; }));
+    voices.StopVoice();
 }
 
 TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {

@@ -8,6 +8,7 @@
 #include "net/messages/pvp.h"
 #include "tests/app/road/client_test.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/profile/individual_main_page_ui.h"
 
 namespace game {
 namespace {
@@ -21,14 +22,6 @@ class InformationState : public ScreenState<UserInformationUI> {
         TakeTempChats(ChatFromUI::MAIN);
         LeadToPlayers();
     }
-};
-
-// The page of a player, or what stands for it here.
-class PageState : public BaseGameState {
-  public:
-    using BaseGameState::BaseGameState;
-    void InitWith(const tolvi::StateData& data) override { player = data.Get<int32_t>(0); }
-    static inline int32_t player = 0;
 };
 
 class ScreenStateTest : public ClientTest {
@@ -85,12 +78,11 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
 
 TEST_F(ScreenStateTest, LeadsToThePagesOfPlayers) {
     constexpr const char* page = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
-    Game::Instance()->AddState(GameState<PageState>(page));
     Game::Instance()->SetState("GAME_STATE_INFORMATION");
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INFORMATION"); }));
     EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, false);
     EXPECT_TRUE(Await([&] { return IsThere(page); }));
-    EXPECT_EQ(PageState::player, 90001);
+    EXPECT_EQ(HallScreens::Held<IndividualMainPageUI>()->session_id, 90001);
 }
 
 TEST_F(ScreenStateTest, ALostConnectionOpensWhatWaitsForAnAnswer) {

@@ -66,8 +66,9 @@ TEST_F(PvpRanksTest, RememberTheBestOfAllSeasons) {
 }
 
 TEST_F(PvpRanksTest, SeasonRewardsEndWithTheLastBox) {
-    EXPECT_TRUE(store.IsSeasonRewardFinish());
     PVPLevelCampaignConfigVO config;
+    Load<PVPLevelCampaignConfigManager>(config);
+    EXPECT_TRUE(store.IsSeasonRewardFinish());
     config.season_award.Add().id = 1;
     config.season_award.Add().id = 2;
     Load<PVPLevelCampaignConfigManager>(config);

@@ -1,14 +1,15 @@
 #include <cmath>
 #include <fstream>
-#include <iterator>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <iterator>
 #include <numbers>
 #include <sndfile.h>
 #include <thread>
 
 #include "engine/audio/audio_device.h"
 #include "engine/audio/audio_source.h"
+#include "engine/audio/microphone.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
@@ -129,6 +130,23 @@ TEST(AudioUntrusted, DecodesWavAndOggAndRefusesWhatIsBroken) {
     }
 }
 
+TEST(Microphone, WritesDownWhatItHears) {
+    Runtime runtime;
+    Microphone microphone(Constant(0.5f, 0.25, 16000));
+    EXPECT_EQ(microphone.Level(), 0);
+    runtime.Frame(1.5);
+    EXPECT_NEAR(microphone.Level(), 0.5f, 1e-3);
+    const Sound said = microphone.Stop();
+    EXPECT_NEAR(said.Seconds(), 1.5, 1e-3) << "it begins again";
+
+    const Bytes file = EncodeVoice(said);
+    EXPECT_LT(file.size(), 20'000u);
+    const auto heard = DecodeSound(file);
+    ASSERT_TRUE(heard);
+    EXPECT_NEAR(heard->Seconds(), 1.5, 1e-3);
+    EXPECT_NEAR(DecodeSound(file, 1)->Seconds(), 1, 0.3) << "no more than that";
+}
+
 TEST(AudioSource, KeepsTimeByTheFrames) {
     Runtime runtime;
     AudioClip clip(Constant(0.5f, 1));
@@ -169,11 +187,13 @@ TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
     {
         const AudioDevice device;
         EXPECT_TRUE(device.Works());
+        EXPECT_TRUE(Microphone::IsThere());
         Mixer::Shared().Play(Constant(0.5f, 0.01), {});
     }
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     const LogCapture log;
     EXPECT_FALSE(AudioDevice().Works());
+    EXPECT_FALSE(Microphone::IsThere());
     EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
 }
 

@@ -9,16 +9,18 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "config/constants/define.h"
+#include "engine/templates/view_template.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/chat/chat_battle_bg_ui.h"
 
 namespace game {
 namespace {
 
 using enum ChatChannelType;
-using testing::Contains, testing::ElementsAre, testing::Not;
+using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::Not;
 
 constexpr int32_t self = 812, ben = 20, carl = 30, dora = 40;
 
@@ -143,6 +145,29 @@ TEST_F(ChatUITest, AChatWithAStrangerCanBeDeleted) {
     EXPECT_THAT(chats.GetTempChatList(), testing::IsEmpty());
 }
 
+// Three lines at a time, each for its ten seconds. What the system says has a place of its own.
+TEST_F(ChatUITest, LinesPassOverTheBattle) {
+    auto& passing = engine::MakeView<ChatBattleBGUI>(
+        engine::SceneObject::Make("passing", MainSceneCanvasUI::Instance()->Object()));
+    const auto seen = [&] {
+        std::vector<std::string> lines;
+        for (const ChatBattleItem* row : RowsIn<ChatBattleItem>(passing.Object()))
+            lines.push_back(row->player_message->Value());
+        return lines;
+    };
+    const auto say = [](const std::string& text) {
+        EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(Line(ben, text, 1));
+    };
+    say("1");
+    runtime.Frame(4);
+    for (const char* text : {"2", "3", "4"}) say(text);
+    EXPECT_THAT(seen(), ElementsAre(HasSubstr("2"), HasSubstr("3"), HasSubstr("4")));
+    runtime.Frame(9.9);
+    EXPECT_EQ(seen().size(), 3u);
+    for (int frame = 0; frame < 4; ++frame) runtime.Frame(0.1);
+    EXPECT_THAT(seen(), testing::IsEmpty());
+}
+
 // Who reads what was said before isn't disturbed, and learns how much is new.
 TEST_F(ChatUITest, FollowsWhoReadsTheNewestLine) {
     for (int i = 0; i < 45; ++i) Say(ben, std::to_string(i));
@@ -243,6 +268,15 @@ TEST_F(ChatRowTest, LinesForgetTheOneBefore) {
 TEST_F(ChatRowTest, CallsForgetTheOneBefore) {
     ExpectNothingLeft<ChatNormalRoomItem>(
         std::vector<ChatRow>{{Line(ben, "", 1, Call(4))}, {Line(self, "", 1, Call(5))}});
+}
+TEST_F(ChatRowTest, VoicesForgetTheOneBefore) {
+    const auto voice = [](const std::string& file) {
+        return ChatVO{.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::RECORD_CHAT),
+                      .parameter = file};
+    };
+    ExpectNothingLeft<ChatTalkItem>(std::vector<ChatRow>{{Line(ben, "6", 1, voice("20_1.silk|x"))},
+                                                         {Line(carl, "3", 1, voice("20_1.silk|x"))},
+                                                         {Line(self, "10", 1, voice("812_2.silk"))}});
 }
 TEST_F(ChatRowTest, HornsForgetTheOneBefore) {
     ExpectNothingLeft<ChatHornItem>(std::vector<ChatRow>{

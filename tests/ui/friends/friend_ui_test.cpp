@@ -62,6 +62,11 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
           })->row_button);
     EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "霜语 12");
     EXPECT_EQ(Window().friendInfoUI->like_text->Value(), "34");
+    game::Hear(S2C_MESSAGE_TYPE::USER_LIKE, {.num = 35});
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_FRIEND_LIST.id)) << "he is known with what he had";
+    Store<Friends>().Block({.friend_list = {Player(34, "霜语 12")}});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(Friends_(), ElementsAre("AB", "Cabin"));
     // He is no friend any more.
     Store<Friends>().SetFriends({.friend_list = {Player(12, "Cabin")}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
@@ -161,6 +166,9 @@ class FriendRowsTest : public RowTest {
 
 TEST_F(FriendRowsTest, OfFriendsKeepNothing) {
     ExpectNothingLeft<FriendItem>(Players());
+}
+TEST_F(FriendRowsTest, OfThoseBlockedKeepNothing) {
+    ExpectNothingLeft<FriendBlackItem>(Players());
 }
 TEST_F(FriendRowsTest, OfApplicationsKeepNothing) {
     ExpectNothingLeft<FriendApplyItem>(Players());

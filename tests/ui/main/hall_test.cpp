@@ -25,7 +25,6 @@
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
-#include "ui/main/user_information_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/start/user_login_ui.h"
@@ -151,7 +150,8 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     runtime.Frame();
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
-    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty() && Store<Friends>().visitor_session_ids.Empty());
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
+    EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
@@ -180,17 +180,15 @@ TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     runtime.Frame();
-    Tap(engine::Area::Of(hall.player_icon->Object())->ScreenRect().Center());  // it's part of the button
-    ASSERT_TRUE(Wait([&] { return HallScreens::Held<UserInformationUI>().Active(); }));
-    const engine::Ref<UserInformationUI> screen = HallScreens::Held<UserInformationUI>();
-    EXPECT_EQ(screen->session_id_text->Value(), "812");
+    Press(hall.level_reward_button);
+    ASSERT_TRUE(Wait([&] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
+    const engine::Ref<LevelUpRewardUI> screen = HallScreens::Held<LevelUpRewardUI>();
     Press(screen->close_button);
     EXPECT_FALSE(screen->Visible());
-    Press(hall.player_button);
+    Press(hall.level_reward_button);
     EXPECT_TRUE(screen->Visible()) << "at once";
-    EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot")->ChildCount(), 1);
-    EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot/user_information/close_button"),
-              &screen->close_button->Object())
+    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot")->ChildCount(), 1);
+    EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan"), &screen->Object())
         << "as tutorials name it";
 }
 

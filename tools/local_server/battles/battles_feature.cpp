@@ -17,6 +17,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/calendar.h"
@@ -134,6 +135,7 @@ Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, co
         }
         settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
     });
+    CorrectLog(asked, uid, settled.is_won);
     return settled;
 }
 
@@ -170,6 +172,7 @@ std::string BeginBattle(const Asked& asked, int32_t level) {
         uid = engine::Concat(asked.player, '-', ++fought.begun);
         Remember(fought, uid, level);
     });
+    NoteStart(asked, uid);
     return uid;
 }
 void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
@@ -285,7 +288,13 @@ Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& resul
         prize.items.push_back({.id = result.hero_id, .count = StoneOf(asked, result.hero_id).cards});
     Settled settled = SettleDaily(asked, result.battle_result.battle_uid, result.battle_result.is_win, prize,
                                   stones_today, paid_stones);
-    MeetEnemies(asked, GameMode::stone, StoneOf(asked, result.hero_id).level);
+    const int32_t level = StoneOf(asked, result.hero_id).level;
+    MeetEnemies(asked, GameMode::stone, level);
+    LogBattle(asked, result.battle_result.battle_uid,
+              {.mode = GameMode::stone,
+               .level = level,
+               .is_won = settled.is_won,
+               .heroes = HeroesOf(EnterFloor(asked).battle_array)});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
     return settled.messages;
 }
@@ -323,6 +332,12 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
             return battle.is_won ? PrologueGoods(asked, battle) : Goods();
         });
     MeetEnemies(asked, GameMode::single_prologue, level, told.result.wave_index + 1);
+    LogBattle(asked, told.battle_uid,
+              {.mode = GameMode::single_prologue,
+               .level = level,
+               .is_won = settled.is_won,
+               .wave = told.result.wave_index,
+               .heroes = DeedsOf(told.result, asked.player)});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;
@@ -348,6 +363,11 @@ Messages BeginTrainingFloor(const Asked& asked) {
 Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
     Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
     MeetEnemies(asked, GameMode::tower, 1);
+    LogBattle(asked, result.battle_uid,
+              {.mode = GameMode::tower,
+               .level = 1,
+               .is_won = settled.is_won,
+               .heroes = HeroesOf(EnterFloor(asked).battle_array)});
     settled.messages.push_back(
         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
                                                          .current_hp = result.hp,

@@ -1,24 +1,91 @@
+#include "config/constants/chat_channel_type.h"
+#include "engine/core/utf8.h"
 #include "net/messages/chat.h"
+#include "net/messages/guild.h"
+#include "net/messages/heroes.h"
+#include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/social/social.h"
 
 // What the game server has to do with the chat.
 namespace game {
 
 namespace {
 
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
 // Whether two may talk alone.
 Messages CheckChat(const Asked& asked, const C2S_ChatCheck& wanted) {
-    return {Say(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
-                {.target_session_id = wanted.session_id, .sender = asked.player, .type = wanted.type})};
+    return {Say(answer::CHAT_TEMP_CHECK_CHANNEL,
+                {.target_session_id = wanted.session_id,
+                 .sender = asked.player,
+                 .type = wanted.type,
+                 .is_banned = HasBlocked(asked.players, wanted.session_id, asked.player)})};
 }
 Messages NoteContact(const Asked&) {
     return {};
 }
 
+Messages KeepVoice(const Asked& asked, const C2S_SegmentFile& piece) {
+    const std::string path = asked.service.uploads.Take(asked.player, piece);
+    if (path.empty()) return {};
+    return {Say(answer::CHAT_AUDIO_UPLOAD, {.key = piece.key, .path = path})};
+}
+
+// For a trumpet everybody hears him.
+Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
+    constexpr int32_t trumpet = 100013;
+    constexpr size_t longest = 20;
+    if (wanted.text_content.empty() || engine::Utf16Units(wanted.text_content) > longest)
+        return {Refuse(answer::USE_SMALL_HORN, Refused::TextTooLong)};
+    const Price price{.items = {{.id = trumpet, .count = 1}}};
+    bool is_paid = false;
+    asked.players.Change(asked.player, [&](Player& player) { is_paid = price.TakeFrom(player); });
+    if (!is_paid) return {Refuse(answer::USE_SMALL_HORN, Refused::NoTrumpet)};
+    const Player self = asked.Self();
+    asked.service.blow_horn(wanted.text_content,
+                            {.name = self.character.name,
+                             .session_id = self.id,
+                             .level = self.character.level,
+                             .chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_World),
+                             .parameter = "empty",
+                             .image = self.character.image,
+                             .is_trumpet = true});
+    return {Say(answer::PACKAGE_BASE_SYNC, self.items), Refuse(answer::USE_SMALL_HORN, Refused::No)};
+}
+
+// Tasks of heroes are sent out by a screen that isn't here, so nobody can help with one any more.
+Messages TellTasks(const Asked&, const C2S_StrArrHolder& wanted) {
+    S2C_PlayerDispatchTaskStateInfoList tasks;
+    for (const std::string& id : wanted.values) tasks.list.push_back({.uid = id});
+    return {Say(answer::HERO_DISPATCH_STATE, tasks)};
+}
+
+// Nor does anybody give red packets: all of which lines tell are over.
+Messages TellRedPackets(const Asked&, const C2S_StrArrHolder& wanted) {
+    constexpr int32_t too_late = 3;
+    S2C_RedPacketStateInfos packets;
+    for (const std::string& id : wanted.values) packets.infos.push_back({.id = id, .state = too_late});
+    return {Say(answer::RED_PACKET_STATE, packets)};
+}
+template <auto refusal>
+Messages MissRedPacket(const Asked&) {
+    return {Refuse(refusal, Refused::NoSuchRedPacket)};
+}
+
 constexpr ServerAnswer answers[] = {
-    On<C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, CheckChat>(),
-    On<C2S_MESSAGE_TYPE::CONTACT, NoteContact>(),
+    On<ask::CHAT_TEMP_CHECK_CHANNEL, CheckChat>(),
+    On<ask::CHAT_AUDIO_UPLOAD, KeepVoice>(),
+    On<ask::CONTACT, NoteContact>(),
+    On<ask::USE_SMALL_HORN, BlowHorn>(),
+    On<ask::HERO_DISPATCH_STATE, TellTasks>(),     On<ask::RED_PACKET_STATE, TellRedPackets>(),
+    On<ask::RED_PACKET_SINGLE_INFO, MissRedPacket<answer::RED_PACKET_SINGLE_INFO_ERROR>>(),
+    On<ask::RED_PACKET_RECEIVE, MissRedPacket<answer::RED_PACKET_RECEIVE_ERROR>>(),
+    On<ask::RED_PACKET_RECEIVE_LIST, MissRedPacket<answer::RED_PACKET_RECEIVE_LIST_ERROR>>(),
 };
 
 }  // namespace

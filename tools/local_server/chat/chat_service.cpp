@@ -1,6 +1,11 @@
 #include "tools/local_server/chat/chat_service.h"
 
+#include <algorithm>
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+#include <span>
 #include <utility>
+#include <vector>
 
 #include "base/serialization/byte_buf.h"
 #include "base/storage/json_manager.h"
@@ -10,6 +15,8 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "net/messages/chat_envelopes.h"
+#include "tools/local_server/chat/small_talk.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -46,7 +53,46 @@ S2C_SendMessageVO LineOf(const std::string& channel, const std::string& text, Ch
             .session_id = sender.session_id};
 }
 
+// A ticket stands behind the name.
+constexpr char before_ticket = '~';
+std::string_view TicketIn(std::string_view channel) {
+    return channel.substr(std::min(channel.find(before_ticket), channel.size()));
+}
+std::string_view NameOf(std::string_view channel) {
+    return channel.substr(0, channel.find(before_ticket));
+}
+
+void Erase(std::string& text, std::string_view part) {
+    for (size_t at = text.find(part); !part.empty() && at != text.npos; at = text.find(part, at))
+        text.erase(at, part.size());
+}
+
 }  // namespace
+
+std::string ChatService::TicketFor(const Players& players, int32_t player) {
+    constexpr uint8_t purpose[] = {'c', 'h', 'a', 't'};
+    const std::string pass = players.PassFor(player);
+    uint8_t proof[EVP_MAX_MD_SIZE];
+    HMAC(EVP_sha256(), pass.data(), static_cast<int>(pass.size()), purpose, sizeof purpose, proof, nullptr);
+    std::string ticket = engine::Concat(before_ticket, player, '-');
+    for (const uint8_t byte : std::span(proof, 16)) {
+        ticket += static_cast<char>('a' + (byte >> 4));
+        ticket += static_cast<char>('a' + (byte & 15));
+    }
+    return ticket;
+}
+
+void ChatService::Know(int connection, std::string_view channel) {
+    const std::string_view ticket = TicketIn(channel);
+    int32_t player = 0;
+    if (ticket.empty() || !engine::ParseNumber(ticket.substr(1, ticket.find('-') - 1), player)) return;
+    if (ticket == TicketFor(players_, player))
+        speakers_.try_emplace(connection, Speaker{player, std::string(ticket)});
+}
+int32_t ChatService::SpeakerOf(int connection) const {
+    const auto speaker = speakers_.find(connection);
+    return speaker == speakers_.end() ? 0 : speaker->second.player;
+}
 
 int32_t ChatService::OwnerOf(std::string_view channel) {
     constexpr std::string_view own = "private_";
@@ -65,11 +111,14 @@ Messages ChatService::Answer(const far_end::GameServer::Message& message) {
         case C2S_ChatMessageType::ping.id:
             return {SayInChat(S2C_ChatMessageType::pong)};
         case C2S_ChatMessageType::join_channel.id:
+            Know(message.connection, request.data.Get<C2S_JoinChannelVO>().channel_id);
             return {Join(message.connection, request.data.Get<C2S_JoinChannelVO>())};
-        case C2S_ChatMessageType::join_channel_multy.id:
-            for (const C2S_JoinChannelVO& wanted : request.data.Get<C2S_JoinChannelVOs>().join_vos)
-                answers.push_back(Join(message.connection, wanted));
+        case C2S_ChatMessageType::join_channel_multy.id: {
+            const auto& wanted = request.data.Get<C2S_JoinChannelVOs>().join_vos;
+            for (const C2S_JoinChannelVO& one : wanted) Know(message.connection, one.channel_id);
+            for (const C2S_JoinChannelVO& one : wanted) answers.push_back(Join(message.connection, one));
             return answers;
+        }
         case C2S_ChatMessageType::quit_channel.id:
             Quit(message.connection, request.data.Get<C2S_QuitChannelVO>().channel_id);
             return {};
@@ -91,20 +140,22 @@ Said ChatService::Join(int connection, const C2S_JoinChannelVO& wanted) {
     constexpr int32_t reply = S2C_ChatMessageType::join_channel;
     const int32_t owner = OwnerOf(wanted.channel_id);
     // Nobody hears what is said to others.
-    if (owner != 0 && speakers_.try_emplace(connection, owner).first->second != owner)
+    if (owner != 0 && SpeakerOf(connection) != owner)
         return SayInChat(reply, S2C_SendMessages(), ChatRefusal::NotHimself);
-    const auto [place, is_new] = channels_.try_emplace(wanted.channel_id);
+    const auto [place, is_new] = channels_.try_emplace(std::string(NameOf(wanted.channel_id)));
     Channel& channel = place->second;
     if (is_new) {
         channel.is_lasting = wanted.is_auto_release == 0;
-        opened(wanted.channel_id);
+        opened(place->first);
     }
-    channel.members.insert(connection);
-    return SayInChat(reply, owner == 0 ? channel.lines : players_.Find(owner, private_lines));
+    channel.members[connection] = wanted.channel_id;
+    S2C_SendMessages lines = owner == 0 ? channel.lines : players_.Find(owner, private_lines);
+    for (S2C_SendMessageVO& line : lines.messages) line.channel_id = wanted.channel_id;
+    return SayInChat(reply, lines);
 }
 
-void ChatService::Quit(int connection, const std::string& id) {
-    const auto channel = channels_.find(id);
+void ChatService::Quit(int connection, std::string_view id) {
+    const auto channel = channels_.find(NameOf(id));
     if (channel == channels_.end()) return;
     channel->second.members.erase(connection);
     if (channel->second.members.empty() && !channel->second.is_lasting) channels_.erase(channel);
@@ -119,10 +170,17 @@ void ChatService::Part(int connection) {
     for (const std::string& id : joined) Quit(connection, id);
 }
 
-ChatRefusal ChatService::Take(int connection, const C2S_SendMessageVO& line) {
+ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
+    line.channel_id = NameOf(line.channel_id);
+    if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
+        Erase(line.message, speaker->second.ticket);
+        Erase(line.parameter, speaker->second.ticket);
+    }
     const auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", line.parameter);
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
+    const int32_t owner = OwnerOf(line.channel_id);
+    if (owner != 0 && HasBlocked(players_, owner, line.session_id)) return ChatRefusal::Blocked;
     const S2C_SendMessageVO said{.project_id = std::string(DEFINE::CHAT_PROJECT_ID),
                                  .channel_id = line.channel_id,
                                  .message = line.message,
@@ -144,16 +202,18 @@ bool ChatService::MaySay(int connection, const C2S_SendMessageVO& line, const Ch
         return line.session_id == 0 && channel != channels_.end() && !channel->second.is_lasting &&
                channel->second.members.contains(connection) && OwnerOf(line.channel_id) == 0;
     }
-    const auto speaker = speakers_.find(connection);
-    return speaker != speakers_.end() && speaker->second == line.session_id;
+    return line.session_id != 0 && SpeakerOf(connection) == line.session_id;
 }
 
 void ChatService::Spread(const S2C_SendMessageVO& line) {
     Keep(line);
     const auto channel = channels_.find(line.channel_id);
     if (channel == channels_.end()) return;
-    const Said message = SayInChat(S2C_ChatMessageType::send_message, line);
-    for (const int member : channel->second.members) push_(member, message);
+    S2C_SendMessageVO heard_line = line;
+    for (const auto& [member, name] : channel->second.members) {
+        heard_line.channel_id = name;
+        push_(member, SayInChat(S2C_ChatMessageType::send_message, heard_line));
+    }
 }
 
 void ChatService::Keep(const S2C_SendMessageVO& line) {
@@ -165,14 +225,21 @@ void ChatService::Keep(const S2C_SendMessageVO& line) {
 }
 
 void ChatService::Say(const std::string& channel, const std::string& text, ChatVO sender) {
-    Spread(LineOf(channel, text, std::move(sender), 0));
+    Spread(LineOf(std::string(NameOf(channel)), text, std::move(sender), 0));
+}
+void ChatService::Blow(const std::string& text, const ChatVO& sender) {
+    std::vector<std::string> horns;
+    for (const auto& [id, channel] : channels_) {
+        if (id.find("lobby_channel_id_") != id.npos && !id.ends_with(SmallTalk::world)) horns.push_back(id);
+    }
+    for (const std::string& horn : horns) Say(horn, text, sender);
 }
 void ChatService::Remember(const std::string& channel, const std::string& text, ChatVO sender,
                            int32_t seconds_ago) {
     Keep(LineOf(channel, text, std::move(sender), seconds_ago));
 }
 bool ChatService::IsHeard(const std::string& channel) const {
-    const auto found = channels_.find(channel);
+    const auto found = channels_.find(NameOf(channel));
     return found != channels_.end() && !found->second.members.empty();
 }
 

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -15,7 +14,7 @@
 namespace game {
 
 // Why a line goes nowhere: the code of the answer. Clients pass over it.
-enum class ChatRefusal : int32_t { None = 0, NotHimself = 2060, NoLine = 2061 };
+enum class ChatRefusal : int32_t { None = 0, NotHimself = 2060, NoLine = 2061, Blocked = 2105 };
 
 // The chat: whoever joins a channel hears what has been said there, and then what is said. Everything here
 // happens on the thread of its own connections.
@@ -41,27 +40,40 @@ class ChatService {
     std::function<void(const S2C_SendMessageVO& line, const ChatVO& sender)> heard =
         [](const S2C_SendMessageVO&, const ChatVO&) {};
 
+    // Blows the horn that all hear who play this version.
+    void Blow(const std::string& text, const ChatVO& sender);
+
+    // Whose connection it is the chat learns from the names of the world's channels: the login gives each
+    // player a ticket of his own, which his client puts behind them. Nobody else gets to see it.
+    static std::string TicketFor(const Players& players, int32_t player);
+
     // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
     static int32_t OwnerOf(std::string_view channel);
 
   private:
     struct Channel {
-        bool is_lasting = false;  // also when nobody is there
-        std::set<int> members;    // connections
+        bool is_lasting = false;             // also when nobody is there
+        std::map<int, std::string> members;  // connections, and what each calls it
         S2C_SendMessages lines;
     };
 
+    void Know(int connection, std::string_view channel);
+    int32_t SpeakerOf(int connection) const;
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
-    void Quit(int connection, const std::string& id);
-    ChatRefusal Take(int connection, const C2S_SendMessageVO& line);
+    void Quit(int connection, std::string_view id);
+    ChatRefusal Take(int connection, C2S_SendMessageVO line);
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
     void Keep(const S2C_SendMessageVO& line);
 
     Players& players_;
     const Push push_;
-    std::map<std::string, Channel> channels_;
-    std::map<int, int32_t> speakers_;  // for whom a connection speaks: whose own channel it hears
+    std::map<std::string, Channel, std::less<>> channels_;
+    struct Speaker {
+        int32_t player = 0;
+        std::string ticket;
+    };
+    std::map<int, Speaker> speakers_;  // by connection
 };
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
-#include <tuple>
 #include <utility>
 
 #include "config/constants/system_config_id.h"
@@ -20,7 +19,6 @@ namespace game {
 const tolvi::RecordType LevelRecords::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"levels", offsetof(LevelRecords, levels), tolvi::value_type<std::vector<S2C_GVELevelInfo>>},
-        {"best", offsetof(LevelRecords, best), tolvi::value_type<std::vector<S2C_GVERankPlayerInfo>>},
         {"multiple", offsetof(LevelRecords, multiple), tolvi::value_type<int32_t>},
         {"time_away", offsetof(LevelRecords, time_away), tolvi::value_type<int64_t>},
         {"seen_at", offsetof(LevelRecords, seen_at), tolvi::value_type<int64_t>},
@@ -34,11 +32,6 @@ const tolvi::RecordType LevelRecords::Type = [] {
     };
     return tolvi::MakeRecordType<LevelRecords>("LevelRecords", fields);
 }();
-
-bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other) {
-    return std::tuple(run.is_win, run.wave_index, other.waste_time) >
-           std::tuple(other.is_win, other.wave_index, run.waste_time);
-}
 
 namespace {
 
@@ -130,8 +123,6 @@ void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult
         records.run = run;
         records.is_paid = false;
         records.helps = helps;
-        S2C_GVERankPlayerInfo& best = RowOf(records.best, &S2C_GVERankPlayerInfo::gve_level, room.level);
-        if (best.result_time == 0 || IsBetter(run, best)) best = run;
     });
 }
 

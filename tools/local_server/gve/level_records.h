@@ -14,9 +14,8 @@ namespace game {
 
 // What is kept of the levels that a player fights beside others.
 struct LevelRecords {
-    std::vector<S2C_GVELevelInfo> levels;     // how far he has come, and what he was paid for it
-    std::vector<S2C_GVERankPlayerInfo> best;  // his best battle in each level, without what he looks like
-    int32_t multiple = 1;                     // of the rewards, as he has chosen
+    std::vector<S2C_GVELevelInfo> levels;  // how far he has come, and what he was paid for it
+    int32_t multiple = 1;                  // of the rewards, as he has chosen
     // How long he was out of the game, in ms, and when he was last in it. Battles use it up: until then each
     // victory pays once more.
     int64_t time_away = 0, seen_at = 0;
@@ -33,9 +32,6 @@ struct LevelRecords {
     static const tolvi::RecordType Type;
 };
 constexpr Kept<LevelRecords> level_records{"gve_levels"};
-
-// Whether the first one is better: further, and then faster.
-bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other);
 
 // A battle in a level has ended for him.
 void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);

@@ -1,3 +1,5 @@
+#include "engine/core/text.h"
+#include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
@@ -45,18 +47,21 @@ Messages ListServers(const Asked& asked) {
 Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
     if (asked.player == 0 || login.user_id != asked.player)
         return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, {.error_code = refused})};
-    return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN, {.session_id = asked.player,
-                                               .server_id = server_id,
-                                               .user_id = asked.player,
-                                               .token = asked.players.PassFor(asked.player),
-                                               .chat_url = asked.service.chat_url,
-                                               .create_time = asked.Self().character.create_time,
-                                               .lobby_chat_channel = std::string(SmallTalk::world),
-                                               .callup_chat_channel = std::string(SmallTalk::world)})};
+    return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN,
+                {.session_id = asked.player,
+                 .server_id = server_id,
+                 .user_id = asked.player,
+                 .token = asked.players.PassFor(asked.player),
+                 .chat_url = asked.service.chat_url,
+                 .create_time = asked.Self().character.create_time,
+                 .lobby_chat_channel =
+                     engine::Concat(SmallTalk::world, ChatService::TicketFor(asked.players, asked.player)),
+                 .callup_chat_channel = std::string(SmallTalk::world)})};
 }
 
 Messages ComeIn(const Asked& asked) {
-    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA, {.user = asked.Self().character})};
+    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA,
+                             {.user = asked.Self().character, .domain = asked.service.uploads.Address()})};
     Messages welcome = asked.service.Welcome(asked);
     std::move(welcome.begin(), welcome.end(), std::back_inserter(messages));
     return messages;
@@ -98,10 +103,14 @@ Messages ListFunctions(const Asked&) {
 
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<PING, Pong>(Who::Anybody),         On<LOGIN, SignIn>(Who::Anybody),
-    On<GET_SERVER_LIST, ListServers>(),   On<GAME_LOGIN, ChooseServer>(Who::Anybody),
-    On<GET_USER_DATA, ComeIn>(),          On<SET_USER_INFO, SetCharacter>(),
-    On<UPDATE_TUTORIAL, KeepTutorials>(), On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<PING, Pong>(Who::Anybody),
+    On<LOGIN, SignIn>(Who::Anybody),
+    On<GET_SERVER_LIST, ListServers>(),
+    On<GAME_LOGIN, ChooseServer>(Who::Anybody),
+    On<GET_USER_DATA, ComeIn>(),
+    On<SET_USER_INFO, SetCharacter>(),
+    On<UPDATE_TUTORIAL, KeepTutorials>(),
+    On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
     On<RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 

@@ -3,6 +3,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/mgve/mgve_ranks.h"
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/rooms/invitations.h"
 
@@ -35,7 +36,8 @@ Messages TellBoss(const Asked& asked) {
     const MgveRuns runs = MgveRuns::Of(asked);
     return {Say(answer::MGVE_INFO, {.info = {.max_wave = runs.best.wave_index,
                                              .received_wave_rewards = runs.received_wave_rewards,
-                                             .current_boss = BossOfTheWeek(asked.service)}})};
+                                             .current_boss = BossOfTheWeek(asked.service)},
+                                    .rank_list = MgveRanksFor(asked)})};
 }
 
 Messages EndBattle(const Asked& asked) {

@@ -5,13 +5,14 @@
 #include <string>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
 #include "config/managers/battles/plain_player.h"
-#include "config/managers/lookup.h"
-#include "config/records/mode_campaigns.h"
 #include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/pvp/matching.h"
+#include "tools/local_server/pvp/robot_moods.h"
+#include "tools/local_server/pvp/team_run.h"
 #include "tools/local_server/rooms/invitations.h"
 
 namespace game {
@@ -21,53 +22,34 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t silver = 0;
 constexpr int32_t first_duellist = 1'000'000'000;  // no unit of a battle has such an id
+
+// How good the next robot is that a player meets; 0: he has met none yet.
+constexpr Kept<C2S_IntHolder> sparring{"sparring"};
+
+int32_t RobotLevelFor(const Asked& asked) {
+    return std::max(asked.players.Find(asked.player, sparring).int_value, 1);
+}
 
 // ---- who duels
 
-struct Ladder {
-    S2C_PVPRankLevelInfo rank{.rank_level = 0, .rank_star = 1};
-    int32_t points = 0;  // towards the next star
-    int32_t in_a_row = 0;
-
-    static const tolvi::RecordType Type;
-};
-const tolvi::RecordType Ladder::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"rank", offsetof(Ladder, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
-        {"points", offsetof(Ladder, points), tolvi::value_type<int32_t>},
-        {"in_a_row", offsetof(Ladder, in_a_row), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Ladder>("Ladder", fields);
-}();
-constexpr Kept<Ladder> ladders{"ladder"};
-
-// Two teams, or two players: those who have met in a room, and robots in the seats that are left. The first
-// half of them is blue.
-int32_t Fighters(GameMode mode) {
-    return mode == GameMode::pvp_nvn ? 4 : 2;
-}
 int32_t SeatsOfDuel(const GameService&, GameMode mode, int32_t) {
-    const bool is_between_friends = mode == GameMode::pvp_1v1 || mode == GameMode::pvp_1v1_friend;
-    return is_between_friends || mode == GameMode::pvp_nvn ? 2 : 1;
+    return mode == GameMode::pvp_1v1_friend ? 2 : Matching::SizeOfSide(mode);
 }
 
-// Robots have the same heroes as the leader. Against those of a higher rank they are quicker.
+// The first half of them is blue. Robots have the same heroes as the leader, and the faces of sample players.
 Payload Duellists(GameService& service, const Room& room) {
-    constexpr int32_t quickest = 5;
     S2C_ReadyFinishData all = PlayersOf(service, room, Fill::Nobody);
     const Asked leader = service.For(room.leader);
     S2C_PVPReadyFinishData duel{.random_seed = room.random_seed,
                                 .mode = static_cast<int32_t>(room.mode),
                                 .room_uuid = room.battle_uid,
                                 .gacha_num = all.gacha_num,
-                                .is_rank = room.mode == GameMode::pvp_1v1_rank,
+                                .is_rank = IsRanked(room.mode),
                                 .friend_room = room.mode == GameMode::pvp_1v1_friend,
                                 .season_heroes = std::move(all.season_heroes)};
-    const int32_t rank = duel.is_rank ? leader.players.Find(leader.player, ladders).rank.rank_level : 0;
     const S2C_PVPReadyFinishPlayerState model = PlainDuellist(BattlePlayerOf(leader, room));
-    const int32_t fighters = Fighters(room.mode);
+    const int32_t fighters = 2 * Matching::SizeOfSide(room.mode);
     for (int32_t seat = 0; seat < fighters; ++seat) {
         const auto place = static_cast<size_t>(seat);
         const int32_t player = place < room.sites.size() ? room.sites[place] : 0;
@@ -80,18 +62,35 @@ Payload Duellists(GameService& service, const Room& room) {
             duellist.session_id = first_duellist + seat - 1;
             duellist.name = face.character.name;
             duellist.image = face.character.image;
+            duellist.level = face.character.level;
             duellist.is_leader = false;
-            duellist.robot_level = std::min(1 + rank, quickest);
+            duellist.robot_level = RobotLevelFor(leader);
         }
         duellist.is_blue_team = seat < fighters / 2;
+        if (IsRanked(room.mode))
+            duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);
         duel.sites.push_back(duellist.session_id);
     }
     return duel;
 }
 
+// Who has met others only to fight them sees his own room.
+Said TellDuelRoom(GameService& service, const Room& room, int32_t reader) {
+    const auto part =
+        std::ranges::find_if(room.parts, [reader](const Room& part) { return part.Find(reader); });
+    const Room& own = part == room.parts.end() ? room : *part;
+    auto info = RoomInfoOf<S2C_PVPRoomInfo>(service, own, reader);
+    info.is_match = Matching::Of(service).IsSearching(own.id);
+    info.is_rank = IsRanked(own.mode);
+    info.friend_room = own.mode == GameMode::pvp_1v1_friend;
+    for (S2C_RoomPlayerInfo& player : info.player_state_list)
+        player.rank_level_info = RankOf(service.For(player.session_id), own.mode);
+    return Say(answer::PVP_UPDATE_ROOM_INFO, info);
+}
+
 constexpr RoomKind duels{
     .seats = SeatsOfDuel,
-    .info = TellRoom<answer::PVP_UPDATE_ROOM_INFO, S2C_PVPRoomInfo>,
+    .info = TellDuelRoom,
     .start =
         [](const GameService& service, const Room& room) {
             const S2C_StartBattleInfo start = StartOf(service, room);
@@ -104,11 +103,13 @@ constexpr RoomKind duels{
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
     .has_company = true,
+    .is_private = true,
 };
 
 Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
     const auto mode = static_cast<GameMode>(wanted.mode);
-    if (mode < GameMode::pvp_1v1 || mode > GameMode::angle_and_demon) return NoRoom();
+    if (mode < GameMode::pvp_1v1 || mode > GameMode::pvp_fair || mode == GameMode::wpvp)
+        return {Refuse(answer::PVP_CREATOR_ROOM_FINISH_ERROR, Refused::NoSuchDuel)};
     asked.service.rooms.Open(duels, mode, 1, asked.player);
     return {};  // its record leads him there
 }
@@ -133,39 +134,43 @@ Messages HandDuelOver(const Asked& asked, const C2S_PVPTransferRoomLeader& wante
     return HandRoomOver(asked, {.player_id = wanted.new_leader_smid});
 }
 
-// ---- the ranks that duels lead to
+// ---- into a duel
 
-// A full bar is a star, for which there is something, and enough of them lead to the next rank. Nobody falls
-// below his star.
-Messages Climb(const Asked& asked, bool is_won, S2C_PVPBattleResult& duel) {
-    enum Reason : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3 };
-    constexpr int32_t for_victory = 24, for_row = 6, for_defeat = -12, least_row = 3;
-    const S2C_UserResourcesVO for_star{.type = silver, .count = 300};
-    const auto& ranks = asked.service.tables.Get<PVPLevelCampaignConfigVO>().pvp2_rank;
-    Messages messages;
-    asked.players.Change(asked.player, ladders, [&](Ladder& ladder, Player& player) {
-        duel.pre_rank_level_info = ladder.rank;
-        duel.pre_protect_point = ladder.points;
-        ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;
-        duel.protect_point_add_types[is_won ? victory : defeat] = is_won ? for_victory : for_defeat;
-        if (ladder.in_a_row >= least_row) duel.protect_point_add_types[victories_in_a_row] = for_row;
-        for (const auto& [reason, points] : duel.protect_point_add_types) ladder.points += points;
-        ladder.points = std::max(ladder.points, 0);
-        const PvpRankV2* rank = RowAt(ranks, ladder.rank.rank_level);
-        if (rank && ladder.points >= rank->win_max) {
-            ladder.points = 0;
-            ++ladder.rank.rank_star;
-            duel.users_reward = {{.session_id = asked.player, .rank_point_resource = {for_star}}};
-            messages = Players::Give(player, duel.users_reward[0].rank_point_resource, {});
-            if (rank->rank_star > 0 && ladder.rank.rank_star > rank->rank_star)
-                ladder.rank = {.rank_level = ladder.rank.rank_level + 1, .rank_star = 1};
-        }
-        duel.rank_level_info = ladder.rank;
-        duel.protect_point = ladder.points;
-        duel.keep_win_count = ladder.in_a_row;
-    });
-    return messages;
+// A room's record gives a player his buttons back.
+Messages TellOwnRoom(const Asked& asked, const Room& room) {
+    return {room.kind->info(asked.service, room, asked.player)};
 }
+Messages StartMatching(const Asked& asked) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (room && !room->parts.empty()) {  // he hasn't come back from the last duel yet
+        asked.service.rooms.ComeBack(*room, asked.player);
+        room = asked.service.rooms.Of(asked.player);
+    }
+    if (!room || room->kind != &duels) return NoRoom();
+    const bool may_search = room->leader == asked.player && room->mode != GameMode::pvp_1v1_friend;
+    if (!may_search || !Matching::Of(asked.service).Search(asked.service, *room))
+        return TellOwnRoom(asked, *room);
+    return {};
+}
+Messages CancelMatching(const Asked& asked) {
+    Matching::Of(asked.service).Cancel(asked.service, asked.player);
+    return {};
+}
+Messages ConfirmMatch(const Asked& asked) {
+    const Payload& word = asked.message.data;
+    if (word.Is<C2S_MatchingConfirm>() && !word.Get<C2S_MatchingConfirm>().confirm)
+        return CancelMatching(asked);
+    Matching::Of(asked.service).Confirm(asked.service, asked.player);
+    return {};
+}
+// Friends need no opponents.
+Messages StartFriendlyDuel(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->mode != GameMode::pvp_1v1_friend) return NoRoom();
+    return room->members.size() < 2 ? TellOwnRoom(asked, *room) : StartRoom(asked);
+}
+
+// ---- how it ends
 
 bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     const auto self = std::ranges::find(duel.players, player, &S2C_PVPReadyFinishPlayerState::session_id);
@@ -190,19 +195,20 @@ struct DuelWords {
     }
 };
 
-// Whoever says that he has lost is believed, and who has left says nothing. A victory has to wait for the
-// word of the other side, as long as that is there and plays; when both claim it, nobody has won.
+// Who has left says nothing, and has lost. Whoever says that he has lost is believed. A victory has to wait
+// for the word of the other side, as long as that is there and plays. When both say the same of themselves,
+// it counts for nobody.
 enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
 Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, const DuelWords::Duel& words,
               int32_t player) {
     const auto own = words.has_won.find(player);
-    if (own == words.has_won.end() || !own->second) return Verdict::Lost;
-    Verdict verdict = Verdict::Won;
+    if (own == words.has_won.end()) return Verdict::Lost;
+    Verdict verdict = own->second ? Verdict::Won : Verdict::Lost;
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
         const auto word = words.has_won.find(other.session_id);
-        if (word != words.has_won.end()) return word->second ? Verdict::Disputed : Verdict::Won;
-        if (service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id))
+        if (word != words.has_won.end()) return word->second == own->second ? Verdict::Disputed : verdict;
+        if (own->second && service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id))
             verdict = Verdict::Open;
     }
     return verdict;
@@ -213,12 +219,27 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
                                     Verdict verdict, Messages& messages) {
     const auto [result, is_new] = words.results.try_emplace(asked.player);
     if (!is_new) return result->second;
-    result->second.is_rank = room.mode == GameMode::pvp_1v1_rank;
+    result->second.is_rank = IsRanked(room.mode);
     if (verdict == Verdict::Disputed) {
-        engine::LogWarning("both sides claim the duel ", room.battle_uid);
-    } else if (result->second.is_rank) {
-        Messages gained = Climb(asked, verdict == Verdict::Won, result->second);
+        engine::LogWarning("both sides tell the duel ", room.battle_uid, " differently");
+        for (const auto& [other, told] : words.results) {
+            if (other != asked.player && told.is_rank) TakeBack(asked.service.For(other), room.mode, told);
+        }
+        return result->second;
+    }
+    const bool is_won = verdict == Verdict::Won;
+    if (IsRanked(room.mode)) {
+        Messages gained = Climb(asked, room.mode, is_won, result->second);
         std::ranges::move(gained, std::back_inserter(messages));
+        messages.push_back(TellRanks(asked));
+    }
+    if (room.mode == GameMode::pvp_nvn) CountForRun(asked, is_won);
+    for (const S2C_PVPReadyFinishPlayerState& other : room.players.Get<S2C_PVPReadyFinishData>().players) {
+        if (other.robot_level < 1) continue;
+        asked.players.Change(asked.player, sparring, [&](C2S_IntHolder& next, Player&) {
+            next.int_value = NextRobotLevel(other.robot_level, is_won);
+        });
+        break;
     }
     return result->second;
 }
@@ -227,10 +248,11 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
     const Room* room = asked.service.rooms.Of(asked.player);
     Messages messages;
     if (room && asked.service.rooms.relay.Plays(asked.player)) {
+        const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
         DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
-        const bool is_blue = IsBlue(room->players.Get<S2C_PVPReadyFinishData>(), asked.player);
-        const bool has_won = words.has_won[asked.player] = told.is_blue_win_team == is_blue;
-        if (!has_won) Conclude(asked, *room, words, Verdict::Lost, messages);
+        words.has_won[asked.player] = told.is_blue_win_team == IsBlue(duel, asked.player);
+        const Verdict verdict = Judge(asked.service, duel, words, asked.player);
+        if (verdict != Verdict::Open) Conclude(asked, *room, words, verdict, messages);
     }
     const Messages finished = FinishBattle(asked, false, 0);
     messages.insert(messages.end(), finished.begin(), finished.end());
@@ -275,7 +297,10 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_TRANSFER_ROOM_LEADER, HandDuelOver>(),
     On<ask::PVP_KICK_PLAYER, KickFromRoom<answer::PVP_PLAYER_BE_KICKED, C2S_PVPKickPlayer>>(),
     On<ask::PVP_QUIT_ROOM, LeaveRoom<answer::PVP_QUIT_ROOM_FINISH>>(),
-    On<ask::PVP_START_MATCHING, StartRoom>(),
+    On<ask::PVP_START_MATCHING, StartMatching>(),
+    On<ask::PVP_CANCEL_MATCHING, CancelMatching>(),
+    On<ask::PVP_MATCHING_CONFIRM, ConfirmMatch>(),
+    On<ask::PVP_START_BATTLE, StartFriendlyDuel>(),
     On<ask::PVP_READY_FINISH, EnterBattle>(),
     On<ask::PVP_BATTLE_RESULT, TakeDuel>(),
     On<ask::PVP_GET_BATTLE_RESULT, TellDuel>(),
@@ -284,7 +309,10 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature duels{.answers = answers};
+extern const ServerFeature duels{.answers = answers, .tick = [](GameService& service) {
+                                     Matching::Of(service).Tick(service);
+                                     ShowMoods(service);
+                                 }};
 }
 
 }  // namespace game

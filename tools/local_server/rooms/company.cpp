@@ -47,12 +47,7 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
         return !member.is_company && member.stage == RoomMember::Stage::Waiting;
     });
     if (room.HasBattle() || !somebody_waits) {
-        // They have fought, too, and come back with the others.
-        auto until = now + stay;
-        for (RoomMember& member : room.members) {
-            if (member.is_company) member.stays_until = until += next_comes;
-        }
-        room.next_visit = now + first_comes;
+        Rest(room, now);
         return false;
     }
     const auto tired = std::ranges::find_if(room.members, [now](const RoomMember& member) {
@@ -68,12 +63,21 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
     const int32_t invited = std::exchange(room.invited, 0);
     room.next_visit = now + next_comes;
     int32_t visitor = invited != 0 && IsFree(all, invited) ? invited : 0;
-    if (visitor == 0 && room.password.empty()) visitor = Visitor(all, room.visits++);
+    if (visitor == 0 && room.password.empty() && !room.kind->is_private)
+        visitor = Visitor(all, room.visits++);
     if (visitor == 0) return false;
     *seat = visitor;
     room.members.push_back(
         {.player = visitor, .is_ready = true, .is_company = true, .stays_until = now + stay});
     return true;
+}
+
+void Rest(Room& room, std::chrono::steady_clock::time_point now) {
+    auto until = now + stay;
+    for (RoomMember& member : room.members) {
+        if (member.is_company) member.stays_until = until += next_comes;
+    }
+    room.next_visit = now + first_comes;
 }
 
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {

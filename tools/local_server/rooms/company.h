@@ -17,6 +17,8 @@ inline constexpr std::chrono::seconds first_comes(10);
 
 // Does what is due by now, unless the room has a battle. True when somebody has come or gone.
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now);
+// They have fought, too, and come back with the others.
+void Rest(Room& room, std::chrono::steady_clock::time_point now);
 // The player comes next, and soon, whatever the password is. False when he can't.
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now);
 // The latest one gives his seat away. False when there is none.

@@ -2,9 +2,11 @@
 
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/ranks/best_runs.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -185,8 +187,13 @@ Messages EnterBattle(const Asked& asked) {
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
-    if (const Room* room = asked.service.rooms.Of(asked.player))
+    if (const Room* room = asked.service.rooms.Of(asked.player)) {
         MeetEnemies(asked, room->mode, room->level, wave_index + 1);
+        if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
+            LogBattle(asked, *room, is_won, wave_index);
+            KeepBestRun(asked, *room);
+        }
+    }
     asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }

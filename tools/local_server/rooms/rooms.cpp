@@ -75,8 +75,8 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
     Room& room = found->second;
     if (!room.Find(player)) {
         if (room.password != password) return Entry::WrongPassword;
+        if (room.HasBattle() || !room.parts.empty()) return Entry::Fighting;
         if (!room.HasPlace()) return Entry::Full;
-        if (room.HasBattle()) return Entry::Fighting;
         Leave(player);
         left_.erase(player);
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
@@ -111,7 +111,7 @@ void RoomService::Leave(int32_t player) {
 bool RoomService::Kick(int32_t leader, int32_t player) {
     const Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
-    if (!member || room->leader != leader || leader == player) return false;
+    if (!member || room->leader != leader || leader == player || !room->parts.empty()) return false;
     if (member->IsInBattle() && service_.IsOnline(player)) return false;
     Leave(player);
     return true;
@@ -159,7 +159,7 @@ Room* RoomService::Of(int32_t player) {
 }
 
 const Room* RoomService::FoughtIn(int32_t player) {
-    if (const Room* room = Of(player)) return room;
+    if (const Room* room = Of(player); room && room->players) return room;
     const auto left = left_.find(player);
     return left == left_.end() ? nullptr : &left->second;
 }
@@ -191,6 +191,27 @@ void RoomService::Start(Room& room, int32_t player) {
                   .own = std::move(member.own)};
         service_.Tell(member.player, start);
     }
+}
+
+void RoomService::StartTogether(const std::vector<int32_t>& rooms, std::vector<int32_t> sites) {
+    std::vector<Room> parts;
+    for (const int32_t id : rooms) parts.push_back(std::move(rooms_.extract(id).mapped()));
+    const int32_t id = ++opened_;
+    Room& room = rooms_[id];
+    room = {.id = id,
+            .kind = parts.at(0).kind,
+            .mode = parts.at(0).mode,
+            .level = parts.at(0).level,
+            .leader = parts.at(0).leader,
+            .sites = std::move(sites)};
+    for (const Room& part : parts)
+        room.members.insert(room.members.end(), part.members.begin(), part.members.end());
+    for (const int32_t player : room.sites) {
+        if (!room.Find(player))
+            room.members.push_back({.player = player, .is_ready = true, .is_company = true});
+    }
+    room.parts = std::move(parts);
+    Start(room, room.leader);
 }
 
 void RoomService::Enter(Room& room, int32_t player) {
@@ -235,10 +256,33 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
 }
 
 void RoomService::ComeBack(Room& room, int32_t player) {
+    if (!room.parts.empty()) return GoHome(room, player);
     Finish(player, End::Left);
     room.Find(player)->stage = Stage::Waiting;
     TellAll(room);
     BeginWhenAllAreThere(room);
+}
+
+// His room is there again with the first one who comes back to it. He may still ask how the battle has ended.
+void RoomService::GoHome(const Room& room, int32_t player) {
+    const Room before =
+        *std::ranges::find_if(room.parts, [player](const Room& part) { return part.Find(player); });
+    Leave(player);
+    auto fought = left_.extract(player);
+    if (!rooms_.contains(before.id)) {
+        Room& own = rooms_[before.id] = before;
+        own.leader = player;
+        std::erase_if(own.members, [player](const RoomMember& member) {
+            return IsPlayer(member) && member.player != player;
+        });
+        for (int32_t& site : own.sites) site = own.Find(site) ? site : 0;
+        own.Find(player)->is_ready = true;
+        Company::Rest(own, service_.Now());
+        TellAll(own);
+    } else if (Join(*before.kind, before.id, player, before.password) != Entry::Open) {
+        Open(*before.kind, before.mode, before.level, player);
+    }
+    if (fought) left_.insert(std::move(fought));
 }
 
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {

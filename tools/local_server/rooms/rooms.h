@@ -39,6 +39,8 @@ struct RoomKind {
     bool has_cards = false, has_first_hero = false;
     // Robots can fight there, so that who waits alone gets company (company.h).
     bool has_company = false;
+    // But nobody comes there who hasn't been asked.
+    bool is_private = false;
 };
 
 struct RoomMember {
@@ -91,6 +93,7 @@ struct Room {
     int32_t random_seed = 0;
     Payload players;                              // none until it begins
     std::chrono::steady_clock::time_point asked;  // when the first one was there
+    std::vector<Room> parts;                      // rooms whose players have met only for that
 
     RoomMember* Find(int32_t player);
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
@@ -133,6 +136,9 @@ class RoomService {
 
     // Sends all of them into a battle, when the leader asks and everybody is ready.
     void Start(Room& room, int32_t player);
+    // The same for players of several rooms, on these seats. Robots fight for sample players among them. Who
+    // comes back stands in his own room again.
+    void StartTogether(const std::vector<int32_t>& rooms, std::vector<int32_t> sites);
     // He is there. The battle begins when all are, or when the first one has waited long enough. Who comes
     // late hears what was played without him.
     void Enter(Room& room, int32_t player);
@@ -155,6 +161,7 @@ class RoomService {
     void BeginWhenAllAreThere(Room& room);
     void Begin(Room& room);
     void TellPlayers(const Room& room, int32_t player);
+    void GoHome(const Room& room, int32_t player);
     bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;

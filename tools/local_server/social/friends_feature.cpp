@@ -8,6 +8,7 @@
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/system.h"
+#include "net/messages/chat.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/refusals.h"
@@ -167,6 +168,12 @@ Messages ListBlocked(const Asked& asked) {
     return {Say(answer::GET_BAN_LIST_FRIEND, BlockedBy(asked))};
 }
 
+// His client then knows why he can't talk to the player.
+void TellOfBlock(const Asked& asked, int32_t player, bool is_blocked) {
+    asked.service.Tell(player,
+                       Say(answer::BANNED_BY_USER, {.session_id = asked.player, .is_banned = is_blocked}));
+}
+
 Messages Block(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::BAN_USER_FRIEND_ERROR, why)}; };
@@ -182,6 +189,7 @@ Messages Block(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         std::erase(all.Of(id, ties).asking, asked.player);
         if (!IsIn(own.blocked, id)) own.blocked.push_back(id);
     });
+    TellOfBlock(asked, id, true);
     Messages messages = {Say(answer::BAN_USER_FRIEND, BlockedBy(asked))};
     if (IsIn(before.friends, id)) {
         TellFriendsTo(asked, id);
@@ -192,6 +200,7 @@ Messages Block(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     asked.players.Change(asked.player, ties,
                          [&](Ties& own, Player&) { std::erase(own.blocked, wanted.session_id); });
+    TellOfBlock(asked, wanted.session_id, false);
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 

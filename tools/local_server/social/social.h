@@ -31,12 +31,21 @@ Record Shown(const S2C_SimplePannel& page) {
     record.peerage_info = page.peerage_info;
     if constexpr (requires { record.level; }) record.level = page.level;
     if constexpr (requires { record.gender; }) record.gender = page.gender;
-    if constexpr (requires { record.rank_level_info; }) record.rank_level_info = page.rank_level_info;
+    if constexpr (requires { record.rank_level_info = page.rank_level_info; })
+        record.rank_level_info = page.rank_level_info;
     if constexpr (requires { record.guild_name; }) record.guild_name = page.guild_name;
     if constexpr (requires { record.guild_icon; }) record.guild_icon = page.guild_icon;
     if constexpr (requires { record.suspended; }) record.suspended = page.suspended;
     return record;
 }
+
+// He looks at the other one's page. Half of the sample players look back.
+void KeepVisit(const Asked& asked, int32_t player);
+// How many he follows, and how many follow him.
+struct Following {
+    int32_t followed = 0, fans = 0;
+};
+Following FollowingOf(const Players& players, int32_t player);
 
 bool AreFriends(const Asked& asked, int32_t player);
 // Whether he wants to hear nothing of the other one.

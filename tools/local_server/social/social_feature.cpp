@@ -14,7 +14,10 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/honours/honours.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/profile/likes.h"
+#include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -41,17 +44,6 @@ int32_t BestHero(const Player& player) {
         if (info.level > level) std::tie(best, level) = std::pair(hero, info.level);
     }
     return best;
-}
-
-void KeepVisit(const Asked& asked, int32_t player) {
-    if (player == asked.player || IsSample(player)) return;
-    using std::chrono::system_clock, std::chrono::milliseconds;
-    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
-    asked.players.Change(player, ties, [&](Ties& other, Player&) {
-        std::erase_if(other.visits, [&](const Visit& visit) { return visit.player == asked.player; });
-        other.visits.push_back({.player = asked.player, .time = now.count(), .day = Calendar::Today()});
-    });
-    asked.service.Tell(player, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {asked.player}}));
 }
 
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
@@ -106,6 +98,7 @@ Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         if (!IsIn(liked, id)) liked.push_back(id);
         if (all.Has(id)) {
             all.Of(id, ties).likers[asked.player] += 1;
+            all.Of(id, week_of_likes).Add(asked.player);
             all.Of(id).character.like_count += 1;
         } else {
             all.Of(asked.player, ties).liked[id] += 1;
@@ -133,7 +126,10 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         Ties& own = all.Of(asked.player, ties);
         is_new = is_on && !IsIn(own.followed, id);
         Put(own.followed, id, is_on);
-        if (!is_on) std::erase(own.followed_closely, id);
+        if (!is_on) {
+            std::erase(own.followed_closely, id);
+            std::erase(own.announced, id);
+        }
         Put(all.Of(id, ties).fans, asked.player, is_on);
     });
     if (is_new) asked.service.Tell(id, Say(answer::PUSH_NEW_FANS, {.fan_session_ids = {asked.player}}));
@@ -147,13 +143,31 @@ Messages FollowClosely(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(is_on ? answer::SPECIAL_FOLLOW : answer::CANCEL_SPECIAL_FOLLOW)};
 }
 
+template <bool is_on>
+Messages Announce(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
+        if (IsIn(own.followed, wanted.session_id)) Put(own.announced, wanted.session_id, is_on);
+    });
+    return {Say(is_on ? answer::ONLINE_REMIND : answer::CANCEL_ONLINE_REMIND, wanted)};
+}
+// His fans hear that he has come, if they want to.
+Messages AnnounceHim(const Asked& asked) {
+    for (const int32_t fan : asked.players.Find(asked.player, ties).fans) {
+        if (!IsIn(asked.players.Find(fan, ties).announced, asked.player)) continue;
+        const S2C_SimplePannel page = PageOf(asked.service.For(fan), asked.player);
+        asked.service.Tell(fan, Say(answer::PUSH_ONLINE_REMIND, Shown<S2C_OnlineRemind>(page)));
+    }
+    return {};
+}
+
 S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
-    const Ties other = asked.players.Find(player, ties);
+    const Following other = FollowingOf(asked.players, player);
     S2C_Relation relation = Shown<S2C_Relation>(PageOf(asked, player));
     relation.online = static_cast<int32_t>(PresenceOf(asked.service, player));
     relation.special_follow = IsIn(own.followed_closely, player);
-    relation.follow_count = static_cast<int32_t>(other.followed.size());
-    relation.fans_count = static_cast<int32_t>(other.fans.size());
+    relation.online_remind = IsIn(own.announced, player);
+    relation.follow_count = other.followed;
+    relation.fans_count = other.fans;
     return relation;
 }
 
@@ -197,10 +211,31 @@ constexpr ServerAnswer answers[] = {
     On<ask::UNFOLLOW, Follow<false>>(),
     On<ask::SPECIAL_FOLLOW, FollowClosely<true>>(),
     On<ask::CANCEL_SPECIAL_FOLLOW, FollowClosely<false>>(),
+    On<ask::ONLINE_REMIND, Announce<true>>(),
+    On<ask::CANCEL_ONLINE_REMIND, Announce<false>>(),
     On<ask::RELATIONSHIP, ListRelations>(),
 };
 
 }  // namespace
+
+void KeepVisit(const Asked& asked, int32_t id) {
+    if (id == asked.player || (IsSample(id) && id % 2 == 0)) return;
+    const int32_t host = IsSample(id) ? asked.player : id;
+    const int32_t guest = IsSample(id) ? id : asked.player;
+    using std::chrono::system_clock, std::chrono::milliseconds;
+    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
+    const Visit visit{.player = guest, .time = now.count(), .day = Calendar::Today()};
+    bool is_first = false;  // of the day
+    asked.players.Change(host, ties, [&](Ties& his, Player&) {
+        const auto known = std::ranges::find(his.visits, guest, &Visit::player);
+        is_first = known == his.visits.end() || known->day != visit.day;
+        if (!is_first && IsSample(id)) return;
+        std::erase_if(his.visits, [guest](const Visit& one) { return one.player == guest; });
+        his.visits.push_back(visit);
+    });
+    if (is_first || !IsSample(id))
+        asked.service.Tell(host, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {guest}}));
+}
 
 bool IsSample(int32_t player) {
     return FindPerson(player) != nullptr;
@@ -216,6 +251,19 @@ Presence PresenceOf(GameService& service, int32_t player) {
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 
+Following FollowingOf(const Players& players, int32_t player) {
+    const Ties his = players.Find(player, ties);
+    Following all = {.followed = static_cast<int32_t>(his.followed.size()),
+                     .fans = static_cast<int32_t>(his.fans.size())};
+    // The longer a sample player has been there, the more he has of everything.
+    if (const Person* sample = FindPerson(player)) {
+        const int32_t level = sample->player.character.level;
+        all.followed += level + player % 7;
+        all.fans += level * level / 4 + player % 5;
+    }
+    return all;
+}
+
 S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     const Player player = asked.players.Find(id).value();
     const S2C_UserInfo& character = player.character;
@@ -223,6 +271,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
                           .image = character.image,
+                          .sound = character.sound,
                           .level = character.level,
                           .guild_name = "empty",
                           .guild_icon = "empty",
@@ -232,17 +281,15 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .cover = Told(character.cover),
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
+                          .address = Told(asked.players.Find(id, ties).address),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(player),
+                          .achievement = PointsOf(asked, HonoursOf(asked, id)),
                           .peerage_info = character.peerage_info};
-    // The longer a sample player has been there, the more he has of everything.
+    page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     if (const Person* sample = FindPerson(id)) {
-        constexpr int32_t levels_of_rank = 8;
         const int32_t* liked = own.liked.Find(id);
         page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
-        page.achievement = character.level * 32;
-        page.rank_level_info.rank_level_info = {.rank_level = character.level / levels_of_rank,
-                                                .rank_star = character.level % 3 + 1};
         if (!sample->guild.empty()) {
             page.guild_name = sample->guild;
             page.guild_icon = "guild/flag";
@@ -257,7 +304,7 @@ S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
 }
 
 namespace server_features {
-extern const ServerFeature social{.answers = answers};
+extern const ServerFeature social{.answers = answers, .after_login = AnnounceHim};
 }  // namespace server_features
 
 }  // namespace game

@@ -26,9 +26,11 @@ const tolvi::RecordType Ties::Type = [] {
         {"answered", offsetof(Ties, answered), value_type<Ids>},
         {"fans", offsetof(Ties, fans), value_type<Ids>},
         {"followed_closely", offsetof(Ties, followed_closely), value_type<Ids>},
+        {"announced", offsetof(Ties, announced), value_type<Ids>},
         {"likers", offsetof(Ties, likers), value_type<Counts>},
         {"liked", offsetof(Ties, liked), value_type<Counts>},
         {"visits", offsetof(Ties, visits), value_type<std::vector<Visit>>},
+        {"address", offsetof(Ties, address), value_type<std::string>},
     };
     return tolvi::MakeRecordType<Ties>("Ties", fields);
 }();

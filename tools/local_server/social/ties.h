@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -26,9 +27,11 @@ struct Ties {
     std::vector<int32_t> answered;               // sample players who have asked
     std::vector<int32_t> followed, fans;         // the latest last
     std::vector<int32_t> followed_closely;       // of those whom he follows
+    std::vector<int32_t> announced;              // the same, when they come into the game
     tolvi::OrderedMap<int32_t, int32_t> likers;  // and how often they have liked him
     tolvi::OrderedMap<int32_t, int32_t> liked;   // the same for sample players whom he likes
     std::vector<Visit> visits;                   // the latest last
+    std::string address;                         // that he shows; nothing, or "empty": none
 
     static const tolvi::RecordType Type;
 };

@@ -8,6 +8,7 @@
 #include "net/messages/developer.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
+#include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
@@ -141,7 +142,11 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
     const bool is_first = !HasLevel(fought.infos.passed_infos, fought.chapter, fought.level);
     Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
                              LevelPrize(asked, fought.level, is_first));
-    if (is_latest) MeetEnemies(asked, GameMode::story, fought.level);
+    if (is_latest) {
+        MeetEnemies(asked, GameMode::story, fought.level);
+        LogBattle(asked, result.battle_uid,
+                  {.mode = GameMode::story, .level = fought.level, .is_won = settled.is_won});
+    }
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
         story.infos.random_seed = asked.service.NextSeed();  // of the next battle
         if (!settled.is_won || story.battle_uid != result.battle_uid) return;
@@ -216,6 +221,10 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
         }
     }
     MeetEnemies(asked, GameMode::pve, 1);
+    LoneBattle battle{.mode = GameMode::pve, .level = 1, .is_won = true};
+    for (const C2S_WorldBossHeroInfo& hero : told.hero_info)
+        battle.heroes.push_back({.hero_id = hero.hero_id});
+    LogBattle(asked, told.battle_uid, std::move(battle));
     return SettleDaily(asked, told.battle_uid, true, prize, boss_today, boss.num).messages;
 }
 
@@ -248,6 +257,11 @@ Messages BeginCities(const Asked& asked) {
 }
 Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
     Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);
+    LogBattle(asked, told.battle_uid,
+              {.mode = GameMode::jskp,
+               .is_won = settled.is_won,
+               .wave = told.result.wave_index,
+               .heroes = DeedsOf(told.result, asked.player)});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;

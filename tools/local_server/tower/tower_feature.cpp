@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "net/messages/message_catalogue.h"
+#include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
@@ -72,6 +73,7 @@ Messages BeginFloor(const Asked& asked) {
         if (is_his && climb.HasBattle()) uid = climb.BeginBattle();
     });
     if (uid.empty()) return BeginTrainingFloor(asked);
+    NoteStart(asked, uid);
     return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = uid})};
 }
 
@@ -91,7 +93,7 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
 Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
     const std::optional<TowerBattle> together = TowerBattleOf(asked);
-    int32_t level = 0;
+    LoneBattle battle{.mode = GameMode::tower};
     InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
@@ -99,8 +101,13 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
         if (together && result.hp > 0)
             result.hp = std::max(record.climb.hp - std::max(together->hp - result.hp, 0), 1);
         const bool is_new = !record.is_fought;
-        if (is_new && climb.HasBattle()) level = climb.EnterBattle().battle_id;
+        if (is_new && climb.HasBattle()) {
+            const S2C_TowerEnterBattleNode node = climb.EnterBattle();
+            battle.level = node.battle_id;
+            battle.heroes = HeroesOf(node.battle_array);
+        }
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
+        battle.is_won = rewards.is_win;
         if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
         messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
         if (rewards.is_win && !rewards.passed) return;
@@ -110,7 +117,8 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     if (messages.empty()) {
         messages = SettleTrainingFloor(asked, result);
     } else {
-        MeetEnemies(asked, GameMode::tower, level);
+        MeetEnemies(asked, GameMode::tower, battle.level);
+        if (battle.level > 0) LogBattle(asked, result.battle_uid, std::move(battle));
     }
     if (together) {
         FinishTowerBattle(asked, result.is_win);

@@ -1,5 +1,8 @@
 #include "ui/battle/chat/user_emoji_list_ui.h"
 
+#include <optional>
+
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -34,11 +37,36 @@ void EmojiSendItem::SetData(int32_t emoji_id) {
     if (emoji) ShowAsset(icon, emoji->preview);
 }
 
+namespace {
+
+bool IsVersus() {
+    return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+}
+
+// Of most emojis the player has as many as he likes, once they are his. Others are items, of which one goes:
+// -1 stands for none. Nothing when he hasn't got it.
+std::optional<int32_t> ItemFor(int32_t emoji_id) {
+    constexpr int32_t no_item = -1, one_use = 23;
+    const ItemConfigManager& items = ItemConfigManager::Instance();
+    const ExpressionInfo* emoji = items.GetEmojiConfig(emoji_id);
+    if (!emoji) return std::nullopt;
+    if (emoji->expression_quality == 1) {
+        const Offers& offers = Store<Offers>();
+        const auto& owned = IsVersus() ? offers.pvp_shop_emoji_set : offers.gve_shop_emoji_set;
+        return owned.Has(emoji_id) ? std::optional(no_item) : std::nullopt;
+    }
+    const ItemInfo* item = items.GetItemInfoByUse(one_use, emoji_id);
+    const bool has_one = item && Store<Backpack>().GetItemNumByConfigyID(item->id) > 0;
+    return emoji->expression_quality == 0 && has_one ? std::optional(item->id) : std::nullopt;
+}
+
+}  // namespace
+
 void EmojiSendItem::Send() {
-    constexpr int32_t no_item = -1;
-    if (emoji_id_ == 0) return;
+    if (emoji_id_ < 1) return;
     if (is_cd_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
-    if (SendCommand(command::pet_emoji, emoji_id_, no_item)) EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
+    const std::optional<int32_t> item = ItemFor(emoji_id_);
+    if (item && SendCommand(command::pet_emoji, emoji_id_, *item)) EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
 }
 
 void UserEmojiListUI::OnShow() {
@@ -61,10 +89,8 @@ void UserEmojiListUI::OnShow() {
 
 void UserEmojiListUI::SetEmojiList() {
     const Offers& offers = Store<Offers>();
-    const bool is_versus =
-        IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const std::vector<int32_t>& emojis =
-        is_versus ? offers.pvp_emoji_config_manual_list : offers.gve_emoji_config_manual_list;
+        IsVersus() ? offers.pvp_emoji_config_manual_list : offers.gve_emoji_config_manual_list;
     for (size_t i = 0; i < emoji_send_list.size(); ++i)
         emoji_send_list[i]->SetData(ItemAt(emojis, static_cast<int32_t>(i)));
 }

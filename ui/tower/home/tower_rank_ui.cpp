@@ -104,10 +104,8 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
 void TowerHomeRankUI::TakeRanks(const S2C_TowerRankListInfo& ranks) {
     if (!board->TakesAnswer()) return;
     reward_button.SetActive(board_ == first_);
-    std::vector<RankLine> lines;
-    for (const S2C_TowerRankPlayerInfo& player : ranks.player_rank_info_list)
-        lines.push_back(LineOf(player, static_cast<int32_t>(lines.size()) + 1));
-    board->Show(std::move(lines), LineOf(ranks.self_rank_info, ranks.self_ranking));
+    board->Show(ranks.player_rank_info_list, Bind<&TowerHomeRankUI::LineOf>(this),
+                LineOf(ranks.self_rank_info, ranks.self_ranking));
 }
 
 }  // namespace game

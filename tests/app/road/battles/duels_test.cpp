@@ -1,8 +1,20 @@
+#include "app/rooms/rooms.h"
+#include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/battle_data.h"
+#include "net/messages/pvp.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "tests/support/guest.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/pvp/pvp_prepare_rank_ui.h"
 
 namespace game {
 namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 
 // Client and server draw the same event from the number of a battle.
 TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
@@ -23,6 +35,67 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         EXPECT_EQ(battle.battle_level, duel.level);
         EXPECT_TRUE(ComeBack());
     }
+}
+
+// Each leads back to where it began.
+class DuelRoadTest : public ModeRoadTest {};
+
+TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
+    const std::string_view rooms[] = {"GAME_STATE_PVP_PREPAER", "GAME_STATE_PVP_2V2_PREPAER",
+                                      "GAME_STATE_RANK_PVP_PREPAER"};
+    const std::string_view battle = GetParam();
+    const std::string_view room = rooms[battle == "pvp_room" ? 0 : battle == "pvp_team_room" ? 1 : 2];
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight(GetParam()));
+    RunInBattle(
+        [] { BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode)->Gameover(false); });
+    bool has_result = false;
+    ASSERT_TRUE(ComeBack(room, [&] { has_result |= HasResult(); })) << CurrentState::Name();
+    EXPECT_TRUE(has_result);
+    EXPECT_TRUE(Rooms::Current());
+    EXPECT_FALSE(Rooms::Present().is_match);
+}
+INSTANTIATE_TEST_SUITE_P(In, DuelRoadTest, testing::Values("pvp_room", "pvp_rank", "pvp_team_room"),
+                         DuelRoadTest::NameOf);
+
+// By hand: the player presses "match", agrees, fights somebody else, and sees his new star.
+TEST_F(BattleRoadTest, TwoWhoSearchMeetFightAndSeeTheirStars) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Guest ben(Servers(), "ben");
+    const auto search = [&] {
+        ben.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
+        ben.Ask(ask::PVP_START_MATCHING);
+    };
+    Game::Instance()->SetState("GAME_STATE_RANK_PVP_PREPAER");
+    const auto screen = [] { return HallScreens::Held<PvpPrepareRankUI_V2>(); };
+    ASSERT_TRUE(Await([&] { return screen()->start_match_button.Active(); }));
+    const int32_t stars = Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star;
+    TapOn(*screen()->start_match_button);
+    ASSERT_TRUE(Await([&] { return screen()->cancel_match_button.Active(); }));
+    search();
+    const auto found = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };
+    ASSERT_TRUE(Await([&] { return found().Active() && found()->confirm_button->Interactable(); }));
+    TapOn(*found()->confirm_button);
+    ben.AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+    bool has_begun = false;
+    ASSERT_TRUE(Await([&] {
+        const std::vector<int32_t> told = ben.Listen();
+        return has_begun |= std::ranges::count(told, answer::PVP_START_BATTLE_INFO.id) > 0;
+    }));
+    ben.Ask(ask::PVP_READY_FINISH);
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    BattleStage::Instance().Clear();
+    const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
+    RunInBattle(
+        [&] { BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode)->Gameover(is_blue); });
+    ben.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue});
+    ASSERT_TRUE(ComeBack("GAME_STATE_RANK_PVP_PREPAER"));
+    ASSERT_TRUE(
+        Await([&] { return Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star == stars + 1; }));
 }
 
 }  // namespace

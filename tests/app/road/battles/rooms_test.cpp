@@ -3,7 +3,6 @@
 #include <memory>
 #include <thread>
 
-#include "app/scripts/script_events.h"
 #include "app/states/base_game_state.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -11,7 +10,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/battle_define.h"
-#include "config/constants/mode_type.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
@@ -35,8 +33,7 @@ TEST_P(RoomRoadTest, LeadsBackIntoTheHall) {
     EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
 }
 INSTANTIATE_TEST_SUITE_P(In, RoomRoadTest,
-                         testing::Values("gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room",
-                                         "pvp_rank", "pvp_team_room"),
+                         testing::Values("gve_room", "mgve_room", "endless_room", "bsyz_room"),
                          RoomRoadTest::NameOf);
 
 // Stands in for a room, or for where one opens.
@@ -67,7 +64,6 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         {"gve_room", GameMode::gve, false, "GAME_STATE_GVE_CREATROOM"},
         {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
         {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
-        {"pvp_room", GameMode::pvp_1v1, true, "GAME_STATE_PVP_PREPAER"},
     };
     Start();
     ASSERT_EQ(Play(), "");
@@ -86,24 +82,6 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
-}
-
-// A room for two in which somebody is left alone is no place to fight from.
-TEST_F(BattleRoadTest, WhoHasLostHisPartnerChoosesAgain) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    Place::Make("GAME_STATE_PVP_2V2_PREPAER");
-    ASSERT_TRUE(Settle());
-    auto opened = EModType::None;
-    const engine::Callback<void(int32_t, int32_t)> listen = [&](int32_t, int32_t mode) {
-        opened = static_cast<EModType>(mode);
-    };
-    EVENT_DEFINE::YVK_OPEN_UI.Listen(listen);
-    ASSERT_TRUE(Fight("pvp_team_room"));
-    RunInBattle([] { BattleData::Of(GameMode::pvp_nvn)->Gameover(false); });
-    EXPECT_TRUE(ComeBack());
-    EVENT_DEFINE::YVK_OPEN_UI.Ignore(listen);
-    EXPECT_EQ(opened, EModType::PVP2V2);
 }
 
 TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {

@@ -32,6 +32,11 @@ struct ChatServiceTest : testing::Test {
             texts.push_back(line.message);
         return texts;
     }
+    // With the ticket that the login gives him.
+    std::vector<std::string> Enter(int connection, int32_t player) {
+        Join(connection, "horn" + ChatService::TicketFor(players, player));
+        return Join(connection, Own(player));
+    }
     // The code of its refusal; 0 for none.
     int32_t Say(int connection, const std::string& channel, const std::string& text, const ChatVO& sender) {
         return Send(connection, {.channel_id = channel,
@@ -49,14 +54,16 @@ struct ChatServiceTest : testing::Test {
     Players players{folder.Path() + "/players"};
     int32_t anna = *players.Register("anna", ""), ben = *players.Register("ben", "");
     std::map<int, std::vector<std::string>> told;
+    std::map<int, S2C_SendMessageVO> latest;
     ChatService service{players, [this](int connection, const Said& said) {
                             const auto message = ReadAs<S2C_MessageChatVO>(said);
-                            told[connection].push_back(message.GetData<S2C_SendMessageVO>().message);
+                            latest[connection] = message.GetData<S2C_SendMessageVO>();
+                            told[connection].push_back(latest[connection].message);
                         }};
 };
 
 TEST_F(ChatServiceTest, TellsAllWhoHearAChannelAndLaterThoseWhoJoin) {
-    Join(annas, Own(anna));
+    Enter(annas, anna);
     Join(annas, "world");
     EXPECT_EQ(Say(annas, "world", "hello", {.session_id = anna}), 0);
     EXPECT_THAT(Join(bens, "world"), ElementsAre("hello"));
@@ -74,12 +81,14 @@ TEST_F(ChatServiceTest, TellsAllWhoHearAChannelAndLaterThoseWhoJoin) {
 }
 
 TEST_F(ChatServiceTest, KeepsPrivateLinesForWhoIsAway) {
-    Join(annas, Own(anna));
+    Enter(annas, anna);
     EXPECT_EQ(Say(annas, Own(ben), "see you", {.session_id = anna, .channel_id = Own(anna)}), 0);
     Players later(folder.Path() + "/players");
     ChatService next(later, [](int, const Said&) {});
-    const C2S_MessageChat_VO join{.type = C2S_ChatMessageType::join_channel,
-                                  .data = C2S_JoinChannelVO{.channel_id = Own(ben)}};
+    const std::string horn = "horn" + ChatService::TicketFor(later, ben);
+    const C2S_MessageChat_VO join{
+        .type = C2S_ChatMessageType::join_channel_multy,
+        .data = C2S_JoinChannelVOs{.join_vos = {{.channel_id = Own(ben)}, {.channel_id = horn}}}};
     const auto answer =
         ReadAs<S2C_MessageChatVO>(next.Answer({.content = BytesOf(join), .connection = 1}).at(0));
     ASSERT_THAT(answer.GetData<S2C_SendMessages>().messages, SizeIs(1));
@@ -88,8 +97,11 @@ TEST_F(ChatServiceTest, KeepsPrivateLinesForWhoIsAway) {
 
 TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     constexpr auto system = static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM);
+    Join(bens, Own(anna));
+    Join(bens, "horn" + ChatService::TicketFor(players, ben).replace(1, 5, std::to_string(anna)));
+    EXPECT_NE(Say(bens, "world", "as anna", {.session_id = anna}), 0) << "he has only said so";
     EXPECT_NE(Say(annas, "world", "nobody yet", {.session_id = anna}), 0);
-    Join(annas, Own(anna));
+    Enter(annas, anna);
     Join(annas, "room");
     Ask(annas, C2S_ChatMessageType::join_channel, C2S_JoinChannelVO{.channel_id = "world"});  // for ever
     Say(annas, Own(ben), "secret", {.session_id = anna});
@@ -108,12 +120,30 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     EXPECT_THAT(told[annas], ElementsAre("anna has left"));
 }
 
+// Each names the world's channel in his own way, and sees nobody else's ticket.
+TEST_F(ChatServiceTest, KeepsTicketsToThemselvesUntrusted) {
+    const std::string annas_world = "world" + ChatService::TicketFor(players, anna);
+    const std::string bens_world = "world" + ChatService::TicketFor(players, ben);
+    Join(annas, annas_world);
+    Join(bens, bens_world);
+    const ChatVO sender{.session_id = anna, .channel_id = annas_world};
+    EXPECT_EQ(Say(annas, annas_world, "I'm in " + annas_world, sender), 0);
+    EXPECT_EQ(latest[annas].channel_id, annas_world);
+    EXPECT_EQ(latest[bens].channel_id, bens_world);
+    EXPECT_EQ(latest[bens].message, "I'm in world");
+    EXPECT_THAT(latest[bens].parameter, testing::Not(testing::HasSubstr("~")));
+    EXPECT_THAT(Join(3, "world"), ElementsAre("I'm in world"));
+    Ask(bens, C2S_ChatMessageType::quit_channel, C2S_QuitChannelVO{.channel_id = bens_world});
+    Say(annas, annas_world, "alone", sender);
+    EXPECT_THAT(told[bens], SizeIs(1));
+}
+
 // A single player meets somebody, too.
 TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
     SmallTalk talk(service);
     SmallTalk::Clock::time_point now{};
     const std::string world = "locallobby_channel_id_1_1";
-    Join(annas, Own(anna));
+    Enter(annas, anna);
     EXPECT_THAT(Join(annas, world), SizeIs(6)) << "they have talked already";
     const auto pass = [&](int seconds) {
         told.clear();

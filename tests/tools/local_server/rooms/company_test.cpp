@@ -98,12 +98,15 @@ TEST_F(WaitingAlone, NobodyComesUnasked) {
     EXPECT_EQ(service.rooms.Of(anna.id)->members.size(), alone) << "no robot fights there";
 }
 
-TEST_F(WaitingAlone, DuellistsGetAnOpponent) {
-    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1)});
-    Wait(11);
+TEST_F(WaitingAlone, FriendsComeToADuelWhenTheyAreAsked) {
+    constexpr int32_t somebody = 90001;
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    anna.Ask(ask::PVP_INVITE_FRIEND_JOINROOM,
+             {.pvp_room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, .friend_session_id = somebody});
+    Wait(3);
     const S2C_PVPRoomInfo room = anna.Told(answer::PVP_UPDATE_ROOM_INFO);
     ASSERT_EQ(room.player_state_list.size(), 2u);
-    anna.Ask(ask::PVP_START_MATCHING);
+    anna.Ask(ask::PVP_START_BATTLE);
     anna.Ask(ask::PVP_READY_FINISH);
     const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
     EXPECT_EQ(duel.players.at(1).name, room.player_state_list[1].name);

@@ -63,10 +63,20 @@ TEST_P(RoomsUnderAttack, EverybodyGetsOut) {
         const auto& rooms = service.rooms.All();
         return rooms.empty() ? 99 : std::next(rooms.begin(), below(rooms.size()))->first;
     };
-    constexpr auto duel = static_cast<int32_t>(GameMode::pvp_1v1);
+    constexpr auto duel = static_cast<int32_t>(GameMode::pvp_1v1_friend);
     const std::vector<std::function<void(Guest&)>> deeds = {
         [&](Guest& one) { one.Ask(ask::CREATOR_ROOM, {.level = below(6)}); },
         [&](Guest& one) { one.Ask(ask::PVP_CREATOR_ROOM, {.mode = below(2) ? duel : below(300)}); },
+        [&](Guest& one) {
+            one.Ask(ask::PVP_CREATOR_ROOM, {.mode = 1 + below(4)});
+            one.Ask(ask::PVP_START_MATCHING);
+        },
+        [&](Guest& one) { one.Ask(ask::PVP_START_MATCHING); },
+        [&](Guest& one) { one.Ask(ask::PVP_CANCEL_MATCHING); },
+        [&](Guest&) {
+            for (const auto& guest : guests)
+                guest->AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = below(5) > 0});
+        },
         [&](Guest& one) { one.Ask(ask::JOIN_ROOM, {.room_id = a_room()}); },
         [&](Guest& one) { one.Ask(ask::JOIN_ROOM, {.room_id = a_room()}); },
         [&](Guest& one) { one.Ask(ask::PVP_JOIN_ROOM, {.room_id = a_room()}); },
@@ -236,10 +246,10 @@ TEST_F(Together, FindTheirRoomAgain) {
 // Of two who claim a duel, the word of the other side decides, or nobody wins.
 struct Duel : Together {
     void SetUp() override {
-        anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1)});
+        anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
         ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
         ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
-        anna.Ask(ask::PVP_START_MATCHING);
+        anna.Ask(ask::PVP_START_BATTLE);
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
     }
     int64_t Silver(const Guest& guest) const { return players.Find(guest.id)->character.resources[0]; }

@@ -1,0 +1,104 @@
+#include "tools/local_server/battles/battle_log.h"
+
+#include <gmock/gmock.h>
+
+#include "net/messages/story.h"
+#include "tests/tools/local_server/together.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+struct BattleLogTest : Together {
+    S2C_BattleRecords Page(Guest& reader, int32_t player, int32_t page = 1) {
+        return reader.Ask(ask::BATTLE_RECORDS, answer::BATTLE_RECORDS, {.session_id = player, .page = page});
+    }
+    std::vector<S2C_BattleRecordDetailPlayer> Fighters(Guest& reader, int32_t player,
+                                                       const std::string& battle) {
+        return reader
+            .Ask(ask::BATTLE_RECORD_DETAIL, answer::BATTLE_RECORD_DETAIL,
+                 {.session_id = player, .room_uuid = battle})
+            .battle_record_list;
+    }
+};
+
+TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
+    Meet();
+    Begin();
+    C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 20, .end_frame = 30 * 61};
+    result.battle_records[anna.id].battle_record = {
+        .total_gold = 700,
+        .details = {{.hero_id = 600200, .star = 1, .damage = 5},
+                    {.hero_id = 600100, .damage = 90, .equips = {{.equip_id = 3, .level = 1}}}}};
+    result.battle_records[ben.id].battle_record = {.total_gold = 300};
+    for (Guest* guest : {&anna, &ben}) {
+        guest->AskById(ask::BATTLE_RESULT, result);
+        guest->AskById(ask::BATTLE_RESULT, result);  // lost on the way, and sent again
+    }
+
+    const S2C_BattleRecords page = Page(ben, anna.id);
+    EXPECT_EQ(page.target_session_id, anna.id);
+    ASSERT_EQ(page.records.size(), 1u) << "it counts once";
+    const S2C_BattleRecord& record = page.records[0];
+    EXPECT_EQ(record.type, 1);
+    EXPECT_EQ(record.level_id, four_seats);
+    EXPECT_EQ(record.result, 0) << "won";
+    EXPECT_EQ(record.wave_index, 20);
+    EXPECT_EQ(record.use_time, 61'000);
+    EXPECT_EQ(record.name, "anna");
+    ASSERT_EQ(record.heros.size(), 2u);
+    EXPECT_EQ(record.heros[0].hero_id, 600100) << "the best one first";
+
+    const auto fighters = Fighters(ben, anna.id, record.room_id);
+    ASSERT_EQ(fighters.size(), 4u) << "two of them robots";
+    int32_t robots = 0;
+    for (const S2C_BattleRecordDetailPlayer& fighter : fighters) {
+        robots += fighter.target_session_id < 0;
+        if (fighter.target_session_id == anna.id) EXPECT_EQ(fighter.details[0].equips.size(), 1u);
+        if (fighter.target_session_id == ben.id) EXPECT_EQ(fighter.total_gold, 300);
+    }
+    EXPECT_EQ(robots, 2);
+    EXPECT_EQ(Page(anna, ben.id).records.size(), 1u);
+}
+
+TEST_F(BattleLogTest, ABattleAloneIsTimedAndTellsOfItsHeroes) {
+    anna.Ask(ask::SINGLE_PROLOGUE_START_CHALLENGE, {.level = 1});
+    const std::string uid = anna.Told(answer::SINGLE_PROLOGUE_START_CHALLENGE).value;
+    Pass(std::chrono::seconds(95));
+    C2S_SendGVEBattleResult result{.is_win = false, .wave_index = 3};
+    result.battle_records[anna.id].battle_record.details = {{.hero_id = 600100, .damage = 7}};
+    anna.Ask(ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, {.battle_uid = uid, .result = result});
+
+    const S2C_BattleRecords page = Page(anna, anna.id);
+    ASSERT_EQ(page.records.size(), 1u);
+    EXPECT_EQ(page.records[0].type, static_cast<int32_t>(GameMode::single_prologue));
+    EXPECT_EQ(page.records[0].result, 1);
+    EXPECT_NEAR(static_cast<double>(page.records[0].use_time), 95'000, 100);
+    EXPECT_EQ(page.records[0].heros.size(), 1u);
+}
+
+TEST_F(BattleLogTest, SamplePlayersHaveFoughtPageByPage) {
+    constexpr int32_t sample = 90001;
+    std::set<std::string> known;
+    int64_t last = std::numeric_limits<int64_t>::max();
+    const int32_t pages = Page(anna, sample).all_page;
+    for (int32_t page = 1; page <= pages; ++page) {
+        for (const S2C_BattleRecord& record : Page(anna, sample, page).records) {
+            EXPECT_TRUE(known.insert(record.room_id).second);
+            EXPECT_LT(record.time, last) << "the latest come first";
+            last = record.time;
+            EXPECT_GE(record.heros.size(), 5u);
+            EXPECT_FALSE(Fighters(anna, sample, record.room_id).empty());
+        }
+    }
+    EXPECT_EQ(known.size(), 25u);
+    EXPECT_TRUE(Page(anna, sample, pages + 1).records.empty());
+    EXPECT_TRUE(Page(anna, 4711).records.empty()) << "nobody";
+    EXPECT_TRUE(Fighters(anna, sample, "no such battle").empty());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "net/messages/profile.h"
+
+#include <gmock/gmock.h>
+
+#include "net/messages/account.h"
+#include "net/messages/honours.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/profile/likes.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+struct ProfilesTogether : Together {
+    S2C_Pannel PageOf(Guest& viewer, int32_t player) {
+        return viewer.Ask(ask::USER_PANNEL, answer::USER_PANNEL, {.session_id = player});
+    }
+    std::vector<int32_t> Likers(int32_t player, int32_t type) {
+        std::vector<int32_t> ids;
+        for (const S2C_LikeUserInfo& one :
+             anna.Ask(ask::USER_LIKE_RANK, answer::USER_LIKE_RANK, {.session_id = player, .type = type})
+                 .rank_list)
+            ids.push_back(one.session_id);
+        return ids;
+    }
+    template <class Record>
+    Refused WhyNot(Request<Record> request, Reply<S2C_Lobby_Error> refusal,
+                   const std::type_identity_t<Record>& data) {
+        return static_cast<Refused>(anna.Ask(request, refusal, data).error_code);
+    }
+};
+
+TEST_F(ProfilesTogether, LikesOfThisWeekAreCountedApart) {
+    anna.Ask(ask::USER_LIKE, {.session_id = ben.id});
+    EXPECT_THAT(Likers(ben.id, 0), ElementsAre(anna.id));
+    EXPECT_EQ(PageOf(anna, ben.id).top_like_users.size(), 1u);
+    players.Change(ben.id, week_of_likes, [](WeekOfLikes& likes, Player&) { --likes.week; });
+    EXPECT_THAT(Likers(ben.id, 0), IsEmpty());
+    EXPECT_THAT(Likers(ben.id, 1), ElementsAre(anna.id));
+}
+
+TEST_F(ProfilesTogether, SamplePlayersLookBackOnceADay) {
+    const auto visitors = [&] {
+        return anna.Ask(ask::USER_VISITORS, answer::USER_VISITORS, {.session_id = anna.id}).total_count;
+    };
+    for (const int32_t sample : {90001, 90002, 90001}) PageOf(anna, sample);
+    EXPECT_EQ(visitors(), 1) << "only half of them do";
+    PageOf(ben, anna.id);
+    EXPECT_EQ(visitors(), 2);
+}
+
+TEST_F(ProfilesTogether, OnlyWhatIsHisCanBeShown) {
+    const int32_t hero = anna.Told(answer::GET_USER_DATA).user.show_hero_id;
+    EXPECT_EQ(hero, 0);
+    const int32_t known = players.Find(anna.id)->heroes.gve_card_package.Keys().front();
+    EXPECT_EQ(WhyNot(ask::UPDATE_SHOW_SKIN, answer::UPDATE_SHOW_SKIN_ERROR, {.hero_id = 1, .skin_id = 1}),
+              Refused::NoSuchSkin);
+    EXPECT_EQ(WhyNot(ask::UPDATE_SHOW_SKIN, answer::UPDATE_SHOW_SKIN_ERROR,
+                     {.hero_id = known, .skin_id = known + 1}),
+              Refused::NoSuchSkin);
+    anna.Ask(ask::UPDATE_SHOW_SKIN, {.hero_id = known, .skin_id = known});
+    EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.show_skin_id, known);
+}
+
+TEST_F(ProfilesTogether, ANameCostsSomethingAndHasItsLength) {
+    constexpr size_t jade = 1;
+    const auto rename = [&](const std::string& name) {
+        return WhyNot(ask::UPDATE_USER_NAME, answer::UPDATE_USER_NAME_ERROR, {.name = name});
+    };
+    players.Change(anna.id, [](Player& player) { player.character.resources[jade] = 150; });
+    EXPECT_EQ(rename("  "), Refused::BadName);
+    EXPECT_EQ(rename("一二三四五六七八九十一二三四五"), Refused::BadName);
+    anna.Ask(ask::UPDATE_USER_NAME, {.name = "雾里看花"});
+    EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.name, "雾里看花");
+    EXPECT_EQ(players.Find(anna.id)->character.resources[jade], 50);
+    EXPECT_EQ(rename("又一个"), Refused::TooDear);
+
+    anna.Ask(ask::UPDATE_USER_INFO, {.age = -1, .gender = 1});
+    anna.Ask(ask::UPDATE_USER_INFO, {.age = 7, .gender = 9});
+    const S2C_SimplePannel page = PageOf(ben, anna.id).simple_pannel;
+    EXPECT_EQ(page.gender, 1);
+    EXPECT_EQ(page.age, -1);
+}
+
+TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {
+    Meet();
+    Begin();
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
+    const auto statistics =
+        ben.Ask(ask::BATTLE_STATISTICS_SUMMARY, answer::BATTLE_STATISTICS_SUMMARY, {.session_id = anna.id});
+    ASSERT_TRUE(statistics.gve_summarys.Has(four_seats));
+    EXPECT_EQ(statistics.gve_summarys.At(four_seats).total_win_count, 1);
+    EXPECT_EQ(statistics.gve_summarys.At(four_seats).max_wave, 20);
+
+    constexpr int32_t levels = 2;  // a trophy, whose first tier is level 5
+    players.Change(anna.id, [](Player& player) { player.character.level = 5; });
+    const auto silver = [&] { return players.Find(anna.id)->character.resources[0]; };
+    const int64_t before = silver();
+    for (int times = 0; times < 2; ++times) {
+        const S2C_HonorInfo trophy =
+            anna.Ask(ask::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
+                     {.honor_id = levels, .level = 1});
+        EXPECT_THAT(trophy.receive_record, ElementsAre(1));
+        EXPECT_EQ(silver(), before + 500);
+    }
+    anna.Ask(ask::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, {.honor_id = levels, .level = 2});
+    EXPECT_EQ(silver(), before + 500) << "not reached yet";
+    EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.achievement, 10);
+    anna.Ask(ask::SETTING_DECORATION, {.type = 1, .id = levels});
+    anna.Ask(ask::SETTING_DECORATION, {.type = 1, .id = 7});  // he hasn't got it
+    ASSERT_EQ(PageOf(ben, anna.id).decorations.size(), 1u);
+    EXPECT_EQ(PageOf(ben, anna.id).decorations[0].id, levels);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,307 @@
+#include "tools/local_server/pvp/matching.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "config/constants/game_mode.h"
+#include "net/messages/account.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/pvp/ladder.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using std::chrono_literals::operator""ms;
+using std::chrono_literals::operator""s;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+struct MatchingTest : Together {
+    static void Search(Guest& guest, GameMode mode = GameMode::pvp_1v1_rank) {
+        guest.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+        guest.Ask(ask::PVP_START_MATCHING);
+    }
+    static void Confirm(Guest& guest) {
+        guest.AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+    }
+    // While all clients are there.
+    void Wait(int seconds) {
+        for (; seconds > 0; --seconds) {
+            Pass(1s);
+            for (Guest* guest : {&anna, &ben}) guest->AskById(ask::PING);
+        }
+    }
+    static bool IsSearching(const Guest& guest) { return guest.Told(answer::PVP_UPDATE_ROOM_INFO).is_match; }
+    static bool IsFound(Guest& guest) {
+        return std::ranges::count(guest.Listen(), answer::PVP_MATCH_SUCCESS.id) > 0;
+    }
+    S2C_PVPRankLevelInfo Rank(const Guest& guest) {
+        return RankOf(service.For(guest.id), GameMode::pvp_1v1_rank);
+    }
+};
+
+// From the search to the stars, and back into their own rooms.
+TEST_F(MatchingTest, TwoWhoSearchMeetAndFightForAStar) {
+    Search(anna);
+    EXPECT_TRUE(IsSearching(anna));
+    Search(ben);
+    Pass(300ms);
+    const S2C_MatchSuccess match = ben.Told(answer::PVP_MATCH_SUCCESS);
+    ASSERT_EQ(match.players.size(), 2u);
+    EXPECT_TRUE(match.is_rank);
+    EXPECT_EQ(match.players[0].session_id, anna.id);
+    EXPECT_NE(match.players[0].is_blue_team, match.players[1].is_blue_team);
+    Confirm(anna);
+    EXPECT_THAT(ben.Told(answer::PVP_CONFIRMED_PLAYERS).session_ids, ElementsAre(anna.id));
+    Confirm(ben);
+    for (Guest* guest : {&anna, &ben}) {
+        EXPECT_EQ(guest->Told(answer::PVP_START_BATTLE_INFO).mode,
+                  static_cast<int32_t>(GameMode::pvp_1v1_rank));
+        guest->Reconnect();
+        guest->Ask(ask::PVP_READY_FINISH);
+    }
+    const auto duel = ben.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_THAT(duel.sites, ElementsAre(anna.id, ben.id));
+    EXPECT_TRUE(duel.is_rank);
+
+    const int32_t stars[] = {Rank(anna).rank_star, Rank(ben).rank_star};
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+    for (Guest* guest : {&anna, &ben, &anna, &ben}) guest->Ask(ask::PVP_GET_BATTLE_RESULT);
+    EXPECT_EQ(Rank(anna).rank_star, stars[0] + 1) << "once";
+    EXPECT_EQ(Rank(ben).rank_star, stars[1]) << "beginners lose none";
+    EXPECT_EQ(anna.Told(answer::PVP_BATTLE_RESULT).rank_level_info.rank_star, stars[0] + 1);
+
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+    for (const Guest* guest : {&anna, &ben}) {
+        const S2C_PVPRoomInfo room = guest->Told(answer::PVP_UPDATE_ROOM_INFO);
+        EXPECT_THAT(room.sites, ElementsAre(guest->id));
+        EXPECT_FALSE(room.is_match);
+        EXPECT_EQ(service.rooms.Of(guest->id)->id, room.room_id);
+    }
+}
+
+TEST_F(MatchingTest, WhoFindsNobodyFightsARobotWithAFace) {
+    Search(anna);
+    Wait(9);
+    EXPECT_FALSE(IsFound(anna));
+    Wait(2);
+    const S2C_MatchSuccess match = anna.Told(answer::PVP_MATCH_SUCCESS);
+    ASSERT_EQ(match.players.size(), 2u);
+    EXPECT_LT(match.players[1].session_id, 0) << "clients let it think for a while";
+    EXPECT_NE(match.players[1].name, "");
+    Confirm(anna);
+    anna.Ask(ask::PVP_READY_FINISH);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_EQ(duel.players.at(1).name, match.players[1].name);
+    EXPECT_EQ(duel.players.at(1).robot_level, 1);
+
+    Wait(9);
+    const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
+    EXPECT_TRUE(std::ranges::any_of(frames, [&](const D2D_SyncFrameAction& frame) {
+        return std::ranges::count(frame.actions, duel.sites[1], &D2D_PlayerActionsVO::session_id) > 0;
+    })) << "it says how it likes that";
+
+    // Whoever wins meets a better one.
+    anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+    Search(anna);
+    Wait(11);
+    Confirm(anna);
+    anna.Ask(ask::PVP_READY_FINISH);
+    EXPECT_EQ(anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH).players.at(1).robot_level, 2);
+}
+
+// Who goes on looking, and who doesn't.
+TEST_F(MatchingTest, MatchesThatComeToNothing) {
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        bool anna_goes_on, ben_goes_on;
+    } cases[] = {
+        {"one confirms and the other doesn't",
+         [&] {
+             Confirm(anna);
+             Wait(16);
+         },
+         true, false},
+        {"nobody does", [&] { Wait(16); }, false, false},
+        {"one gives up", [&] { ben.Ask(ask::PVP_CANCEL_MATCHING); }, true, false},
+        {"one says no", [&] { ben.AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm()); }, true, false},
+        {"one changes the arena",
+         [&] {
+             ben.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_fair)});
+             Pass(33ms);
+         },
+         true, false},
+        {"one loses his connection",
+         [&] {
+             ben.Part();
+             for (int i = 0; i < 6; ++i) {
+                 Pass(1s);
+                 anna.AskById(ask::PING);
+             }
+             ben.Reconnect();
+             ben.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
+         },
+         true, false},
+    };
+    for (const auto& match : cases) {
+        SCOPED_TRACE(match.what);
+        Search(anna);
+        Search(ben);
+        Pass(300ms);
+        ASSERT_TRUE(IsFound(anna));
+        match.happens();
+        EXPECT_THAT(anna.Listen(), Contains(answer::PVP_CONFIRM_FAILED.id));
+        EXPECT_EQ(IsSearching(anna), match.anna_goes_on);
+        EXPECT_EQ(IsSearching(ben), match.ben_goes_on);
+        EXPECT_THAT(anna.Listen(), Not(Contains(answer::PVP_START_BATTLE_INFO.id)));
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_QUIT_ROOM);
+        Pass(300ms);
+        anna.Listen();
+    }
+}
+
+// Before they are found, on the way into the battle, and in it.
+TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
+    Search(anna);
+    Search(ben);
+    ben.Ask(ask::PVP_QUIT_ROOM);
+    Wait(1);
+    EXPECT_FALSE(IsFound(anna));
+    EXPECT_TRUE(IsSearching(anna));
+
+    Search(ben);
+    Wait(1);
+    for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+    anna.Ask(ask::PVP_READY_FINISH);
+    ben.Ask(ask::PVP_QUIT_ROOM);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_GT(duel.players.at(1).robot_level, 0) << "a robot takes his place";
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+
+    for (Guest* guest : {&anna, &ben}) Search(*guest);
+    Wait(1);
+    for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+    ben.Ask(ask::PVP_QUIT_ROOM);
+    anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+    anna.Ask(ask::PVP_GET_BATTLE_RESULT);
+    EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);
+}
+
+// Two friends against two who have come alone, and all are back where they were.
+TEST_F(MatchingTest, TeamsMeet) {
+    Guest carl(service, players, "carl"), dora(service, players, "dora");
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+    const int32_t room = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id;
+    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
+    anna.Ask(ask::PVP_START_MATCHING);
+    EXPECT_FALSE(IsSearching(anna)) << "Ben isn't ready";
+    ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    Search(carl, GameMode::pvp_nvn);
+    anna.Ask(ask::PVP_START_MATCHING);
+    Search(dora, GameMode::pvp_nvn);
+    Pass(300ms);
+    Guest* const all[] = {&anna, &ben, &carl, &dora};
+    for (Guest* guest : all) Confirm(*guest);
+    for (Guest* guest : all) guest->Ask(ask::PVP_READY_FINISH);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    ASSERT_EQ(duel.players.size(), 4u);
+    const auto side = [&](const Guest& guest) {
+        return std::ranges::find(duel.players, guest.id, &S2C_PVPReadyFinishPlayerState::session_id)
+            ->is_blue_team;
+    };
+    EXPECT_EQ(side(anna), side(ben));
+    EXPECT_EQ(side(carl), side(dora));
+    EXPECT_NE(side(anna), side(carl));
+
+    for (Guest* guest : all) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = side(anna)});
+    for (Guest* guest : {&ben, &carl, &anna, &dora}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_EQ(anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, room);
+    EXPECT_THAT(ben.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, ben.id));
+    EXPECT_THAT(dora.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(dora.id, 0));
+}
+
+TEST_F(MatchingTest, FriendsDuelWithoutASearch) {
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    const S2C_PVPRoomInfo room = anna.Told(answer::PVP_UPDATE_ROOM_INFO);
+    EXPECT_TRUE(room.friend_room);
+    anna.Ask(ask::PVP_START_BATTLE);
+    anna.Ask(ask::PVP_START_MATCHING);
+    Wait(30);
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::PVP_START_BATTLE_INFO.id))) << "alone";
+    EXPECT_EQ(anna.Told(answer::PVP_UPDATE_ROOM_INFO).player_state_list.size(), 1u) << "nobody comes unasked";
+    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.room_id});
+    ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    ben.Ask(ask::PVP_START_BATTLE);
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::PVP_START_BATTLE_INFO.id))) << "he doesn't lead it";
+    anna.Ask(ask::PVP_START_BATTLE);
+    for (Guest* guest : {&anna, &ben}) {
+        guest->Ask(ask::PVP_READY_FINISH);
+        guest->Ask(ask::PVP_BATTLE_RESULT);
+        guest->Ask(ask::OBTAIN_ROOM_INFO);
+    }
+    EXPECT_EQ(ben.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, room.room_id);
+    EXPECT_THAT(ben.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, ben.id));
+}
+
+// All at once, of all ranks; an odd one out gets a robot.
+TEST_F(MatchingTest, TwoHundredGuestsAllFight) {
+    constexpr int32_t count = 200;
+    std::vector<std::unique_ptr<Guest>> guests;
+    for (int32_t i = 0; i < count; ++i) {
+        guests.push_back(std::make_unique<Guest>(service, players, "guest" + std::to_string(i)));
+        players.Change(guests.back()->id, ladders[0],
+                       [i](Ladder& ladder, Player&) { ladder.rank = {.rank_level = i % 8, .rank_star = 1}; });
+        Search(*guests.back());
+    }
+    std::set<int32_t> fighting;
+    for (int second = 0; second < 30 && fighting.size() < count; ++second) {
+        Pass(1s);
+        for (const auto& guest : guests) {
+            guest->AskById(ask::PING);
+            const std::vector<int32_t> told = guest->Listen();
+            if (std::ranges::count(told, answer::PVP_MATCH_SUCCESS.id) > 0) Confirm(*guest);
+            if (std::ranges::count(told, answer::PVP_START_BATTLE_INFO.id) == 0) continue;
+            guest->Ask(ask::PVP_READY_FINISH);
+            fighting.insert(guest->id);
+        }
+    }
+    EXPECT_EQ(fighting.size(), static_cast<size_t>(count));
+    for (const auto& guest : guests) EXPECT_TRUE(service.rooms.relay.Plays(guest->id)) << guest->id;
+}
+
+TEST_F(MatchingTest, ADuelThatBothSidesTellDifferentlyCountsForNobody) {
+    for (const bool is_blue_said : {true, false}) {
+        SCOPED_TRACE(is_blue_said);
+        for (Guest* guest : {&anna, &ben}) {
+            players.Change(guest->id, ladders[0], [](Ladder& ladder, Player&) {
+                ladder.rank = {.rank_level = 3, .rank_star = 2};
+                ladder.points = 0;
+            });
+            Search(*guest);
+        }
+        Wait(1);
+        for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+        anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue_said});
+        ben.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = !is_blue_said});
+        for (Guest* guest : {&anna, &ben}) {
+            guest->Ask(ask::PVP_GET_BATTLE_RESULT);
+            EXPECT_EQ(Rank(*guest).rank_star, 2);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game

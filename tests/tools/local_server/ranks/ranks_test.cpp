@@ -1,0 +1,70 @@
+#include "net/messages/endless.h"
+#include "net/messages/honours.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "tests/tools/local_server/together.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+TEST_F(Together, AreRankedByTheirDuels) {
+    const auto place = [&](int32_t arena) {
+        const C2S_PvpGetRankList wanted{.type = 1, .arena_type = arena};
+        return anna.Ask(ask::PVP_GET_RANK_LIST, answer::PVP_GET_RANK_LIST, wanted).self_ranking;
+    };
+    EXPECT_EQ(place(0), 0) << "who has fought no duel";
+    players.Change(anna.id, [](Player& player) {
+        player.kept["ladder"] = R"({"rank": {"rank_level": 7, "rank_star": 9}, "points": 12})";
+    });
+    EXPECT_EQ(place(0), 1);
+    EXPECT_EQ(place(1), 0) << "the other arena has ranks of its own";
+    const auto of_friends = anna.Ask(ask::PVP_GET_RANK_LIST, answer::PVP_GET_RANK_LIST, {.type = 0});
+    ASSERT_EQ(of_friends.info_list.size(), 1u) << "she has no friends";
+    EXPECT_EQ(of_friends.self_info.rank_level_info.rank_star, 9);
+    EXPECT_EQ(anna.Ask(ask::PVP_GET_ALL_RANK_LIST, answer::PVP_GET_ALL_RANK_LIST).self_ranking, 1);
+}
+
+TEST_F(Together, AreRankedAloneAndBesideOthers) {
+    Meet();
+    Begin();
+    for (Guest* guest : {&anna, &ben})
+        guest->AskById(ask::BATTLE_RESULT,
+                       C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 900});
+    const auto place = [&](int32_t type) {
+        const C2S_GameRank wanted{.type = type, .chapter = four_seats};
+        return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, wanted).self_ranking;
+    };
+    EXPECT_EQ(place(0), 1);
+    EXPECT_EQ(place(1), 0) << "she was not alone";
+    EXPECT_EQ(place(2), 1);
+    EXPECT_GT(anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).self_ranking, 1)
+        << "others have won later levels";
+}
+
+TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {
+    const auto take = [&](int32_t wave) {
+        anna.Listen();
+        anna.Ask(ask::MGVE_RECEIVE_WAVE_REWARDS, {.int_value = wave});
+        const std::vector<int32_t> told = anna.Listen();
+        return std::ranges::count(told, answer::MGVE_RECEIVE_WAVE_REWARDS.id) == 1;
+    };
+    EXPECT_FALSE(take(2)) << "she hasn't fought yet";
+    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = 1});
+    anna.Ask(ask::MGVE_START_BATTLE);
+    anna.Reconnect();
+    anna.Ask(ask::MGVE_READY_FINISH);
+    anna.AskById(ask::MGVE_BATTLE_RESULT, C2S_SendGVEBattleResult{.wave_index = 5, .end_frame = 3000});
+    EXPECT_FALSE(take(6));
+    EXPECT_TRUE(take(4));
+    EXPECT_FALSE(take(4));
+    const S2C_MGVEEntrance entrance = anna.Ask(ask::MGVE_INFO, answer::MGVE_INFO);
+    EXPECT_EQ(entrance.info.max_wave, 5);
+    EXPECT_EQ(entrance.info.received_wave_rewards, std::vector{4});
+    EXPECT_GT(entrance.rank_list.self_ranking, 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,48 @@
+#include <gmock/gmock.h>
+
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/statistics/statistics_manager.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/notices/gold_boss_damage_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct GoldBossTest : HudTest {
+    GoldBossTest() : HudTest(Recorded("gve_won"), 30) {}
+
+    // Of each player what he has done, and what it has brought.
+    std::vector<std::string> Board() {
+        GoOn();
+        std::vector<std::string> rows;
+        for (const GoldBossDamageItem* item : RowsIn<GoldBossDamageItem>(BattleHud::Current()->Object()))
+            rows.push_back(item->damage_text->Value() +
+                           (item->gold_text.Active() ? item->gold_text->Value() : ""));
+        return rows;
+    }
+};
+
+TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
+    const auto players = PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray();
+    const std::vector<int32_t> ids(players.begin(), players.end());
+    ASSERT_FALSE(ids.empty());
+    EXPECT_THAT(Board(), ElementsAre()) << "there is none";
+    StatisticsManager::Instance().AddGoldBossDamage(ids.back(), 20'000);
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    std::vector<std::string> rows = Board();
+    ASSERT_EQ(rows.size(), ids.size());
+    EXPECT_EQ(rows.front(), "2万") << "the best is first";
+    for (const int32_t player : ids) {
+        EVENT_DEFINE::GOLD_HURT_RANK.Raise(engine::BigInt(20'000), engine::Fixed(30), player);
+        EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    }
+    EXPECT_EQ(Board(), std::vector<std::string>(ids.size(), "2万30"));
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    EXPECT_EQ(Board(), rows) << "another one";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,59 @@
+#include "app/states/state_events.h"
+#include "tests/app/road/client_test.h"
+#include "ui/profile/individual_main_page_ui.h"
+
+namespace game {
+namespace {
+
+// Whoever is met on the way leads back there.
+class ProfileStateTest : public ClientTest {
+  protected:
+    void SetUp() override {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+        Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
+        ASSERT_TRUE(Await([] { return HallScreens::Held<IndividualMainPageUI>().Active(); }));
+        own_ = Store<UserCurrentDBVO>().session_id;
+        ASSERT_EQ(Window().session_id, own_);
+    }
+    static IndividualMainPageUI& Window() { return *HallScreens::Held<IndividualMainPageUI>(); }
+    static void Meet(int32_t player, bool is_kept) {
+        EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(player, is_kept);
+    }
+    void Press(const Widget<Button>& button) {
+        WaitForNextTap();
+        runtime.Frame();
+        Tap(engine::Area::Of(button->Object())->ScreenRect().Center());
+    }
+    bool IsInHall() {
+        return Await([&] { return IsThere("GAME_STATE_MAIN"); });
+    }
+
+    int32_t own_ = 0;
+};
+
+TEST_F(ProfileStateTest, BackLeadsThroughAllWhoWereMet) {
+    Meet(90001, true);
+    Meet(90002, true);
+    Meet(90003, false);
+    for (const int32_t player : {90002, 90001, own_}) {
+        Press(Window().btn_back);
+        EXPECT_EQ(Window().session_id, player);
+    }
+    Press(Window().btn_back);
+    EXPECT_TRUE(IsInHall());
+    EXPECT_FALSE(Window().Visible());
+}
+
+TEST_F(ProfileStateTest, ClosingComesBackToTheOwnPageFirst) {
+    Meet(90001, true);
+    Meet(90002, true);
+    Press(Window().btn_close);
+    EXPECT_EQ(Window().session_id, own_);
+    Press(Window().btn_back);
+    EXPECT_TRUE(IsInHall());
+}
+
+}  // namespace
+}  // namespace game

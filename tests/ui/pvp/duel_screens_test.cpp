@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "app/rooms/rooms.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/trials/hear.h"
+#include "net/messages/pvp.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/pvp/pvp_prepare_2v2_ui.h"
+#include "ui/pvp/pvp_prepare_rank_ui.h"
+#include "ui/pvp/pvp_random_event_ui.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using testing::Contains;
+using testing::Not;
+
+constexpr int32_t self = 812, other = 5;
+
+class DuelScreensTest : public ScreenTest {
+  protected:
+    template <class Screen, class Open>
+    Screen& OpenScreen(const Open& open) {
+        LoadScene("main");
+        HallScreens::Open<Screen>(open);
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<Screen>().Active(); }));
+        sent.clear();
+        return *HallScreens::Held<Screen>();
+    }
+    static RoomView RoomOf(GameMode mode, bool is_match, std::vector<int32_t> ranks) {
+        S2C_PVPRoomInfo room{.room_id = 7, .room_leader_session_id = self, .is_match = is_match};
+        room.mode = static_cast<int32_t>(mode);
+        const int32_t players[] = {self, other};
+        for (size_t seat = 0; seat < ranks.size(); ++seat) {
+            room.sites.push_back(players[seat]);
+            S2C_RoomPlayerInfo player{.session_id = players[seat], .is_ready = true};
+            player.rank_level_info.rank_level = ranks[seat];
+            room.player_state_list.push_back(player);
+        }
+        return ViewOf(room);
+    }
+};
+
+TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
+    auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
+        [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
+    EXPECT_FALSE(screen.start_match_button.Active()) << "there's no room yet";
+    Store<PvpRanks>().SetPvpRankInfo(
+        {.normal_rank_info = {.rank_level_info = {.rank_level = 2, .rank_star = 3}, .protect_point = 40}});
+    EVENT_DEFINE::REFRESF_PVP_RANK.Raise();
+    EXPECT_EQ(screen.standings_point_text->Value(), "40/80");
+    EXPECT_NE(screen.need_win_count_text->Value().find('2'), std::string::npos) << "one beyond the last star";
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, false, {2}), false);
+    Press(screen.start_match_button);
+    EXPECT_THAT(sent, Contains(ask::PVP_START_MATCHING.id));
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, true, {2}), false);
+    EXPECT_FALSE(screen.start_match_button.Active());
+    EXPECT_TRUE(screen.cancel_match_button.Active());
+    EXPECT_FALSE(screen.ranking_button->Interactable());
+    // Other records change nothing of how long he waits.
+    now += 65'000;
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, true, {2}), false);
+    runtime.Frame();
+    EXPECT_NE(screen.matching_text->Value().find("1:0"), std::string::npos) << screen.matching_text->Value();
+}
+
+TEST_F(DuelScreensTest, ARefusedArenaIsTheOldOneAgain) {
+    auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
+        [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, false, {0}), false);
+    Press(screen.chaos_mode_button);
+    EXPECT_THAT(sent, Not(Contains(ask::PVP_CREATOR_ROOM.id))) << "he is there";
+    Press(screen.equity_mode_button);
+    EXPECT_THAT(sent, Contains(ask::PVP_CREATOR_ROOM.id));
+    EXPECT_FALSE(screen.start_match_button.Active());
+    game::Hear(answer::PVP_CREATOR_ROOM_FINISH_ERROR, {.error_code = 2130});
+    EXPECT_TRUE(screen.start_match_button.Active());
+    EXPECT_EQ(screen.chaos_mode_button->CurrentStyle(), Button::Style::Chosen);
+}
+
+TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
+    auto& screen = OpenScreen<PvpPrepare2v2UI>(
+        [](PvpPrepare2v2UI& teams) { teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn)); });
+    EXPECT_TRUE(screen.enterUI.Active());
+    for (const bool is_too_good : {false, true}) {
+        screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, is_too_good ? 5 : 2}), false);
+        EXPECT_FALSE(screen.enterUI.Active());
+        EXPECT_EQ(screen.roomUI->cannot_match_button.Active(), is_too_good);
+        EXPECT_EQ(screen.roomUI->roomUI->start_game_button.Active(), !is_too_good);
+    }
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, {0, 2}), false);
+    EXPECT_TRUE(screen.roomUI->matching_gob.Active());
+    EXPECT_FALSE(screen.roomUI->roomUI->start_game_button.Active());
+}
+
+TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
+    const auto& run = OpenScreen<PvpPrepare2v2UI>([](PvpPrepare2v2UI& teams) {
+                          teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn));
+                      }).enterUI;
+    const struct {
+        bool joined;
+        int32_t wins, losses;
+        bool can_join, has_ticket, can_match;
+    } runs[] = {
+        {false, 0, 0, true, false, false},
+        {true, 2, 2, false, false, true},
+        {true, 2, 3, true, true, false},
+        {true, 7, 0, true, true, false},
+    };
+    for (const auto& one : runs) {
+        SCOPED_TRACE(one.wins * 10 + one.losses);
+        game::Hear(answer::PVP_2V2_INFO,
+                   {.joined = one.joined, .win_times = one.wins, .lose_times = one.losses});
+        EXPECT_EQ(run->join_button.Active(), one.can_join);
+        EXPECT_EQ(run->ticket_gob.Active(), one.has_ticket);
+        EXPECT_EQ(run->match_button.Active(), one.can_match);
+        EXPECT_EQ(run->team_room_button.Active(), one.can_match);
+    }
+    Press(run->join_button);
+    EXPECT_THAT(sent, Contains(1939)) << "a ticket";
+}
+
+TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {
+    auto& screen = OpenScreen<PvpRandomEventUI>([](PvpRandomEventUI& events) { events.Open(4, false); });
+    EXPECT_FALSE(screen.result_gob.Active());
+    ASSERT_TRUE(Wait([&] { return screen.result_gob.Active(); }));
+    for (size_t place = 0; place < screen.events.size(); ++place)
+        EXPECT_EQ(screen.events[place]->chosen_gob.Active(), place == 4);
+    screen.Open(0, true);
+    EXPECT_TRUE(screen.result_gob.Active()) << "at once";
+    EXPECT_TRUE(screen.events[0]->chosen_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

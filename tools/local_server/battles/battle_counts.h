@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/ordered_map.h"
+#include "net/messages/honours.h"
+#include "tools/local_server/battles/battle_log.h"
+
+namespace game {
+
+// What remains of all battles that a player has fought, also of those that the log has forgotten.
+struct BattleCounts {
+    using Summaries = tolvi::OrderedMap<int32_t, S2C_BattleStatisticsSummary>;
+    Summaries gve, endless;  // by level
+    S2C_BattleStatisticsSummary duels, fair_duels, others;
+    S2C_PVPSeasonInfos seasons;
+
+    void Add(const LoggedBattle& battle, int32_t player, int32_t season);
+    // It has ended in another way than was thought.
+    void Correct(const LoggedBattle& battle, bool is_won, int32_t season);
+    int64_t Wins() const;
+
+    static const tolvi::RecordType Type;
+
+  private:
+    S2C_BattleStatisticsSummary& Of(const LoggedBattle& battle);
+    S2C_PVPSeasonInfo* SeasonOf(const LoggedBattle& battle, int32_t season);
+};
+inline constexpr Kept<BattleCounts> battle_counts{"battle_counts"};
+
+// Those of sample players are as their log, and much more.
+BattleCounts CountsOf(const Asked& asked, int32_t player);
+// The season of duels that is played now.
+int32_t PresentSeason(const Asked& asked);
+
+}  // namespace game

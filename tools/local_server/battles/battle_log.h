@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/constants/game_mode.h"
+#include "net/messages/battle.h"
+#include "net/messages/honours.h"
+#include "tools/local_server/rooms/rooms.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// A battle that is over, as the pages of those who fought there list it.
+struct LoggedBattle {
+    std::string uid;
+    int64_t time = 0;  // of its end, in ms since 1970
+    int32_t mode = 0;  // a GameMode
+    int32_t level = 0;
+    bool is_won = false;
+    int32_t wave = 0;
+    int64_t length = 0;  // in ms
+    int64_t power = 0;   // of the player's heroes, as his client counts it
+    std::vector<S2C_BattleRecordDetailPlayer> fighters;
+
+    static const tolvi::RecordType Type;
+};
+
+// The latest ones of a player, the last one first. Sample players have fought, too.
+std::vector<LoggedBattle> BattlesOf(const Asked& asked, int32_t player);
+
+// One that its client fights begins now: so it's known how long it takes.
+void NoteStart(const Asked& asked, const std::string& uid);
+
+// What a client tells of its heroes.
+std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result, int32_t player);
+template <class Heroes>  // by their places, as a tower's battle begins with them
+std::vector<D2D_BattleArrayDetail> HeroesOf(const Heroes& heroes) {
+    std::vector<D2D_BattleArrayDetail> details;
+    for (const auto& [place, hero] : heroes) details.push_back({.hero_id = hero.id, .star = hero.star});
+    return details;
+}
+
+// One that he has fought alone is over. Told of twice, it counts once.
+struct LoneBattle {
+    GameMode mode = GameMode::no_in_game;
+    int32_t level = 0;
+    bool is_won = false;
+    int32_t wave = 0;
+    std::vector<D2D_BattleArrayDetail> heroes;
+};
+void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle);
+// The same in a room, where the request tells what everybody did.
+void LogBattle(const Asked& asked, const Room& room, bool is_won, int32_t wave);
+// Both sides of a duel may claim it: what the server has decided counts.
+void CorrectLog(const Asked& asked, const std::string& uid, bool is_won);
+
+}  // namespace game

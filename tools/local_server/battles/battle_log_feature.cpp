@@ -1,0 +1,365 @@
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <functional>
+#include <map>
+#include <type_traits>
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "config/records/shop.h"
+#include "engine/core/text.h"
+#include "net/messages/endless.h"
+#include "net/messages/pvp.h"
+#include "net/messages/win_or_die.h"
+#include "tools/local_server/battles/battle_counts.h"
+#include "tools/local_server/battles/battle_log.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/people.h"
+
+namespace game {
+
+const tolvi::RecordType LoggedBattle::Type = [] {
+    using Fighters = std::vector<S2C_BattleRecordDetailPlayer>;
+    static constexpr tolvi::Field fields[] = {
+        {"uid", offsetof(LoggedBattle, uid), tolvi::value_type<std::string>},
+        {"time", offsetof(LoggedBattle, time), tolvi::value_type<int64_t>},
+        {"mode", offsetof(LoggedBattle, mode), tolvi::value_type<int32_t>},
+        {"level", offsetof(LoggedBattle, level), tolvi::value_type<int32_t>},
+        {"is_won", offsetof(LoggedBattle, is_won), tolvi::value_type<bool>},
+        {"wave", offsetof(LoggedBattle, wave), tolvi::value_type<int32_t>},
+        {"length", offsetof(LoggedBattle, length), tolvi::value_type<int64_t>},
+        {"power", offsetof(LoggedBattle, power), tolvi::value_type<int64_t>},
+        {"fighters", offsetof(LoggedBattle, fighters), tolvi::value_type<Fighters>},
+    };
+    return tolvi::MakeRecordType<LoggedBattle>("LoggedBattle", fields);
+}();
+
+namespace {
+
+using engine::BigInt;
+using Detail = D2D_BattleArrayDetail;
+using Fighter = S2C_BattleRecordDetailPlayer;
+using Clock = GameService::Clock;
+
+struct BattleLog {
+    std::vector<LoggedBattle> battles;  // the latest first
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType BattleLog::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"battles", offsetof(BattleLog, battles), tolvi::value_type<std::vector<LoggedBattle>>},
+    };
+    return tolvi::MakeRecordType<BattleLog>("BattleLog", fields);
+}();
+constexpr Kept<BattleLog> battle_log{"battle_log"};
+
+// ---- what results tell
+
+// A client says what it likes.
+void Shorten(std::vector<Detail>& heroes) {
+    constexpr size_t most_heroes = 20, most_equipment = 6;
+    std::ranges::stable_sort(heroes, std::greater(), &Detail::damage);
+    heroes.resize(std::min(heroes.size(), most_heroes));
+    for (Detail& hero : heroes) hero.equips.resize(std::min(hero.equips.size(), most_equipment));
+}
+
+Fighter FighterOf(const auto& player) {
+    Fighter fighter{.target_session_id = player.session_id, .target_name = player.name};
+    fighter.image = player.image;
+    fighter.peerage_info = player.peerage_info;
+    return fighter;
+}
+
+enum Team : int32_t { together, blue, red };
+
+// Null when he didn't fight there.
+const Fighter* FindFighter(const LoggedBattle& battle, int32_t player) {
+    const auto fighter = std::ranges::find(battle.fighters, player, &Fighter::target_session_id);
+    return fighter == battle.fighters.end() ? nullptr : &*fighter;
+}
+
+// With their sides, as the battle has begun.
+template <class Battle>
+void AddFighters(const Payload& begun, std::vector<Fighter>& fighters) {
+    if (!begun.Is<Battle>()) return;
+    for (const auto& one : begun.Get<Battle>().players) {
+        if constexpr (requires { one.player; }) {
+            fighters.push_back(FighterOf(one.player));
+        } else {
+            fighters.push_back(FighterOf(one));
+        }
+        if constexpr (std::is_same_v<Battle, S2C_PVPReadyFinishData>)
+            fighters.back().team_type = one.is_blue_team ? blue : red;
+    }
+}
+
+void AddDeeds(Fighter& fighter, const C2S_BattleRecord& record) {
+    fighter.total_gold = record.total_gold;
+    fighter.total_soul_num = record.total_soul_num;
+    fighter.details = record.details;
+}
+void AddDeeds(Fighter& fighter, const C2S_FightStatistics& statistics) {
+    fighter.total_gold = statistics.gold;
+    fighter.total_soul_num = statistics.total_soul_num;
+    for (const C2S_HeroStatistics& hero : statistics.heros_statistics) {
+        Detail& detail = fighter.details.emplace_back(Detail{.hero_id = hero.hero_id,
+                                                             .star = hero.star,
+                                                             .damage = hero.damage,
+                                                             .kills = hero.kill,
+                                                             .second_damage = hero.dps,
+                                                             .control_time = hero.control});
+        for (const C2S_EquipmentStaisVO& worn : hero.equipmentStaisVOs)
+            detail.equips.push_back({.equip_id = worn.equipment_config_id, .level = worn.level});
+    }
+}
+
+// Any result that tells of frames and, where it does, of what everybody did.
+template <class Result>
+void AddResult(const Payload& told, int32_t player, LoggedBattle& battle) {
+    constexpr int64_t frames = 30;  // a second
+    if (!told.Is<Result>()) return;
+    const Result& result = told.Get<Result>();
+    battle.length = std::max<int64_t>(result.end_frame, 0) * 1000 / frames;
+    for (Fighter& fighter : battle.fighters) {
+        if constexpr (requires { result.battle_records; }) {
+            const C2S_BattleRecordInfo* record = result.battle_records.Find(fighter.target_session_id);
+            if (!record) continue;
+            AddDeeds(fighter, record->battle_record);
+            if (fighter.target_session_id == player) battle.power = record->battle_record.total_fight_power;
+        } else if constexpr (requires { result.statistics; }) {
+            const C2S_FightStatistics* statistics = result.statistics.Find(fighter.target_session_id);
+            if (statistics) AddDeeds(fighter, *statistics);
+        }
+    }
+    if constexpr (requires { result.is_blue_win_team; }) {
+        const Fighter* self = FindFighter(battle, player);
+        battle.is_won = self && (self->team_type == blue) == result.is_blue_win_team;
+    }
+}
+
+// ---- keeping them
+
+struct Starts {
+    struct Start {
+        std::string uid;
+        Clock::time_point time;
+    };
+    std::map<int32_t, Start> latest;  // by player
+};
+
+void Keep(const Asked& asked, LoggedBattle battle) {
+    constexpr size_t most_battles = 40;
+    battle.time = tolvi::Utils::GetCurrentMillisecond();
+    const int32_t season = PresentSeason(asked);
+    int32_t robots = 0;
+    for (Fighter& fighter : battle.fighters) {
+        Shorten(fighter.details);
+        // Nobody can look at the page of a robot.
+        if (!asked.players.Find(fighter.target_session_id)) fighter.target_session_id = -++robots;
+    }
+    asked.players.Change([&](Changes& all) {
+        BattleLog& log = all.Of(asked.player, battle_log);
+        if (std::ranges::count(log.battles, battle.uid, &LoggedBattle::uid) > 0) return;
+        all.Of(asked.player, battle_counts).Add(battle, asked.player, season);
+        log.battles.insert(log.battles.begin(), std::move(battle));
+        log.battles.resize(std::min(log.battles.size(), most_battles));
+    });
+}
+
+// ---- those of the sample players
+
+std::vector<Detail> SampleHeroes(const Asked& asked, const Player& player, int64_t strength) {
+    const auto& equipment = asked.service.tables.Get<ShopConfigVO>().equipment_config;
+    const std::vector<int32_t>& known = equipment.Keys();
+    std::vector<Detail> heroes;
+    for (const int32_t hero : player.heroes.gve_card_package.Keys()) {
+        const auto place = static_cast<int64_t>(heroes.size());
+        Detail& detail = heroes.emplace_back(Detail{.hero_id = hero,
+                                                    .star = static_cast<int32_t>(4 - place / 2),
+                                                    .damage = BigInt(strength * (7 - place) * (hero % 7 + 9)),
+                                                    .kills = strength / 40 + (hero / 100 + strength) % 23,
+                                                    .second_damage = BigInt(strength * (hero % 11 + 1)),
+                                                    .control_time = hero / 100 % 3 * strength});
+        for (int64_t worn = 0; worn < 3 - place / 2 && !known.empty(); ++worn) {
+            const int32_t id = known[static_cast<size_t>(hero / 100 + worn * 7) % known.size()];
+            detail.equips.push_back({.equip_id = id, .level = equipment.Find(id)->lv});
+        }
+    }
+    return heroes;
+}
+
+// The same each time, a few a day.
+std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person) {
+    constexpr GameMode modes[] = {GameMode::gve,     GameMode::pvp_1v1_rank, GameMode::gve,
+                                  GameMode::endless, GameMode::gve,          GameMode::pvp_1v1_friend};
+    constexpr int32_t count = 25, levels_of_level = 12;
+    constexpr int64_t hour = 3'600'000, minute = 60'000;
+    const int32_t id = person.player.id;
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond() / hour * hour - person.minutes_away * minute;
+    std::vector<LoggedBattle> battles;
+    for (int32_t i = 0; i < count; ++i) {
+        const int32_t draw = id * 7 + i * 13;
+        LoggedBattle& battle = battles.emplace_back(
+            LoggedBattle{.uid = engine::Concat("sample-", id, '-', i),
+                         .time = now - i * 5 * hour - draw % 50 * minute,
+                         .mode = static_cast<int32_t>(modes[static_cast<size_t>(draw) % std::size(modes)]),
+                         .level = person.player.character.level / levels_of_level + 1,
+                         .is_won = draw % 5 < 3,
+                         .wave = 12 + draw % 19,
+                         .length = (9 + draw % 11) * minute + draw % 60 * 1000});
+        const bool is_duel = battle.mode < static_cast<int32_t>(GameMode::gve);
+        for (int32_t seat = 0; seat < (is_duel ? 2 : 1 + draw % 4); ++seat) {
+            const size_t next = static_cast<size_t>(id - People()[0].player.id + seat * (1 + i % 3));
+            const Player& player = People()[next % People().size()].player;
+            Fighter& fighter = battle.fighters.emplace_back(FighterOf(player.character));
+            fighter.team_type = is_duel ? blue + seat : together;
+            fighter.total_gold = 900 + draw % 700 + seat * 110;
+            fighter.total_soul_num = draw % 60 + seat;
+            fighter.details = SampleHeroes(asked, player, battle.wave * 10 + seat);
+        }
+    }
+    return battles;
+}
+
+// ---- what pages show of them
+
+// As clients name them: what has no kind of its own goes by its mode.
+int32_t KindOf(GameMode mode) {
+    switch (mode) {
+        case GameMode::gve:
+            return 1;
+        case GameMode::endless:
+            return 10;
+        case GameMode::wpvp:
+            return 5;
+        case GameMode::pvp_nvn:
+            return 8;
+        case GameMode::pvp_1v1:
+        case GameMode::pvp_1v1_friend:
+            return 9;
+        case GameMode::pvp_fair:
+            return 19;
+        case GameMode::pvp_1v1_rank:
+            return 3;
+        default:
+            return static_cast<int32_t>(mode);
+    }
+}
+
+S2C_BattleRecord RecordOf(const LoggedBattle& battle, const S2C_UserInfo& owner) {
+    S2C_BattleRecord record{.room_id = battle.uid,
+                            .time = battle.time,
+                            .type = KindOf(static_cast<GameMode>(battle.mode)),
+                            .result = battle.is_won ? 0 : 1,
+                            .wave_index = battle.wave,
+                            .use_time = battle.length,
+                            .name = owner.name,
+                            .image = owner.image,
+                            .level = owner.level,
+                            .level_id = battle.level};
+    const Fighter* self = FindFighter(battle, owner.session_id);
+    if (!self) return record;
+    record.details = self->details;
+    for (Detail& hero : record.details) {
+        record.heros.push_back({.hero_id = hero.hero_id, .star = hero.star, .hero_skin_id = hero.hero_id});
+        hero.equips.clear();  // seen in the details alone
+    }
+    return record;
+}
+
+Messages ListBattles(const Asked& asked, const C2S_BattleRecords& wanted) {
+    constexpr size_t rows = 10;  // of a page
+    S2C_BattleRecords page{.target_session_id = wanted.session_id};
+    const std::optional<Player> owner = asked.players.Find(wanted.session_id);
+    const std::vector<LoggedBattle> battles =
+        owner ? BattlesOf(asked, wanted.session_id) : std::vector<LoggedBattle>();
+    page.all_page = static_cast<int32_t>((battles.size() + rows - 1) / rows);
+    const size_t first = std::min(static_cast<size_t>(std::max(wanted.page, 1) - 1) * rows, battles.size());
+    for (size_t i = first; i < std::min(first + rows, battles.size()); ++i)
+        page.records.push_back(RecordOf(battles[i], owner->character));
+    return {Say(S2C_MESSAGE_TYPE::BATTLE_RECORDS, page)};
+}
+
+Messages TellBattle(const Asked& asked, const C2S_BattleRecordDetail& wanted) {
+    S2C_BattleRecordDetail detail;
+    for (LoggedBattle& battle : BattlesOf(asked, wanted.session_id)) {
+        if (battle.uid == wanted.room_uuid) detail.battle_record_list = std::move(battle.fighters);
+    }
+    return {Say(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, detail)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<C2S_MESSAGE_TYPE::BATTLE_RECORDS, ListBattles>(),
+    On<C2S_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, TellBattle>(),
+};
+
+}  // namespace
+
+std::vector<LoggedBattle> BattlesOf(const Asked& asked, int32_t player) {
+    const Person* sample = FindPerson(player);
+    return sample ? SampleBattles(asked, *sample) : asked.players.Find(player, battle_log).battles;
+}
+
+void NoteStart(const Asked& asked, const std::string& uid) {
+    asked.service.Remember<Starts>().latest[asked.player] = {uid, asked.service.Now()};
+}
+
+std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result, int32_t player) {
+    const C2S_BattleRecordInfo* record = result.battle_records.Find(player);
+    return record ? record->battle_record.details : std::vector<D2D_BattleArrayDetail>();
+}
+
+void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
+    using std::chrono::milliseconds, std::chrono::duration_cast;
+    const Starts::Start& start = asked.service.Remember<Starts>().latest[asked.player];
+    const auto length =
+        start.uid == uid ? duration_cast<milliseconds>(asked.service.Now() - start.time) : milliseconds();
+    LoggedBattle logged{.uid = uid,
+                        .mode = static_cast<int32_t>(battle.mode),
+                        .level = battle.level,
+                        .is_won = battle.is_won,
+                        .wave = battle.wave,
+                        .length = length.count(),
+                        .fighters = {FighterOf(asked.Self().character)}};
+    logged.fighters[0].details = std::move(battle.heroes);
+    Keep(asked, std::move(logged));
+}
+
+void LogBattle(const Asked& asked, const Room& room, bool is_won, int32_t wave) {
+    LoggedBattle battle{.uid = room.battle_uid,
+                        .mode = static_cast<int32_t>(room.mode),
+                        .level = room.level,
+                        .is_won = is_won,
+                        .wave = wave};
+    AddFighters<S2C_ReadyFinishData>(room.players, battle.fighters);
+    AddFighters<S2C_EndlessGVEReadyFinishData>(room.players, battle.fighters);
+    AddFighters<S2C_WinOrDieReadyFinishData>(room.players, battle.fighters);
+    AddFighters<S2C_PVPReadyFinishData>(room.players, battle.fighters);
+    AddResult<C2S_SendGVEBattleResult>(asked.message.data, asked.player, battle);
+    AddResult<C2S_SendEndlessGVEBattleResult>(asked.message.data, asked.player, battle);
+    AddResult<C2S_WinOrDieBattleResult>(asked.message.data, asked.player, battle);
+    AddResult<C2S_PVPBattleStatistics>(asked.message.data, asked.player, battle);
+    Keep(asked, std::move(battle));
+}
+
+void CorrectLog(const Asked& asked, const std::string& uid, bool is_won) {
+    const std::vector<LoggedBattle> known = asked.players.Find(asked.player, battle_log).battles;
+    const auto battle = std::ranges::find(known, uid, &LoggedBattle::uid);
+    if (battle == known.end() || battle->is_won == is_won) return;
+    const int32_t season = PresentSeason(asked);
+    asked.players.Change([&](Changes& all) {
+        std::ranges::find(all.Of(asked.player, battle_log).battles, uid, &LoggedBattle::uid)->is_won = is_won;
+        all.Of(asked.player, battle_counts).Correct(*battle, is_won, season);
+    });
+}
+
+namespace server_features {
+extern const ServerFeature battle_log{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,221 @@
+#include <algorithm>
+#include <array>
+
+#include "base/serialization/record_fields.h"
+#include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "config/records/player.h"
+#include "tools/local_server/battles/battle_counts.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/honours/honours.h"
+#include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
+
+// Trophies, badges, and how players have fought so far.
+namespace game {
+
+const tolvi::RecordType Honours::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"trophies", offsetof(Honours, trophies), tolvi::value_type<std::vector<S2C_HonorInfo>>},
+        {"worn", offsetof(Honours, worn), tolvi::value_type<std::vector<D2D_Decoration>>},
+    };
+    return tolvi::MakeRecordType<Honours>("Honours", fields);
+}();
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- trophies
+
+// What each of them counts, from the first one on.
+std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
+    const Player player = asked.players.Find(id).value_or(Player());
+    const BattleCounts counts = CountsOf(asked, id);
+    int64_t furthest = 0;
+    for (const auto& [level, summary] : counts.endless)
+        furthest = std::max<int64_t>(furthest, summary.max_wave);
+    const int64_t friends = IsSample(id) ? id % 23 + 2 : std::ssize(asked.players.Find(id, ties).friends);
+    return {counts.Wins(),
+            player.character.level,
+            std::ssize(player.heroes.gve_card_package.Keys()),
+            friends,
+            IsSample(id) ? player.character.level * 40 : player.character.like_count,
+            furthest,
+            counts.duels.total_win_count + counts.fair_duels.total_win_count};
+}
+
+// The tiers that he has reached by now.
+void Grow(const TrophyConfigVO& trophy, int64_t count, int64_t now, S2C_HonorInfo& info) {
+    info.count = count;
+    int32_t tier = 0;
+    for (const int32_t target : trophy.trophy_value) {
+        if (count < target) break;
+        if (!info.get_honor_time.Has(++tier)) {
+            info.get_honor_time[tier] = now;
+            info.time = now;
+        }
+    }
+    // What he once had stays his.
+    info.level = std::max(info.level, tier);
+}
+
+}  // namespace
+
+Honours HonoursOf(const Asked& asked, int32_t player) {
+    Honours honours = asked.players.Find(player, kept_honours);
+    const auto deeds = Deeds(asked, player);
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    for (const TrophyConfigVO& trophy : asked.service.tables.Get<PlayerConfigVO>().trophy) {
+        const size_t place = static_cast<size_t>(trophy.id) - 1;
+        if (place >= deeds.size()) continue;
+        auto info = std::ranges::find(honours.trophies, trophy.id, &S2C_HonorInfo::honor_id);
+        if (info == honours.trophies.end())
+            info = honours.trophies.insert(info, S2C_HonorInfo{.honor_id = trophy.id});
+        Grow(trophy, deeds[place], now, *info);
+    }
+    if (IsSample(player)) {
+        const auto best = std::ranges::max_element(honours.trophies, {}, &S2C_HonorInfo::level);
+        if (best != honours.trophies.end() && best->level > 0)
+            honours.worn = {{.type = 1, .id = best->honor_id}};
+    }
+    return honours;
+}
+
+int64_t PointsOf(const Asked& asked, const Honours& honours) {
+    int64_t points = 0;
+    for (const S2C_HonorInfo& info : honours.trophies) {
+        const TrophyConfigVO* trophy =
+            FirstWhere(asked.service.tables.Get<PlayerConfigVO>().trophy, &TrophyConfigVO::id, info.honor_id);
+        const std::vector<int32_t>& worth = FieldOf(trophy, &TrophyConfigVO::achievement_exp);
+        for (size_t tier = 0; tier < worth.size() && static_cast<int32_t>(tier) < info.level; ++tier)
+            points += worth[tier];
+    }
+    return points;
+}
+
+namespace {
+
+// From now on it's known when he has reached them.
+Honours KeepHonours(const Asked& asked) {
+    const Honours honours = HonoursOf(asked, asked.player);
+    asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player&) { kept = honours; });
+    return honours;
+}
+
+Messages ListTrophies(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    const Honours honours =
+        wanted.session_id == asked.player ? KeepHonours(asked) : HonoursOf(asked, wanted.session_id);
+    return {Say(answer::BATTLE_HONOR, {.honors = honours.trophies, .honor_exp = PointsOf(asked, honours)})};
+}
+
+// Each tier pays once.
+Messages TakeReward(const Asked& asked, const C2S_ReceiveAchievementHonorRewards& wanted) {
+    const Honours honours = KeepHonours(asked);
+    const auto info = std::ranges::find(honours.trophies, wanted.honor_id, &S2C_HonorInfo::honor_id);
+    if (info == honours.trophies.end() || wanted.level < 1 || wanted.level > info->level) return {};
+    const TrophyCaseVO* reward =
+        FirstWhere(asked.service.tables.Get<PlayerConfigVO>().trophy_case, &TrophyCaseVO::id, wanted.honor_id,
+                   &TrophyCaseVO::level, wanted.level);
+    const Goods goods = reward ? GoodsOf(reward->resource, reward->item_reward) : Goods();
+    Messages messages;
+    S2C_HonorInfo told;
+    asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player& player) {
+        S2C_HonorInfo& own = *std::ranges::find(kept.trophies, wanted.honor_id, &S2C_HonorInfo::honor_id);
+        if (!IsIn(own.receive_record, wanted.level)) {
+            own.receive_record.push_back(wanted.level);
+            messages = Players::Give(player, goods.resources, goods.items);
+        }
+        told = own;
+    });
+    messages.push_back(Say(answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, told));
+    return messages;
+}
+
+// One of each type; 0 takes it off.
+Messages Wear(const Asked& asked, const C2S_SettingDecoration& wanted) {
+    constexpr int32_t trophy = 1, season = 2;
+    const bool is_known = wanted.type == trophy || wanted.type == season;
+    const Honours honours = KeepHonours(asked);
+    const auto reached = [&](const S2C_HonorInfo& info) {
+        return info.honor_id == wanted.id && info.level > 0;
+    };
+    const auto& seasons = CountsOf(asked, asked.player).seasons.season_infos;
+    const bool is_his =
+        wanted.id == 0 ||
+        (wanted.type == trophy ? std::ranges::any_of(honours.trophies, reached)
+                               : std::ranges::count(seasons, wanted.id, &S2C_PVPSeasonInfo::season_id) > 0);
+    if (!is_known || !is_his) return {};
+    const D2D_Decoration worn{.type = wanted.type, .id = wanted.id};
+    asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player&) {
+        std::erase_if(kept.worn, [&](const D2D_Decoration& one) { return one.type == worn.type; });
+        if (worn.id != 0) kept.worn.push_back(worn);
+    });
+    return {Say(answer::SETTING_DECORATION, worn)};
+}
+
+// ---- battles
+
+Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    if (!asked.players.Find(wanted.session_id)) return {};
+    const BattleCounts counts = CountsOf(asked, wanted.session_id);
+    const Asked him = asked.service.For(wanted.session_id);
+    const auto duels = [&](const S2C_BattleStatisticsSummary& summary, GameMode mode) {
+        const S2C_PVPRankLevelInfo rank = RankOf(him, mode), best = LadderOf(him, ArenaOf(mode)).best;
+        return S2C_PVPStatisticsSummarys{
+            .summarys = summary,
+            .rank_level_info = rank,
+            .history_rank_level_info = best.rank_level > rank.rank_level ? best : rank};
+    };
+    return {Say(answer::BATTLE_STATISTICS_SUMMARY,
+                {.gve_summarys = counts.gve,
+                 .gve_endless_summarys = counts.endless,
+                 .pvp_summarys = duels(counts.duels, GameMode::pvp_1v1_rank),
+                 .fair_pvp_summarys = duels(counts.fair_duels, GameMode::pvp_fair)})};
+}
+
+S2C_PVPSeasonInfos SeasonsOf(const Asked& asked, int32_t player) {
+    S2C_PVPSeasonInfos seasons = CountsOf(asked, player).seasons;
+    const Asked him = asked.service.For(player);
+    const int32_t now = PresentSeason(asked);
+    const auto set_rank = [&](std::vector<S2C_PVPSeasonInfo>& infos, GameMode mode) {
+        for (S2C_PVPSeasonInfo& info : infos) {
+            if (info.season_id == now) info.rank_level_info = RankOf(him, mode);
+        }
+    };
+    set_rank(seasons.season_infos, GameMode::pvp_1v1_rank);
+    set_rank(seasons.fair_season_infos, GameMode::pvp_fair);
+    return seasons;
+}
+Messages TellSeasons(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    return {Say(answer::HISTORY_SEASON_INFOS, SeasonsOf(asked, wanted.session_id))};
+}
+Messages TellPastSeasons(const Asked& asked, const D2D_SessionIdHolder& wanted) {
+    S2C_PVPSeasonInfos seasons = SeasonsOf(asked, wanted.session_id);
+    for (auto* infos : {&seasons.season_infos, &seasons.fair_season_infos}) {
+        std::erase_if(*infos, [now = PresentSeason(asked)](const S2C_PVPSeasonInfo& info) {
+            return info.season_id == now;
+        });
+    }
+    return {Say(answer::HISTORY_SEASON_NOT_CONTAIN_CURRENT, seasons)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::BATTLE_HONOR, ListTrophies>(),
+    On<ask::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, TakeReward>(),
+    On<ask::SETTING_DECORATION, Wear>(),
+    On<ask::BATTLE_STATISTICS_SUMMARY, TellStatistics>(),
+    On<ask::HISTORY_SEASON_INFOS, TellSeasons>(),
+    On<ask::HISTORY_SEASON_NOT_CONTAIN_CURRENT, TellPastSeasons>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature honours{.answers = answers};
+}
+
+}  // namespace game

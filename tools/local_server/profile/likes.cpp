@@ -1,0 +1,61 @@
+#include "tools/local_server/profile/likes.h"
+
+#include <algorithm>
+#include <functional>
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
+
+namespace game {
+
+const tolvi::RecordType WeekOfLikes::Type = [] {
+    using Counts = tolvi::OrderedMap<int32_t, int32_t>;
+    static constexpr tolvi::Field fields[] = {
+        {"week", offsetof(WeekOfLikes, week), tolvi::value_type<int64_t>},
+        {"likers", offsetof(WeekOfLikes, likers), tolvi::value_type<Counts>},
+    };
+    return tolvi::MakeRecordType<WeekOfLikes>("WeekOfLikes", fields);
+}();
+
+bool WeekOfLikes::IsNow() const {
+    return week == Calendar::ThisWeek();
+}
+
+void WeekOfLikes::Add(int32_t player) {
+    if (!IsNow()) *this = {.week = Calendar::ThisWeek()};
+    likers[player] += 1;
+}
+
+std::vector<S2C_LikeUserInfo> LikersOf(const Asked& asked, int32_t player, LikesOf time) {
+    std::vector<std::pair<int32_t, int32_t>> likers;  // and how often
+    if (IsSample(player)) {
+        const int32_t times = time == LikesOf::All ? 9 : 1;
+        for (const Person& person : People()) {
+            const int32_t id = person.player.id;
+            if (id != player && (id * 3 + player) % 5 < 2)
+                likers.emplace_back(id, (id * 7 + player) % 11 * times + 1);
+        }
+        const Ties own = asked.players.Find(asked.player, ties);
+        if (const int32_t* liked = own.liked.Find(player)) likers.emplace_back(asked.player, *liked);
+    } else if (time == LikesOf::All) {
+        for (const auto& [id, count] : asked.players.Find(player, ties).likers)
+            likers.emplace_back(id, count);
+    } else if (const WeekOfLikes week = asked.players.Find(player, week_of_likes); week.IsNow()) {
+        for (const auto& [id, count] : week.likers) likers.emplace_back(id, count);
+    }
+    std::ranges::stable_sort(likers, std::greater(), &std::pair<int32_t, int32_t>::second);
+
+    std::vector<S2C_LikeUserInfo> all;
+    for (const auto& [id, count] : likers) {
+        if (!asked.players.Find(id)) continue;
+        all.push_back(Shown<S2C_LikeUserInfo>(PageOf(asked, id)));
+        all.back().like_count = count;
+    }
+    return all;
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/ordered_map.h"
+#include "net/messages/profile.h"
+#include "tools/local_server/players.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// Who has liked a player this week, and how often. Ties know of all others.
+struct WeekOfLikes {
+    int64_t week = 0;  // of the Calendar
+    tolvi::OrderedMap<int32_t, int32_t> likers;
+
+    void Add(int32_t player);
+    bool IsNow() const;
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Kept<WeekOfLikes> week_of_likes{"likes"};
+
+enum class LikesOf : int32_t { ThisWeek = 0, All = 1 };
+// Those first who have done it most often. Sample players are liked by others of them.
+std::vector<S2C_LikeUserInfo> LikersOf(const Asked& asked, int32_t player, LikesOf time);
+
+}  // namespace game

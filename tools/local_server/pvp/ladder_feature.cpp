@@ -1,0 +1,204 @@
+#include <algorithm>
+#include <iterator>
+#include <tuple>
+#include <utility>
+
+#include "base/utils.h"
+#include "config/managers/levels/pvp_seasons.h"
+#include "config/managers/lookup.h"
+#include "config/records/mode_campaigns.h"
+#include "net/messages/honours.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/pvp/ladder.h"
+
+namespace game {
+
+const tolvi::RecordType Ladder::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"rank", offsetof(Ladder, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
+        {"best", offsetof(Ladder, best), tolvi::value_type<S2C_PVPRankLevelInfo>},
+        {"points", offsetof(Ladder, points), tolvi::value_type<int32_t>},
+        {"in_a_row", offsetof(Ladder, in_a_row), tolvi::value_type<int32_t>},
+        {"wins", offsetof(Ladder, wins), tolvi::value_type<int32_t>},
+        {"season", offsetof(Ladder, season), tolvi::value_type<int32_t>},
+        {"boxes", offsetof(Ladder, boxes), tolvi::value_type<std::vector<int32_t>>},
+    };
+    return tolvi::MakeRecordType<Ladder>("Ladder", fields);
+}();
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t silver = 0;
+
+const PVPLevelCampaignConfigVO& Ranks(const Asked& asked) {
+    return asked.service.tables.Get<PVPLevelCampaignConfigVO>();
+}
+bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than) {
+    return std::tie(rank.rank_level, rank.rank_star) > std::tie(than.rank_level, than.rank_star);
+}
+
+// Answers whether one has ended in which he has fought. The better somebody was, the higher he begins again.
+bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
+    const PvpSeason* season = SeasonAt(ranks.pvp_season, tolvi::Utils::GetCurrentSecond());
+    const int32_t now = season ? season->season_id : 1;
+    const int32_t before = std::exchange(ladder.season, now);
+    if (before == now || before == 0) return false;
+    const int32_t level =
+        FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::next_season_rank);
+    ladder = {.rank = {.rank_level = level, .rank_star = level > 0 ? 1 : 0}, .season = now};
+    ladder.best = ladder.rank;
+    return true;
+}
+
+// A star beyond those of a rank leads to the next one, and back in the same way.
+void Rise(const PVPLevelCampaignConfigVO& ranks, S2C_PVPRankLevelInfo& rank) {
+    const PvpRankV2* row = RowAt(ranks.pvp2_rank, rank.rank_level);
+    ++rank.rank_star;
+    if (row && row->rank_star > 0 && rank.rank_star > row->rank_star)
+        rank = {.rank_level = rank.rank_level + 1, .rank_star = 1};
+}
+void Fall(const PVPLevelCampaignConfigVO& ranks, S2C_PVPRankLevelInfo& rank) {
+    if (rank.rank_level <= ranks.protect_rank) return;
+    if (--rank.rank_star > 0) return;
+    const int32_t level = rank.rank_level - 1;
+    rank = {.rank_level = level, .rank_star = FieldOf(RowAt(ranks.pvp2_rank, level), &PvpRankV2::rank_star)};
+}
+
+void Append(Goods& goods, const Goods& more) {
+    goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
+    goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
+}
+
+// A star that he has had before brings nothing again, and no rank a second time in the other arena.
+Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vector<int32_t>& boxes) {
+    Goods goods;
+    if (!IsBetter(ladder.rank, ladder.best)) return goods;
+    ladder.best = ladder.rank;
+    goods.resources = {{.type = silver, .count = 300}};
+    for (const PvpSeasonBoxAward& box : ranks.season_award) {
+        if (box.rank_point > ladder.rank.rank_level || Has(boxes, box.id)) continue;
+        boxes.push_back(box.id);
+        Append(goods, GoodsOf(box.resource_reward, box.item_reward));
+    }
+    return goods;
+}
+
+S2C_PVPArenaRankInfo InfoOf(const Ladder& ladder) {
+    return {.rank_level_info = ladder.rank,
+            .season_win_count = ladder.wins,
+            .keep_win_count = ladder.in_a_row,
+            .season_top_rank_level_info = ladder.best,
+            .protect_point = ladder.points};
+}
+
+}  // namespace
+
+Ladder LadderOf(const Asked& asked, size_t arena) {
+    Ladder ladder = asked.players.Find(asked.player, ladders[arena]);
+    BeginSeason(Ranks(asked), ladder);
+    return ladder;
+}
+
+S2C_PVPRankLevelInfo RankOf(const Asked& asked, GameMode mode) {
+    constexpr int32_t levels_of_rank = 8;
+    const Person* sample = FindPerson(asked.player);
+    if (!sample) return LadderOf(asked, ArenaOf(mode)).rank;
+    const int32_t level = sample->player.character.level;
+    return {.rank_level = level / levels_of_rank, .rank_star = level % 3 + 1};
+}
+
+Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResult& duel) {
+    enum Reason : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3 };
+    constexpr int32_t for_victory = 12, for_row = 6, for_defeat = 8, least_row = 3;
+    const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
+    Messages messages;
+    asked.players.Change([&](Changes& all) {
+        Ladder& first = all.Of(asked.player, ladders[0]);
+        Ladder& ladder = all.Of(asked.player, ladders[ArenaOf(mode)]);
+        BeginSeason(ranks, first);
+        BeginSeason(ranks, ladder);
+        const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
+        const bool is_protected = !is_won && ladder.points >= full;
+        duel.pre_rank_level_info = ladder.rank;
+        duel.pre_protect_point = ladder.points;
+        ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;
+        if (is_won) {
+            ++ladder.wins;
+            duel.protect_point_add_types[victory] = for_victory;
+            if (ladder.in_a_row >= least_row) duel.protect_point_add_types[victories_in_a_row] = for_row;
+            Rise(ranks, ladder.rank);
+        } else if (is_protected) {
+            ladder.points = 0;
+            duel.protect_point_add_types[defeat] = -full;
+        } else {
+            duel.protect_point_add_types[defeat] = for_defeat;
+            Fall(ranks, ladder.rank);
+        }
+        for (const auto& [reason, points] : duel.protect_point_add_types)
+            ladder.points = std::clamp(ladder.points + points, 0, full);
+        const Goods goods = ForNewBest(ranks, ladder, first.boxes);
+        if (!goods.resources.empty() || !goods.items.empty()) {
+            duel.users_reward = {{.session_id = asked.player,
+                                  .rank_point_resource = goods.resources,
+                                  .rank_point_item = goods.items}};
+            messages = Players::Give(all.Of(asked.player), goods.resources, goods.items);
+        }
+        duel.rank_level_info = ladder.rank;
+        duel.protect_point = ladder.points;
+        duel.keep_win_count = ladder.in_a_row;
+    });
+    return messages;
+}
+
+void TakeBack(const Asked& asked, GameMode mode, const S2C_PVPBattleResult& duel) {
+    asked.players.Change(asked.player, ladders[ArenaOf(mode)], [&](Ladder& ladder, Player&) {
+        if (ladder.rank != duel.rank_level_info || ladder.points != duel.protect_point) return;
+        ladder.rank = duel.pre_rank_level_info;
+        ladder.points = duel.pre_protect_point;
+    });
+}
+
+Said TellRanks(const Asked& asked) {
+    const Ladder normal = LadderOf(asked, 0), fair = LadderOf(asked, 1);
+    return Say(answer::PVP_GET_RANK_INFO,
+               {.normal_rank_info = InfoOf(normal),
+                .fair_rank_info = InfoOf(fair),
+                .box_drawn_list = normal.boxes,
+                .drawn_rank = std::max(normal.best.rank_level, fair.best.rank_level)});
+}
+
+namespace {
+
+// Whoever comes in a new season first reads how the last one has ended for him.
+Messages AnswerRanks(const Asked& asked) {
+    Messages messages = {TellRanks(asked)};
+    for (size_t arena = 0; arena < std::size(ladders); ++arena) {
+        const Ladder before = asked.players.Find(asked.player, ladders[arena]);
+        const Ladder now = LadderOf(asked, arena);
+        if (before.season == 0 || before.season == now.season) continue;
+        asked.players.Change(asked.player, ladders[arena], [&](Ladder& ladder, Player&) { ladder = now; });
+        messages.push_back(Say(answer::SEASON_CHANGE_INFO, {.now_season_id = now.season,
+                                                            .pre_rank_level_info = before.rank,
+                                                            .now_rank_level_info = now.rank,
+                                                            .arena_type = static_cast<int32_t>(arena)}));
+    }
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {On<ask::PVP_GET_RANK_INFO, AnswerRanks>()};
+// Some screens ask what rank somebody has before he has opened the one of duels.
+Messages Greet(const Asked& asked) {
+    return {TellRanks(asked)};
+}
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature ladder{.answers = answers, .after_login = Greet};
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include <algorithm>
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "config/managers/lookup.h"
+#include "config/records/events.h"
+#include "net/messages/items.h"
+#include "net/messages/pvp.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/pvp/team_run.h"
+#include "tools/local_server/refusals.h"
+
+// Duels in teams come in runs: so many victories bring so much, and with three defeats it's over. One run a
+// week is free; a ticket begins another one.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t ticket = 100470;  // an item
+
+struct TeamRun {
+    int64_t week = 0;
+    S2C_PVP2V2Info info;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType TeamRun::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"week", offsetof(TeamRun, week), tolvi::value_type<int64_t>},
+        {"info", offsetof(TeamRun, info), tolvi::value_type<S2C_PVP2V2Info>},
+    };
+    return tolvi::MakeRecordType<TeamRun>("TeamRun", fields);
+}();
+constexpr Kept<TeamRun> run{"team_run"};
+
+void BeginWeek(TeamRun& run) {
+    const int64_t week = Calendar::ThisWeek();
+    if (std::exchange(run.week, week) != week) run.info = {.total_win_times = run.info.total_win_times};
+}
+
+// The first row is for no victory, and brings nothing.
+const tolvi::RowMap<int32_t, PVP2V2AwardVO>& Awards(const Asked& asked) {
+    return asked.service.tables.Get<EventConfigVO>().pvp_2v2_award;
+}
+bool IsOver(const Asked& asked, const S2C_PVP2V2Info& info) {
+    const EventConfigVO& events = asked.service.tables.Get<EventConfigVO>();
+    const auto last = static_cast<int32_t>(Awards(asked).Count()) - 1;
+    return info.lose_times >= events.pvp_2v2_lose_num || info.win_times >= last;
+}
+
+S2C_PVP2V2Info RunOf(const Asked& asked) {
+    constexpr size_t shown = 8;
+    TeamRun own = asked.players.Find(asked.player, run);
+    BeginWeek(own);
+    for (const BattleSetup::Hero& hero : BattleSetup::Of(asked, GameMode::pvp_nvn).Fighters(shown))
+        own.info.selected_heroes.push_back(hero.id);
+    return own.info;
+}
+Messages Tell(const Asked& asked) {
+    return {Say(answer::PVP_2V2_INFO, RunOf(asked))};
+}
+
+Messages Join(const Asked& asked) {
+    bool is_over = false;
+    asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
+        BeginWeek(own);
+        is_over = IsOver(asked, own.info);
+        own.info.joined = own.info.joined || !is_over;
+    });
+    if (is_over) return {Refuse(answer::PVP_2V2_JOIN_ERROR, Refused::RunIsOver)};
+    return {Say(answer::PVP_2V2_JOIN, RunOf(asked))};
+}
+
+// With a ticket. What the run before was good for can still be taken.
+Messages Renew(const Asked& asked) {
+    const Price price{.resources = {}, .items = {{.id = ticket, .count = 1}}};
+    bool is_paid = false;
+    asked.players.Change(asked.player, run, [&](TeamRun& own, Player& player) {
+        BeginWeek(own);
+        is_paid = IsOver(asked, own.info) && price.TakeFrom(player);
+        if (!is_paid) return;
+        S2C_PVP2V2Info& info = own.info;
+        info = {.joined = true,
+                .use_tickets = true,
+                .twice_win_times = std::max(info.twice_win_times, info.win_times),
+                .received_award_ids = std::move(info.received_award_ids),
+                .total_win_times = info.total_win_times};
+    });
+    if (!is_paid) return {Refuse(answer::PVP_2V2_REFRESH_ERROR, Refused::TooDear)};
+    return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Say(answer::PVP_2V2_REFRESH, RunOf(asked))};
+}
+
+Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
+    const int32_t victories = wanted.int_value;
+    const PVP2V2AwardVO* award = Awards(asked).Find(victories);
+    Messages messages;
+    asked.players.Change(asked.player, run, [&](TeamRun& own, Player& player) {
+        BeginWeek(own);
+        S2C_PVP2V2Info& info = own.info;
+        const bool is_reached = std::max(info.win_times, info.twice_win_times) >= victories;
+        if (!award || victories < 1 || !is_reached || Has(info.received_award_ids, victories)) return;
+        info.received_award_ids.push_back(victories);
+        const Goods goods = GoodsOf(award->resource, award->item_reward);
+        messages = Players::Give(player, goods.resources, goods.items);
+    });
+    if (messages.empty()) return {Refuse(answer::PVP_2V2_RECEIVE_AWARD_ERROR, Refused::NothingWonYet)};
+    messages.push_back(Say(answer::PVP_2V2_RECEIVE_AWARD, RunOf(asked)));
+    return messages;
+}
+
+Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
+    S2C_PVP2V2Infos all;
+    for (const int32_t player : wanted.int_arr) {
+        TeamRun own = asked.players.Find(player, run);
+        BeginWeek(own);
+        all.session_id_to_info[player] = {.win_times = own.info.win_times, .joined = own.info.joined};
+    }
+    return {Say(answer::PVP_2V2_FRIEND_INFOS, all)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::PVP_2V2_INFO, Tell>(),
+    On<ask::PVP_2V2_JOIN, Join>(),
+    On<ask::PVP_2V2_REFRESH, Renew>(),
+    On<ask::PVP_2V2_RECEIVE_AWARD, Receive>(),
+    On<ask::PVP_2V2_FRIEND_INFOS, TellOthers>(),
+};
+
+}  // namespace
+
+void CountForRun(const Asked& asked, bool is_won) {
+    asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
+        BeginWeek(own);
+        if (!own.info.joined || IsOver(asked, own.info)) return;
+        ++(is_won ? own.info.win_times : own.info.lose_times);
+        if (is_won) ++own.info.total_win_times;
+    });
+}
+
+namespace server_features {
+extern const ServerFeature team_run{.answers = answers};
+}
+
+}  // namespace game

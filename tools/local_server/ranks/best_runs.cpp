@@ -1,0 +1,146 @@
+#include "tools/local_server/ranks/best_runs.h"
+
+#include <algorithm>
+#include <ctime>
+#include <optional>
+#include <tuple>
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/rooms/rooms.h"
+
+namespace game {
+
+using Run = S2C_GVERankPlayerInfo;
+
+const tolvi::RecordType BestRun::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"mode", offsetof(BestRun, mode), tolvi::value_type<int32_t>},
+        {"is_alone", offsetof(BestRun, is_alone), tolvi::value_type<bool>},
+        {"run", offsetof(BestRun, run), tolvi::value_type<Run>},
+    };
+    return tolvi::MakeRecordType<BestRun>("BestRun", fields);
+}();
+const tolvi::RecordType BestRuns::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"runs", offsetof(BestRuns, runs), tolvi::value_type<std::vector<BestRun>>},
+    };
+    return tolvi::MakeRecordType<BestRuns>("BestRuns", fields);
+}();
+
+bool IsBetter(const Run& run, const Run& other) {
+    return std::tuple(run.gve_level, run.is_win, run.wave_index, other.waste_time) >
+           std::tuple(other.gve_level, other.is_win, other.wave_index, run.waste_time);
+}
+
+namespace {
+
+template <class Result>
+Run RunOf(const Room& room, const Result& result) {
+    constexpr int64_t frames = 30;  // a second
+    Run run{.gve_level = room.level,
+            .wave_index = result.wave_index,
+            .waste_time = int64_t{result.end_frame} * 1000 / frames,
+            .result_time = int64_t{std::time(nullptr)} * 1000,
+            .is_win = result.is_win,
+            .select_speed_up_arr = room.speed_up};
+    for (const auto& [player, statistics] : result.statistics)
+        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    return run;
+}
+
+// What lists show of a player.
+template <class Info>
+void Show(const Player& player, Info& info) {
+    constexpr int32_t this_server = 1;
+    info.session_id = player.id;
+    info.name = player.character.name;
+    info.image = player.character.image;
+    info.server_id = this_server;
+    info.gender = player.character.gender;
+    info.level = player.character.level;
+    info.peerage_info = player.character.peerage_info;
+}
+
+// Of those who fought; robots have no account.
+void ShowAll(const Players& players, const Player& owner, Run& run) {
+    Show(owner, run);
+    std::erase_if(run.player_arr, [&](S2C_GVERankPlayerRoomInfo& member) {
+        const std::optional<Player> player = players.Find(member.session_id);
+        if (player) Show(*player, member);
+        return !player;
+    });
+}
+
+// The better sample players have won later levels, and faster. Nobody wins against the abyss.
+Run SampleRun(size_t place, GameMode mode, int32_t level, Company company) {
+    constexpr int32_t last_wave = 13, deepest = 84, last_level = 10;
+    const auto number = static_cast<int32_t>(place);
+    const bool is_endless = mode == GameMode::endless;
+    Run run{.gve_level = level == every_level ? last_level - number / 2 : level,
+            .wave_index = is_endless ? deepest - 5 * number : last_wave,
+            .waste_time = (405 + 13 * number + 7 * level) * 1000LL,
+            .result_time = 1'790'000'000'000 - int64_t{number} * 7'300'000,
+            .is_win = !is_endless};
+    std::vector<size_t> members = {place};
+    if (company != Company::Alone) members.push_back(place ^ 1);
+    for (const size_t member : members) {
+        const int64_t damage = is_endless ? 0 : 900'000 - 31'000 * static_cast<int64_t>(member);
+        run.player_arr.push_back(
+            {.session_id = People()[member].player.id, .damage = engine::BigInt(damage)});
+    }
+    return run;
+}
+
+}  // namespace
+
+void KeepBestRun(const Asked& asked, const Room& room) {
+    const Payload& told = asked.message.data;
+    Run run;
+    if (told.Is<C2S_SendGVEBattleResult>()) {
+        run = RunOf(room, told.Get<C2S_SendGVEBattleResult>());
+    } else if (told.Is<C2S_SendEndlessGVEBattleResult>()) {
+        run = RunOf(room, told.Get<C2S_SendEndlessGVEBattleResult>());
+    }
+    const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
+    if (run.wave_index == 0 || has_own_board) return;
+    const bool is_alone = room.members.size() == 1;
+    asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
+        const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {
+            return one.mode == room.mode && one.is_alone == is_alone && one.run.gve_level == room.level;
+        });
+        if (known == kept.runs.end()) {
+            kept.runs.push_back({room.mode, is_alone, run});
+        } else if (IsBetter(run, known->run)) {
+            known->run = run;
+        }
+    });
+}
+
+std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, Company company) {
+    constexpr size_t samples = 12;
+    std::vector<Run> runs;
+    for (size_t place = 0; place < samples; ++place) {
+        runs.push_back(SampleRun(place, mode, level, company));
+        ShowAll(asked.players, People()[place].player, runs.back());
+    }
+    for (const int32_t id : asked.players.Ids()) {
+        std::optional<Run> best;
+        for (BestRun& one : asked.players.Find(id, best_runs).runs) {
+            const bool counts = one.mode == mode && (level == every_level || one.run.gve_level == level) &&
+                                (company == Company::Any || one.is_alone == (company == Company::Alone));
+            if (counts && (!best || IsBetter(one.run, *best))) best = std::move(one.run);
+        }
+        if (!best) continue;
+        ShowAll(asked.players, *asked.players.Find(id), *best);
+        runs.push_back(std::move(*best));
+    }
+    std::ranges::stable_sort(runs, IsBetter);
+    return runs;
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "net/messages/endless.h"
+#include "tools/local_server/ranks/best_runs.h"
+
+// Who has done best in what players fight side by side.
+namespace game {
+
+namespace {
+
+using Run = S2C_GVERankPlayerInfo;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// As both ask for them: 1 is alone, 2 with others.
+Company CompanyOf(int32_t type) {
+    return type == 1 ? Company::Alone : type == 2 ? Company::Several : Company::Any;
+}
+
+Messages TellRanks(const Asked& asked, const C2S_GameRank& wanted) {
+    return {Say(answer::GVE_RANK_LIST,
+                RankListOf<S2C_GVERankListInfo>(
+                    RunsOf(asked, GameMode::gve, wanted.chapter, CompanyOf(wanted.type)), asked.player))};
+}
+Messages TellRanksOfAll(const Asked& asked) {
+    return {Say(answer::GVE_RANK_LEVEL_LIST,
+                RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, Company::Any),
+                                                asked.player))};
+}
+// Whatever key has opened it.
+Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted) {
+    return {Say(answer::ENDLESS_SPAN_RANK_LIST,
+                RankListOf<S2C_GVERankListInfo>(
+                    RunsOf(asked, GameMode::endless, wanted.chapter, CompanyOf(wanted.type)), asked.player))};
+}
+
+// The first three, and the player himself.
+Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
+    constexpr int32_t first = 3, unranked = -1;
+    const std::vector<Run> runs = RunsOf(asked, GameMode::gve, wanted.chapter, Company::Any);
+    const int32_t own = RankOf(runs, asked.player);
+    S2C_GVERankFourListInfo list{.self_ranking = own > 0 ? own : unranked};
+    for (int32_t rank = 1; rank <= static_cast<int32_t>(runs.size()); ++rank) {
+        if (rank > first && rank != own) continue;
+        const Run& run = runs[static_cast<size_t>(rank) - 1];
+        list.info_list.push_back({.session_id = run.session_id,
+                                  .name = run.name,
+                                  .image = run.image,
+                                  .gender = run.gender,
+                                  .level = run.level,
+                                  .peerage_info = run.peerage_info,
+                                  .cur_rank = rank});
+    }
+    return {Say(answer::GVE_SMALLRANK_LIST, list)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GVE_RANK_LIST, TellRanks>(),
+    On<ask::GVE_RANK_LEVEL_LIST, TellRanksOfAll>(),
+    On<ask::GVE_SMALLRANK_LIST, TellFirst>(),
+    On<ask::ENDLESS_SPAN_RANK_LIST, TellRanksOfAbyss>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature run_ranks{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "ui/battle/notices/gold_boss_damage_ui.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+
+#include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+#include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
+#include "ui/battle/hud/slide_bar.h"
+
+namespace game {
+
+FIELDS(GoldBossDamageItem, player_icon, name_text, damage_text, gold_icon, gold_text, damage_bar);
+FIELDS(GoldBossDamageUI, Hidden(In(rank_gob, title_text, left_cdtime_txt, close_button, damage_item)));
+
+void GoldBossDamageItem::SetData(const HrutRankInfo& info, const engine::BigInt& most) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(info.session_id);
+    player_icon->SetIcon(player ? player->image : PlayerCard().image);
+    ShowPlayerName(name_text, player ? player->name : "");
+    const bool is_own = info.session_id == BattleUserDBManager::Instance().current_session_id;
+    name_text->SetColor(is_own ? engine::look::gold : engine::look::text);
+    damage_text->SetValue(GameUtils::GetSimpleValue(info.hurt_num));
+    gold_icon.SetActive(info.gold_num.has_value());
+    gold_text.SetActive(info.gold_num.has_value());
+    if (info.gold_num) gold_text->SetValue(engine::Concat(info.gold_num->ToInt()));
+    const double share = most > 0 ? info.hurt_num.ToDouble() / most.ToDouble() : 0;
+    SlideBar::On(damage_bar)->SlideTo(static_cast<float>(share));
+}
+
+void GoldBossDamageUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&GoldBossDamageUI::Init>(this));
+    Listen(EVENT_DEFINE::GOLD_BOSS_DEAD, Bind<&GoldBossDamageUI::TakeDeath>(this));
+    Listen(EVENT_DEFINE::GOLD_HURT_RANK, Bind<&GoldBossDamageUI::SetRank>(this));
+    Listen(close_button, Bind<&GoldBossDamageUI::Close>(this));
+    Countdown::On(left_cdtime_txt)->ended = Bind<&GoldBossDamageUI::Close>(this);
+    Countdown::On(left_cdtime_txt)->text = [](int64_t seconds) { return std::to_string(seconds); };
+}
+
+// Another boss may come while the gold of the last one is still shown.
+void GoldBossDamageUI::Init() {
+    paid_.clear();
+    Countdown::On(left_cdtime_txt)->Stop();
+    if (!SettingManager::Instance().Is(Option::is_show_gold_boss_damage_tpye)) return Close();
+    rank_gob.SetActive(true);
+    title_text->SetValue(tolvi::StringData::Instance().GetString("GOLD_BOSS_DAMAGE"));
+    Refresh();
+}
+
+void GoldBossDamageUI::Close() {
+    rank_gob.SetActive(false);
+    paid_.clear();
+}
+
+// What it has brought stays.
+void GoldBossDamageUI::TakeDeath() {
+    if (paid_.empty()) Close();
+}
+
+void GoldBossDamageUI::OnStep() {
+    BasicUIScreen::OnStep();
+    if (!rank_gob.Active() || !paid_.empty()) return;
+    refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (refresh_time_ <= 0) Refresh();
+}
+
+void GoldBossDamageUI::Refresh() {
+    constexpr float seconds = 2;
+    refresh_time_ = seconds;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!players) return;
+    std::vector<HrutRankInfo> all;
+    for (const int32_t player : players->player_session_ids.GetReadOnlyArray()) {
+        const auto statistics = StatisticsManager::Instance().GetPlayerStaisVO(player);
+        all.push_back({player, statistics ? statistics->gold_boss_damage.Get() : engine::BigInt()});
+    }
+    ShowAll(std::move(all));
+}
+
+void GoldBossDamageUI::SetRank(engine::BigInt damage, engine::Fixed gold, int32_t session_id) {
+    constexpr int32_t first_sound = 346, second_sound = 347;
+    constexpr double seconds = 10;
+    std::erase_if(paid_, [&](const HrutRankInfo& info) { return info.session_id == session_id; });
+    paid_.push_back({session_id, damage, gold});
+    SoundPlayManager::Instance().PlayFunctionSound(
+        GameUtils::GetRandomValue({first_sound, second_sound}, first_sound));
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!players || static_cast<int32_t>(paid_.size()) < players->GetInGamePlayerCount()) return;
+    rank_gob.SetActive(true);
+    title_text->SetValue(tolvi::StringData::Instance().GetString("GOLD_BOSS_GOLD"));
+    Countdown::On(left_cdtime_txt)->For(seconds);
+    ShowAll(paid_);
+}
+
+void GoldBossDamageUI::ShowAll(std::vector<HrutRankInfo> players) {
+    std::ranges::stable_sort(players, std::greater(), &HrutRankInfo::hurt_num);
+    const engine::BigInt most = players.empty() ? engine::BigInt() : players.front().hurt_num;
+    item_list_.Show(damage_item, players,
+                    [&](GoldBossDamageItem& item, const HrutRankInfo& info) { item.SetData(info, most); });
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "ui/chat/chat_battle_bg_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "app/chat/chat_events.h"
+#include "app/services/setting_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/wave_events.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+#include "ui/base/player_name.h"
+#include "ui/chat/line_texts.h"
+
+namespace game {
+
+FIELDS(ChatBattleItem, room_mark_name, player_message);
+FIELDS(ChatBattleBGUI, In(lines_gob, item_template));
+
+namespace look = engine::look;
+
+namespace {
+
+double Now() {
+    return engine::Runtime::Current().Clock().real_total;
+}
+
+}  // namespace
+
+void ChatBattleItem::SetData(const ChatLine& line) {
+    using enum ChatChannelType;
+    const auto page = static_cast<ChatChannelType>(line->chat_vo->chat_channel_type);
+    const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
+    const std::string_view mark = page == Chat_Channel_Friend          ? "CHAT_PAGE_1"
+                                  : page == Chat_Channel_Raid_Big_Team ? "CHAT_PAGE_17"
+                                  : is_raid                            ? "SYSTEM_TIPS_1122"
+                                                                       : "SYSTEM_TIPS_1123";
+    // In a raid many talk, so his own team is what he looks for; elsewhere friends who are somewhere else.
+    const bool is_bright = page == (is_raid ? Chat_Channel_Team : Chat_Channel_Friend);
+    room_mark_name->SetValue(tolvi::StringData::Instance().GetString(mark));
+    player_message->SetValue(LineTexts::Whole(*line, page));
+    player_message->SetColor(is_bright ? look::gold : look::text);
+    constexpr float longest = 620, sides = 84;  // points
+    engine::Area& area = *engine::Area::Of(Object());
+    area.SetSize({std::min(player_message->PreferredWidth() + sides, longest), area.Size().y});
+}
+
+void ChatBattleBGUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS, Bind<&ChatBattleBGUI::AddMessage>(this));
+    Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&ChatBattleBGUI::Close>(this));
+    Listen(EVENT_DEFINE::GOLD_BOSS_DEAD, Bind<&ChatBattleBGUI::Open>(this));
+    ShowLines();
+}
+
+void ChatBattleBGUI::Close() {
+    lines_gob.SetActive(!SettingManager::Instance().Is(Option::is_show_gold_boss_damage_tpye));
+}
+
+void ChatBattleBGUI::AddMessage(const ChatLine& line) {
+    constexpr size_t most = 3;
+    constexpr double seconds = 10;
+    if (line->chat_vo->name.empty()) return;
+    show_queue_.push_back({line, Now() + seconds});
+    if (show_queue_.size() > most) show_queue_.pop_front();
+    ShowLines();
+}
+
+void ChatBattleBGUI::OnStep() {
+    BasicUIScreen::OnStep();
+    if (show_queue_.empty() || show_queue_.front().end > Now()) return;
+    show_queue_.pop_front();
+    ShowLines();
+}
+
+void ChatBattleBGUI::ShowLines() {
+    rows_.Show(item_template, show_queue_,
+               [](ChatBattleItem& row, const Shown& shown) { row.SetData(shown.line); });
+}
+
+}  // namespace game

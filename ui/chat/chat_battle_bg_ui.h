@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+
+#include "app/chat/chat_lists.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+// A line with whoever says it, and to whom: his friend, those who fight beside him, or all of a raid.
+class ChatBattleItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const ChatLine& line);
+
+    Widget<Text> room_mark_name, player_message;
+};
+
+// What is said to the player while he fights: it passes over the battle, three lines at a time, each for ten
+// seconds. (What the system says there is BattleTipsUI.)
+class ChatBattleBGUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void AddMessage(const ChatLine& line);
+    // The damage done to a golden boss has its place.
+    void Open() { lines_gob.SetActive(true); }
+    void Close();
+
+    Widget<SceneObject> lines_gob;
+    engine::Template<ChatBattleItem> item_template;
+
+  private:
+    struct Shown {
+        ChatLine line;
+        double end = 0;  // by the clock's real time
+    };
+    void ShowLines();
+
+    std::deque<Shown> show_queue_;
+    RowPool<ChatBattleItem> rows_;
+};
+
+}  // namespace game

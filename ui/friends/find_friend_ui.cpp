@@ -1,0 +1,123 @@
+#include "ui/friends/find_friend_ui.h"
+
+#include <utility>
+
+#include "app/platform/open_file_panel_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/text.h"
+#include "engine/core/worker_pool.h"
+#include "engine/io/files.h"
+#include "engine/render/qr_code.h"
+#include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
+#include "ui/base/tab_pages.h"
+#include "ui/friends/friend_ui.h"
+
+namespace game {
+
+FIELDS(SearchFriendUI, qrimage, iconItem, name_text, id_text, scanning_button, radar_button,
+       cell_phone_button, Hidden(In(scanning_fail_gob, close_scanning_fail_button)), radarUI, phoneUI);
+FIELDS(FindFriendUI, inputField, find_button, search_button, near_button, interest_button, searchFriendUI,
+       nearFriendUI, interestFriendUI, findResultUI);
+
+// ---- codes
+
+void ScanningUI::Open(const std::function<void(const std::string& text)>& read) {
+    OpenFilePanelManager::Instance().OpenFilePanel([read](const std::string& path) {
+        if (path.empty()) return;
+        engine::WorkerPool::Shared().Post([read, path] {
+            const std::optional<engine::Bytes> file = engine::ReadFile(path);
+            const std::optional<engine::Image> picture = file ? engine::DecodeImage(*file) : std::nullopt;
+            const std::string text = picture ? engine::QrCode::Read(*picture).value_or("") : "";
+            engine::MainThread::Post([read, text] { read(text); });
+        });
+    });
+}
+
+void SearchFriendUI::OnShow() {
+    BasicUIScreen::OnShow();
+    scanning_fail_gob.SetActive(false);
+    Listen(scanning_button, Bind<&SearchFriendUI::Scanning>(this));
+    Listen(radar_button, [this] { radarUI->Open(); });
+    Listen(cell_phone_button, [this] { phoneUI->Open(); });
+    Listen(close_scanning_fail_button, [this] { scanning_fail_gob.SetActive(false); });
+    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&SearchFriendUI::GetedUserInfo>(this));
+    GeneUserQRCode();
+}
+
+// It says who he is, and nothing else.
+void SearchFriendUI::GeneUserQRCode() {
+    const PlayerCard self = OwnCard();
+    iconItem->SetData(self);
+    ShowPlayerName(name_text, self.name);
+    id_text->SetValue(
+        tolvi::StringData::Instance().GetString("FRIEND_NUMBER", {std::to_string(self.session_id)}));
+    const auto side = static_cast<int>(engine::Area::Of(qrimage->Object())->ScreenRect().width);
+    code_ = std::make_shared<engine::Texture>(engine::QrCode::Draw(std::to_string(self.session_id), side));
+    qrimage->SetTexture(*code_);
+}
+
+void SearchFriendUI::Scanning() {
+    ScanningUI::Open([self = engine::Ref(this)](const std::string& text) {
+        if (self && self->Visible()) self->ScanningResult(text);
+    });
+}
+
+void SearchFriendUI::ScanningResult(const std::string& text) {
+    const bool is_player = engine::ParseNumber(text, scanned_);
+    scanning_fail_gob.SetActive(!is_player);
+    if (is_player) Server::Send(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = scanned_});
+}
+
+void SearchFriendUI::GetedUserInfo(const S2C_SimplePannel& panel) {
+    if (panel.session_id != scanned_) return;
+    scanned_ = PlayerCard::nobody;
+    if (auto* window = Object().GetAbove<FriendUI>()) window->ShowMember(panel);
+}
+
+// ---- the page
+
+void FindFriendUI::OnShow() {
+    BasicUIScreen::OnShow();
+    const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
+    tabs->chosen = Bind<&FindFriendUI::OpenPage>(this);
+    tabs->SetTabs({{.button = search_button, .page = engine::Ref(searchFriendUI->Object())},
+                   {.button = near_button, .page = engine::Ref(nearFriendUI->Object())},
+                   {.button = interest_button, .page = engine::Ref(interestFriendUI->Object())}});
+    findResultUI->Close();
+    inputField->SetValueSilently("");
+    Listen(find_button, Bind<&FindFriendUI::SendFind>(this));
+    const Callback<void(const std::string&)> ended = [this](const std::string&) { SendFind(); };
+    inputField->ended.Add(ended);
+    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
+    Listen(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, Bind<&FindFriendUI::GetFindList>(this));
+}
+
+void FindFriendUI::Open(int32_t page) {
+    Object().SetActive(true);
+    TabPages::On(engine::Ref<engine::Component>(this))->Select(page);
+}
+
+void FindFriendUI::OpenPage(int page) {
+    findResultUI->Close();
+    is_searching_ = false;
+    if (page == near) nearFriendUI->Open();
+    if (page == interest) interestFriendUI->Open();
+}
+
+void FindFriendUI::SendFind() {
+    if (inputField->Value().empty()) return;
+    is_searching_ = true;
+    findResultUI->Find(inputField->Value());
+    LockUntilAnswer(find_button, {S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME});
+}
+
+void FindFriendUI::GetFindList(const S2C_FriendList& found) {
+    if (std::exchange(is_searching_, false) || findResultUI.Active()) findResultUI->SetData(found);
+}
+
+}  // namespace game

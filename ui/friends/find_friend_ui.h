@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/render/texture.h"
+#include "engine/ui/input_field.h"
+#include "ui/friends/cell_phone_ui.h"
+#include "ui/friends/friend_add_ui.h"
+#include "ui/friends/interest_friend_ui.h"
+#include "ui/friends/near_friend_ui.h"
+#include "ui/friends/radar_ui.h"
+
+namespace game {
+
+// A desktop has no camera to point at somebody's code, so the player chooses a picture of it.
+struct ScanningUI {
+    // What the code says; nothing when the picture has none.
+    static void Open(const std::function<void(const std::string& text)>& read);
+};
+
+// The player's own code, and other ways to find somebody who is near.
+class SearchFriendUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void GeneUserQRCode();
+    void ScanningResult(const std::string& text);
+
+    Widget<Picture> qrimage;
+    Widget<PlayerIconItem> iconItem;
+    Widget<Text> name_text, id_text;
+    Widget<Button> scanning_button, radar_button, cell_phone_button;
+    Widget<SceneObject> scanning_fail_gob;
+    Widget<Button> close_scanning_fail_button;
+    Widget<RadarUI> radarUI;
+    Widget<CellPhoneUI> phoneUI;
+
+  private:
+    void Scanning();
+    void GetedUserInfo(const S2C_SimplePannel& panel);
+
+    std::shared_ptr<engine::Texture> code_;
+    int32_t scanned_ = PlayerCard::nobody;
+};
+
+// Looks for players whom one doesn't know yet.
+class FindFriendUI : public BasicUIScreen {
+  public:
+    enum Page : int32_t { search, near, interest };
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t page);
+    void Close() { Object().SetActive(false); }
+
+    Widget<engine::InputField> inputField;
+    Widget<Button> find_button;
+    Widget<Button> search_button, near_button, interest_button;  // the tabs
+    Widget<SearchFriendUI> searchFriendUI;
+    Widget<NearFriendUI> nearFriendUI;
+    Widget<InterestFriendUI> interestFriendUI;
+    Widget<FindResultUI> findResultUI;
+
+  private:
+    void OpenPage(int page);
+    void SendFind();
+    void GetFindList(const S2C_FriendList& found);
+
+    bool is_searching_ = false;  // and still wants to know
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "ui/friends/follow_and_fans_item.h"
+
+#include "app/chat/chat_sender.h"
+#include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "ui/friends/friend_ui.h"
+
+namespace game {
+
+void FollowAndFansItem::ListFields(engine::FieldList& list) {
+    FriendRow::ListFields(list);
+    list.Add(NAMED_FIELDS(special_gob, new_gob, counts_text, more_button, chat_button));
+}
+
+void FollowAndFansItem::OnShow() {
+    FriendRow::OnShow();
+    Listen(more_button, [this] { EVENT_DEFINE::INDIVIDUA_OPEN_FOLLOW_BUTTON_LIST.Raise(engine::Ref(this)); });
+    Listen(chat_button, [this] { AskToChat(card_); });
+}
+
+void FollowAndFansItem::SetData(const RelationRow& row) {
+    const S2C_Relation& player = row.player;
+    const bool is_followed = row.kind == Relation::Follows;
+    card_ = CardOf(player);
+    FriendRow::SetData(card_);
+    special_gob.SetActive(is_followed && player.special_follow);
+    new_gob.SetActive(row.is_new);
+    counts_text.SetActive(!is_followed);
+    counts_text->SetValue(tolvi::StringData::Instance().GetString(
+        "FRIEND_COUNTS",
+        {GameUtils::GetSimpleValue(player.fans_count), GameUtils::GetSimpleValue(player.follow_count)}));
+    more_button.SetActive(is_followed && row.is_own);
+    chat_button.SetActive(!Store<Friends>().IsHasBlackPlayer(player.session_id));
+}
+
+void FollowAndFansItem::Choose() {
+    if (Object().GetAbove<FriendUI>()) return FriendRow::Choose();
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(Player(), false);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/ref.h"
+#include "net/messages/friends.h"
+#include "ui/friends/friend_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class FollowAndFansItem;
+
+namespace EVENT_DEFINE {
+EVENT(INDIVIDUA_OPEN_FOLLOW_BUTTON_LIST, engine::Ref<FollowAndFansItem>)  // what can be done about him
+}
+
+// Whether a player follows the others of a list, or they follow him.
+enum class Relation : int32_t { Follows = 0, Fans = 1 };
+
+struct RelationRow {
+    S2C_Relation player;
+    Relation kind = Relation::Follows;
+    bool is_new = false;
+    bool is_own = false;  // whoever looks is the one whose list it is
+};
+
+class FollowAndFansItem : public FriendRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const RelationRow& row);
+    int32_t Id() const { return Player(); }
+
+    Widget<SceneObject> special_gob, new_gob;
+    Widget<Text> counts_text;  // whom he follows, and who follows him
+    Widget<Button> more_button, chat_button;
+
+  protected:
+    // Outside of the friends' window there is only his own page.
+    void Choose() override;
+
+  private:
+    PlayerCard card_;
+};
+using FollowAndFans2Item = FollowAndFansItem;
+struct FollowAndFansListAdapter : ListOf<RelationRow, FollowAndFansItem> {};
+using FollowAndFansList2Adapter = FollowAndFansListAdapter;
+
+}  // namespace game

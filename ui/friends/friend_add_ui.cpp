@@ -1,0 +1,148 @@
+#include "ui/friends/friend_add_ui.h"
+
+#include <algorithm>
+#include <functional>
+#include <string_view>
+
+#include "app/services/player_actions.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+void FriendAddItem::ListFields(engine::FieldList& list) {
+    FriendRow::ListFields(list);
+    list.Add(NAMED_FIELDS(desc, add_button));
+}
+FIELDS(FriendAddUI, title, gridAdapter, no_friend_gob);
+FIELDS(FindResultUI, close_button, left_btn, num_txt, right_btn, gridAdapter);
+
+namespace {
+
+enum Reason : int32_t { none = -1, rank = 1, level = 2, friends = 3, fan = 4 };
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+// Found by name, so without a reason.
+S2C_RecommondFriend Found(const S2C_FriendVO& player) {
+    const S2C_SimplePannel& panel = player.pannel;
+    return {.session_id = panel.session_id,
+            .image = panel.image,
+            .name = panel.name,
+            .gender = panel.gender,
+            .rank_level_info = panel.rank_level_info,
+            .level = panel.level,
+            .type = Reason::none,
+            .cover = panel.cover,
+            .online = player.state,
+            .ornament_map = panel.ornament_map,
+            .guild_name = panel.guild_name,
+            .guild_icon = panel.guild_icon,
+            .suspended = panel.suspended,
+            .peerage_info = panel.peerage_info};
+}
+std::vector<S2C_RecommondFriend> AllFound(const S2C_FriendList& list) {
+    std::vector<S2C_RecommondFriend> players;
+    std::ranges::transform(list.friend_list, std::back_inserter(players), Found);
+    return players;
+}
+
+int32_t WorthOf(const S2C_RecommondFriend& player) {
+    return player.type == Reason::fan ? 3 : player.online != 0 ? 2 : player.type == Reason::level ? 1 : 0;
+}
+
+}  // namespace
+
+std::string ReasonFor(const S2C_RecommondFriend& player) {
+    switch (player.type) {
+        case Reason::rank:
+            return TextOf("SYSTEM_TIPS_334");
+        case Reason::level:
+            return TextOf("SYSTEM_TIPS_335");
+        case Reason::fan:
+            return TextOf("SYSTEM_TIPS_336");
+        case Reason::friends:
+            return engine::Concat(player.arg, TextOf("SYSTEM_TIPS_337"));
+        default:
+            return "";
+    }
+}
+
+void FriendAddItem::OnShow() {
+    FriendRow::OnShow();
+    Listen(add_button, [this] { PlayerActions::Instance().Befriend(card_); });
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendAddItem::ShowButton>(this));
+}
+
+void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
+    card_ = CardOf(player);
+    FriendRow::SetData(card_);
+    desc->SetValue(ReasonFor(player));
+    ShowButton();
+}
+
+void FriendAddItem::ShowButton() {
+    add_button.SetActive(card_.session_id != Store<UserCurrentDBVO>().session_id &&
+                         !Store<Friends>().IsHasFriend(card_.session_id));
+}
+
+// ---- lists of them
+
+void FriendAddUI::Show(std::string_view title_key, const std::vector<S2C_RecommondFriend>& players) {
+    title->SetValue(TextOf(title_key));
+    no_friend_gob->SetValue(TextOf("SYSTEM_TIPS_239"));
+    no_friend_gob.SetActive(players.empty());
+    FillLater(gridAdapter, [list = gridAdapter, players] { list->SetData(players); });
+}
+
+void FriendAddUI::GetFriendList(const S2C_RecommondFriends& found) {
+    std::vector<S2C_RecommondFriend> players = found.players;
+    std::ranges::stable_sort(players, std::greater(), WorthOf);
+    Show("SYSTEM_TIPS_340", players);
+}
+
+void FriendAddUI::GetFindList(const S2C_FriendList& found) {
+    if (found.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    Show("SYSTEM_TIPS_339", AllFound(found));
+}
+
+void FindResultUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&FindResultUI::Close>(this));
+    Listen(left_btn, [this] { Ask(current_page_ - 1); });
+    Listen(right_btn, [this] { Ask(current_page_ + 1); });
+}
+
+void FindResultUI::Find(const std::string& name) {
+    name_ = name;
+    Ask(1);
+}
+
+void FindResultUI::Ask(int32_t page) {
+    asked_page_ = page;
+    Server::Send(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name_});
+}
+
+void FindResultUI::SetData(const S2C_FriendList& list) {
+    if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    current_page_ = asked_page_;
+    total_page_ = std::max(list.all_page, current_page_);
+    Open();
+    num_txt->SetValue(engine::Concat(current_page_, " / ", total_page_));
+    left_btn->SetInteractable(current_page_ > 1);
+    right_btn->SetInteractable(current_page_ < total_page_);
+    FillLater(
+        gridAdapter, [rows = gridAdapter, players = AllFound(list)] { rows->SetData(players); },
+        Then::ToStart);
+}
+
+}  // namespace game

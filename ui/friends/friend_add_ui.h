@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/friends.h"
+#include "ui/friends/friend_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// Why the server thinks that the player would like somebody. Nothing for what isn't known.
+std::string ReasonFor(const S2C_RecommondFriend& player);
+
+// Somebody whom the player could ask to be his friend.
+class FriendAddItem : public FriendRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const S2C_RecommondFriend& player);
+
+    Widget<Text> desc;  // why he is here
+    Widget<Button> add_button;
+
+  private:
+    void ShowButton();
+
+    PlayerCard card_;
+};
+struct FriendAddGridAdapter : ListOf<S2C_RecommondFriend, FriendAddItem> {};
+
+// Those whom the server recommends, the best first, or who were found by name.
+class FriendAddUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
+    void GetFriendList(const S2C_RecommondFriends& found);
+    void GetFindList(const S2C_FriendList& found);
+
+    Widget<Text> title;
+    Widget<FriendAddGridAdapter> gridAdapter;
+    Widget<Text> no_friend_gob;
+
+  private:
+    void Show(std::string_view title_key, const std::vector<S2C_RecommondFriend>& players);
+};
+
+// Page by page, who has a name that the player has typed.
+class FindResultUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // The answer opens it: SetData.
+    void Find(const std::string& name);
+    void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
+    void SetData(const S2C_FriendList& list);
+
+    Widget<Button> close_button, left_btn, right_btn;
+    Widget<Text> num_txt;
+    Widget<FriendAddGridAdapter> gridAdapter;
+
+  private:
+    void Ask(int32_t page);
+
+    std::string name_;
+    int32_t asked_page_ = 1, current_page_ = 1, total_page_ = 1;
+};
+
+}  // namespace game

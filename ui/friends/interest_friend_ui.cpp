@@ -1,0 +1,63 @@
+#include "ui/friends/interest_friend_ui.h"
+
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "ui/friends/friend_add_ui.h"
+
+namespace game {
+
+void InterestFriendItem::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(coverImage));
+    FriendRow::ListFields(list);
+    list.Add(NAMED_FIELDS(follow_num, fans_num, type_text));
+}
+FIELDS(InterestFriendUI, item_list, btn_batch, no_friend_gob);
+
+void InterestFriendItem::SetData(const S2C_RecommondFriend& player) {
+    FriendRow::SetData(CardOf(player));
+    const bool has_cover = PlayerTexts::IsTold(player.cover);  // over the one that all have
+    coverImage.SetActive(has_cover);
+    if (has_cover) SetUrlRawImage(coverImage, UserDBManager::Instance().domain + player.cover);
+    follow_num->SetValue(GameUtils::GetSimpleValue(player.follow_count));
+    fans_num->SetValue(GameUtils::GetSimpleValue(player.fans_count));
+    type_text->SetValue(ReasonFor(player));
+}
+
+void InterestFriendUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_batch, Bind<&InterestFriendUI::OnBatch>(this));
+    Listen(S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS, Bind<&InterestFriendUI::GetedRecommondFriends>(this));
+}
+
+void InterestFriendUI::Open() {
+    Object().SetActive(true);
+    Server::Send(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS);
+}
+
+void InterestFriendUI::OnBatch() {
+    first_ += item_list.size();
+    if (first_ >= recommond_friends_.size()) return Server::Send(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS);
+    UpdateList();
+}
+
+void InterestFriendUI::GetedRecommondFriends(const S2C_RecommondFriends& found) {
+    recommond_friends_ = found.players;
+    first_ = 0;
+    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("FRIEND_NOBODY_NEW"));
+    no_friend_gob.SetActive(recommond_friends_.empty());
+    UpdateList();
+}
+
+void InterestFriendUI::UpdateList() {
+    for (size_t place = 0; place < item_list.size(); ++place) {
+        const bool is_there = first_ + place < recommond_friends_.size();
+        item_list[place].SetActive(is_there);
+        if (is_there) item_list[place]->SetData(recommond_friends_[first_ + place]);
+    }
+}
+
+}  // namespace game

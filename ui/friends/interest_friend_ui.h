@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "net/messages/friends.h"
+#include "ui/friends/friend_row.h"
+
+namespace game {
+
+// Somebody who is recommended, as a card.
+class InterestFriendItem : public FriendRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_RecommondFriend& player);
+
+    Widget<Picture> coverImage;
+    Widget<Text> follow_num, fans_num;
+    Widget<Text> type_text;  // why he is here
+};
+
+// Those whom the server recommends, a few at a time.
+class InterestFriendUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    // The next ones; after the last, the server is asked again.
+    void OnBatch();
+
+    std::array<Widget<InterestFriendItem>, 4> item_list;
+    Widget<Button> btn_batch;
+    Widget<Text> no_friend_gob;
+
+  private:
+    void GetedRecommondFriends(const S2C_RecommondFriends& found);
+    void UpdateList();
+
+    std::vector<S2C_RecommondFriend> recommond_friends_;
+    size_t first_ = 0;  // of those who are seen
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "engine/ui/graphic.h"
+#include "net/messages/friends.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// Rings, and a ray that turns.
+class RadarSweep final : public engine::Graphic {
+  public:
+    void OnStep() override;
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    float angle_ = 0;  // degrees
+};
+
+class RadarPlayerItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const S2C_Radar& player);
+
+    int32_t session_id = PlayerCard::nobody;
+    Widget<PlayerIconItem> iconItem;
+    Widget<Text> name_text, distance;
+    Widget<Button> follow_button;
+};
+
+// Players nearby who look for each other right now. The server tells whoever comes and goes.
+class RadarUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<RadarSweep> effect_gob;
+    Widget<PlayerIconItem> self_icon_item;
+    Widget<Text> no_place_text;
+    std::array<Widget<RadarPlayerItem>, 8> item_list;  // the nearest first
+
+  private:
+    void RadarFindFriend();
+    void UpdateRadarPlayerList(const S2C_Radars& found);
+    void RadarCancel(const D2D_SessionIdHolder& gone);
+};
+
+}  // namespace game

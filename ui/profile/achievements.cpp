@@ -1,0 +1,47 @@
+#include "ui/profile/achievements.h"
+
+#include <algorithm>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
+
+namespace game {
+
+const TrophyConfigVO* AchieveListItemModel::Trophy() const {
+    return PlayerConfigManager::Instance().GetTrophyByIdAndLevel(honor_id, std::max(level, 1));
+}
+
+std::string AchieveListItemModel::Name() const {
+    return tolvi::StringData::Instance().GetString(FieldOf(Trophy(), &TrophyConfigVO::name));
+}
+
+bool AchieveListItemModel::CanTake(int32_t tier) const {
+    const bool is_own = s_id == Store<UserCurrentDBVO>().session_id;
+    return is_own && tier <= level && std::ranges::find(getreward, tier) == getreward.end();
+}
+
+std::vector<AchieveListItemModel> AchievementsOf(const S2C_HonorInfos& honours, int32_t player) {
+    std::vector<AchieveListItemModel> models;
+    for (const TrophyConfigVO& trophy : PlayerConfigManager::Instance().GetTrophy()) {
+        if (std::ranges::count(models, trophy.id, &AchieveListItemModel::honor_id) > 0) continue;
+        AchieveListItemModel& model =
+            models.emplace_back(AchieveListItemModel{.honor_id = trophy.id, .s_id = player});
+        const auto info = std::ranges::find(honours.honors, trophy.id, &S2C_HonorInfo::honor_id);
+        if (info == honours.honors.end()) continue;
+        model.count = info->count;
+        model.isGet = info->level > 0;
+        if (!model.isGet) continue;
+        model.get_honor_time = info->get_honor_time;
+        model.level = info->level;
+        model.getreward = info->receive_record;
+        for (int32_t tier = 1; tier <= model.level; ++tier) model.isredpoint |= model.CanTake(tier);
+    }
+    std::ranges::stable_sort(models, [](const AchieveListItemModel& a, const AchieveListItemModel& b) {
+        return std::pair(!a.isGet, a.honor_id) < std::pair(!b.isGet, b.honor_id);
+    });
+    return models;
+}
+
+}  // namespace game

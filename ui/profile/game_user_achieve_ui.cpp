@@ -1,0 +1,214 @@
+#include "ui/profile/game_user_achieve_ui.h"
+
+#include <algorithm>
+#include <span>
+
+#include "app/services/red_dot_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(GameUserAchieveItem, disc, achieve_icon, noGetTagMask, lvText, rankAry, infoButton);
+FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewardItem, getButton);
+FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
+FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
+FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
+FIELDS(GameUserAchieveRewardUI, achieveAdapter, closeButton);
+FIELDS(BadgeListUI, open_button, count_text, none_text, achieveItem);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+// ---- one
+
+void GameUserAchieveItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(infoButton, [this] {
+        if (model_.s_id == Store<UserCurrentDBVO>().session_id) EVENT_DEFINE::SHOW_SELF_ACHIEVE.Raise(model_);
+    });
+}
+
+void GameUserAchieveItem::SetData(const AchieveListItemModel& model) {
+    model_ = model;
+    const engine::Color color =
+        model.isGet ? QualityColors::GetHeroColorByIndex(model.level - 1) : engine::look::note;
+    disc->SetTint(color);
+    const std::string& icon = FieldOf(model.Trophy(), &TrophyConfigVO::icon);
+    SetAddressableRawImage(achieve_icon, icon, {icon.substr(icon.rfind('/') + 1), color});
+    lvText->SetValue(model.Name());
+    noGetTagMask.SetActive(!model.isGet);
+    for (size_t tier = 0; tier < rankAry.size(); ++tier)
+        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold
+                                                                        : engine::look::field);
+    RedDotManager::ShowRedDot(Object(), model.isredpoint, {-12, -4});
+}
+
+// ---- its tiers
+
+void GameUserSelfAchieveItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(getButton, [this] {
+        Server::Send(C2S_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
+                     {.honor_id = honor_id_, .level = index_ + 1});
+        LockUntilAnswer(getButton, {S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS});
+    });
+}
+
+bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel& model) {
+    honor_id_ = model.honor_id;
+    index_ = index;
+    const TrophyConfigVO* trophy = model.Trophy();
+    const auto place = static_cast<size_t>(index);
+    const std::vector<int32_t>& targets = FieldOf(trophy, &TrophyConfigVO::trophy_value);
+    // Some have fewer tiers.
+    Object().SetActive(place < targets.size());
+    if (place >= targets.size()) return false;
+    const int32_t target = targets[place];
+    desc->SetValue(TextOf(trophy->desc, {GameUtils::GetFullValue(target)}));
+    curNum->SetValue(
+        engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
+    bar->SetValue(std::min(static_cast<float>(model.count) / static_cast<float>(std::max(target, 1)), 1.0f));
+    const std::vector<int32_t>& points = trophy->achievement_exp;
+    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])})
+                                              : "");
+    const int32_t tier = index + 1;
+    const int64_t* time = model.get_honor_time.Find(tier);
+    timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
+    const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
+    const std::vector<ItemAnyInfo> rewards =
+        reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)
+               : std::vector<ItemAnyInfo>();
+    rewardItem.SetActive(!rewards.empty());
+    if (!rewards.empty()) rewardItem->SetData(rewards.front());
+    rewardItem->ShowName(false);
+    const bool can_take = model.CanTake(tier);
+    getButton.SetActive(can_take);
+    return can_take;
+}
+
+void GameUserAchievePopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&GameUserAchievePopUI::Close>(this));
+    Listen(wear_button, [this] {
+        constexpr int32_t trophy = 1;  // a type
+        Server::Send(C2S_MESSAGE_TYPE::SETTING_DECORATION, {.type = trophy, .id = honor_id});
+        Close();
+    });
+}
+
+void GameUserAchievePopUI::Open(const AchieveListItemModel& model) {
+    honor_id = model.honor_id;
+    Object().SetActive(true);
+    titleText->SetValue(model.Name());
+    wear_button.SetActive(model.isGet);
+    for (size_t tier = 0; tier < achieveItems.size(); ++tier)
+        achieveItems[tier]->SetData(static_cast<int32_t>(tier), model);
+}
+
+// ---- all
+
+void GameUserAchieveUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&GameUserAchieveUI::Close>(this));
+    Listen(EVENT_DEFINE::SHOW_SELF_ACHIEVE, Bind<&GameUserAchievePopUI::Open>(achievePopUI.Get()));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&GameUserAchieveUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, Bind<&GameUserAchieveUI::TakeReward>(this));
+}
+
+void GameUserAchieveUI::Open(int32_t player) {
+    session_id_ = player;
+    honours_ = {};
+    Object().SetActive(true);
+    achievePopUI.SetActive(false);
+    Show();
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = player});
+}
+
+void GameUserAchieveUI::Take(const S2C_HonorInfos& honours) {
+    honours_ = honours;
+    Show();
+}
+
+void GameUserAchieveUI::TakeReward(const S2C_HonorInfo& changed) {
+    const auto info = std::ranges::find(honours_.honors, changed.honor_id, &S2C_HonorInfo::honor_id);
+    if (info == honours_.honors.end()) return;
+    *info = changed;
+    Show();
+}
+
+void GameUserAchieveUI::Show() {
+    points_text->SetValue(TextOf("PROFILE_POINTS", {GameUtils::GetFullValue(honours_.honor_exp)}));
+    const std::vector<AchieveListItemModel> models = AchievementsOf(honours_, session_id_);
+    FillLater(achieveAdapter, [list = achieveAdapter, models] { list->SetData(models); });
+    if (!achievePopUI.Active()) return;
+    const auto shown = std::ranges::find(models, achievePopUI->honor_id, &AchieveListItemModel::honor_id);
+    if (shown != models.end()) achievePopUI->Open(*shown);
+}
+
+// ---- for all of them together
+
+void GameUserAchieveRewardItem::SetData(const AchieveRewardItemModel& model) {
+    lvText->SetValue(TextOf("LEVEL_SHORT", {std::to_string(model.level)}));
+    weidacheng.SetActive(model.state == AchieveRewardItemModel::unreached);
+    getend.SetActive(model.state == AchieveRewardItemModel::claimed);
+    getButton.SetActive(model.state == AchieveRewardItemModel::claimable);
+}
+
+void GameUserAchieveRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&GameUserAchieveRewardUI::Close>(this));
+}
+
+void GameUserAchieveRewardUI::Open(const std::vector<int32_t>& levels, int32_t level) {
+    Object().SetActive(true);
+    std::vector<AchieveRewardItemModel> rows;
+    for (const int32_t one : levels)
+        rows.push_back(
+            {one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
+    FillLater(achieveAdapter, [list = achieveAdapter, rows] { list->SetData(rows); });
+}
+
+// ---- on his page
+
+void BadgeListUI::SetData(const S2C_HonorInfos& honours, int32_t player) {
+    all_ = AchievementsOf(honours, player);
+    Show();
+}
+
+void BadgeListUI::SetWorn(const std::vector<D2D_Decoration>& decorations) {
+    worn_ = decorations;
+    Show();
+}
+
+void BadgeListUI::Show() {
+    constexpr size_t most = 5;
+    constexpr int32_t trophy = 1;  // a type of decorations
+    std::vector<AchieveListItemModel> shown = all_;
+    std::erase_if(shown, [](const AchieveListItemModel& model) { return !model.isGet; });
+    count_text->SetValue(engine::Concat(shown.size(), " / ", all_.size()));
+    none_text.SetActive(shown.empty());
+    const auto rank = [this](const AchieveListItemModel& model) {
+        const bool is_worn = std::ranges::any_of(
+            worn_, [&](const D2D_Decoration& one) { return one.type == trophy && one.id == model.honor_id; });
+        return is_worn ? -100 : -model.level;
+    };
+    std::ranges::stable_sort(shown, {}, rank);
+    badges_.Show(achieveItem, std::span(shown).first(std::min(shown.size(), most)),
+                 &GameUserAchieveItem::SetData);
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "net/messages/honours.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/profile/profile_page.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+
+namespace game {
+
+// A season, and what the player has reached there in both arenas; only one of them is seen at a time.
+class GameUserHonorItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        int32_t season_id = 0;
+        std::string dates;
+        S2C_PVPSeasonInfo normal, fair;  // of season 0: he hasn't fought there
+        bool is_own = false;
+    };
+    void SetData(const Shown& shown);
+
+    Widget<Text> titleName, timeText, pvp_name_text;
+    Widget<SceneObject> noInfoObj, haveInfoObj;
+    Widget<PvpRankIconItem> rankIconItem;
+    Widget<Button> infoButton, change_button;
+
+  private:
+    const S2C_PVPSeasonInfo& Info() const { return is_normal_pvp_ ? shown_.normal : shown_.fair; }
+    void UpdateInfo();
+
+    Shown shown_;
+    bool is_normal_pvp_ = true;
+};
+struct GameUserHonorAdapter : ListOf<GameUserHonorItem::Shown, GameUserHonorItem> {
+    // Those that have begun.
+    void SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is_own);
+};
+
+// All seasons of duels, and how the player has done there.
+class GameUserHonorPageUI : public ProfilePage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<GameUserHonorAdapter> honorAdapter;
+
+  protected:
+    void Ask() override;
+
+  private:
+    void Take(const S2C_PVPSeasonInfos& seasons);
+};
+
+// How often he has fought in a season, and won.
+class GameUserHonorPopUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t allNum, int32_t winNum, const std::string& time);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> seasonTime, gameCount, gameWinCount, winOddsNum;
+    Widget<Button> closeButton;
+};
+
+}  // namespace game

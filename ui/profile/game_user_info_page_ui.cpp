@@ -1,0 +1,146 @@
+#include "ui/profile/game_user_info_page_ui.h"
+
+#include <optional>
+
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
+#include "base/string_data.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(GameUserInfoPvpItem, rankIconItemCurrent, rankIconItemHistory, pvpWinRatioNum, ratio_bar, pvpTotalNum,
+       pvpWinNum, pvpLoseNum);
+FIELDS(GameUserInfoLevelItem, level_dropdown, AllNum, PassNum, OutOddsNum, fightingNum, PassCountNum);
+void GameUserInfoGveItem::ListFields(engine::FieldList& list) {
+    GameUserInfoLevelItem::ListFields(list);
+    list.Add(NAMED_FIELDS(hall_dropdown));
+}
+FIELDS(GameUserInfoPageUI, pvpItem, fair_pvpItem, endlessItem, gveList);
+
+namespace {
+
+std::string TextOf(const std::string& key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+// ---- duels
+
+void GameUserInfoPvpItem::SetData(int32_t arena_type, const S2C_PVPStatisticsSummarys& summary) {
+    rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, false);
+    rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, false);
+    const int32_t battles = summary.summarys.total_count, wins = summary.summarys.total_win_count;
+    pvpTotalNum->SetValue(GameUtils::GetFullValue(battles));
+    pvpWinRatioNum->SetValue(PlayerTexts::WinRatio(wins, battles));
+    ratio_bar->SetValue(battles > 0 ? static_cast<float>(wins) / static_cast<float>(battles) : 0);
+    pvpWinNum->SetValue(GameUtils::GetFullValue(wins));
+    pvpLoseNum->SetValue(GameUtils::GetFullValue(battles - wins));
+}
+
+// ---- levels
+
+void GameUserInfoLevelItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(level_dropdown, Bind<&GameUserInfoLevelItem::ShowLevel>(this));
+}
+
+void GameUserInfoLevelItem::SetLevels(std::vector<Level> levels, const BattleSummaries& summaries) {
+    levels_ = std::move(levels);
+    summaries_ = summaries;
+    int last = 0;
+    std::vector<std::string> names;
+    for (const Level& level : levels_) {
+        if (summaries_.Has(level.id)) last = static_cast<int>(names.size());
+        names.push_back(level.name);
+    }
+    level_dropdown->SetOptions(std::move(names));
+    level_dropdown->SetValueSilently(last);
+    ShowLevel(last);
+}
+
+void GameUserInfoLevelItem::ShowLevel(int index) {
+    const auto place = static_cast<size_t>(index);
+    const S2C_BattleStatisticsSummary* known =
+        place < levels_.size() ? summaries_.Find(levels_[place].id) : nullptr;
+    const S2C_BattleStatisticsSummary summary = known ? *known : S2C_BattleStatisticsSummary();
+    AllNum->SetValue(GameUtils::GetFullValue(summary.total_count));
+    PassNum->SetValue(GameUtils::GetFullValue(summary.total_win_count));
+    OutOddsNum->SetValue(GameUtils::GetSimpleValue(summary.gold_damage_ratio));
+    fightingNum->SetValue(GameUtils::GetFullValue(summary.fight_power));
+    PassCountNum->SetValue(GameUtils::GetFullValue(summary.max_wave));
+}
+
+void GameUserInfoEndlessItem::SetData(const BattleSummaries& endlessdata) {
+    std::vector<Level> levels;
+    for (const EndlessLevelInfo& level : EndlessLevelCampaignConfigManager::Instance().GetLevelInfos())
+        levels.push_back({level.level, TextOf(level.name)});
+    SetLevels(std::move(levels), endlessdata);
+}
+
+void GameUserInfoGveItem::OnShow() {
+    GameUserInfoLevelItem::OnShow();
+    Listen(hall_dropdown, Bind<&GameUserInfoGveItem::ChooseHall>(this));
+}
+
+void GameUserInfoGveItem::SetData(const Shown& shown) {
+    shown_ = shown;
+    ishall_ = false;
+    hall_dropdown->SetOptions({TextOf("PROFILE_USUAL_LEVELS"), TextOf("PROFILE_HARD_LEVELS")});
+    hall_dropdown->SetValueSilently(0);
+    Fill();
+}
+
+void GameUserInfoGveItem::ChooseHall(int value) {
+    if (value == 1 && !Store<CampaignProgress>().IsHasHallByChapter(shown_.chapter)) {
+        hall_dropdown->SetValueSilently(0);
+        return UIUtils::ShowTip("SYSTEM_TIPS_825");
+    }
+    ishall_ = value == 1;
+    Fill();
+}
+
+void GameUserInfoGveItem::Fill() {
+    const std::optional<ChapterInfo> chapter = Store<CampaignProgress>().GetChapterInfo(shown_.chapter, true);
+    std::vector<Level> levels;
+    if (chapter) {
+        for (const LevelOpenData& level : ishall_ ? chapter->hallLevelList : chapter->levelList) {
+            const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level.levelID);
+            if (!info) continue;
+            levels.push_back({level.levelID, TextOf(info->chapters_name) + "  " + TextOf(info->name)});
+        }
+    }
+    SetLevels(std::move(levels), shown_.summaries);
+}
+
+// ---- the page
+
+void GameUserInfoPageUI::OnShow() {
+    ProfilePage::OnShow();
+    Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&GameUserInfoPageUI::Take>(this));
+}
+
+void GameUserInfoPageUI::Ask() {
+    Take({});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
+}
+
+void GameUserInfoPageUI::Take(const S2C_BattleStatisticsSummarys& all) {
+    constexpr int32_t normal = 0, fair = 1;  // arenas
+    pvpItem->SetData(normal, all.pvp_summarys);
+    fair_pvpItem->SetData(fair, all.fair_pvp_summarys);
+    endlessItem->SetData(all.gve_endless_summarys);
+    std::vector<GameUserInfoGveItem::Shown> chapters;
+    for (int32_t chapter = 1; chapter <= Store<CampaignProgress>().GetChapterNum(false); ++chapter)
+        chapters.push_back({chapter, all.gve_summarys});
+    FillLater(gveList, [list = gveList, chapters] { list->SetData(chapters); });
+}
+
+}  // namespace game

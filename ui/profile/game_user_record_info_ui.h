@@ -1,0 +1,111 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "net/messages/honours.h"
+#include "ui/base/quality_frame.h"
+#include "ui/battle/equipment/equipment_face.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+class GameUserRecordInfoUI;
+
+// On whose side the player fought whose page it is.
+enum class RecordInfoTeamType : int32_t { NONE = -1, GVE, PVP_BLUE, PVP_RED };
+// What heroes are compared by.
+enum class RecordInfoSort : int32_t { damage, fight, dps, control };
+
+// Somebody who fought there. Touched, his heroes are listed.
+class RecordPlayerItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const S2C_BattleRecordDetailPlayer& participant, bool is_blue);
+    void SelectedPlayer(int32_t player);
+    void ShowChosen(int32_t player) { choose_gob.SetActive(player == session_id); }
+
+    Widget<GameUserRecordInfoUI> recordInfoUI;
+    Widget<Button> player_button;
+    Widget<SceneObject> choose_gob;
+    Widget<PlayerIconItem> icon;
+    Widget<Text> name_text, gold_text, soul_text;
+    Widget<SceneObject> is_me;
+
+    int32_t session_id = PlayerCard::nobody;
+    bool is_blue = false, is_suspended = false;
+};
+
+// An item that a hero had. Touched, it tells what it does.
+class DetailedDataEquipment : public EquipmentFace {
+  public:
+    void SetData(const D2D_EquipInfo& item);
+    void SetData(const PlayerInBattleEquipmentVO& item);  // of the battle that is going on
+};
+
+struct GameUserRecordHeroItemModel {
+    D2D_BattleArrayDetail heroStatis;
+    engine::BigInt total;  // of all heroes of the player
+    RecordInfoSort recordinfoSort = RecordInfoSort::damage;
+};
+class GameUserRecordHeroItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetModel(const GameUserRecordHeroItemModel& model);
+    void SetData(const GameUserRecordHeroItemModel& model) { SetModel(model); }
+
+    Widget<QualityFrame> color_box;
+    Widget<Picture> hero_icon;
+    Widget<Text> hero_name, value_text, percent_text;
+    Widget<ProgressBar> value_bar;
+    Widget<SceneObject> equipment_parent;
+    std::array<Widget<DetailedDataEquipment>, 6> equipment;
+};
+struct GameUserRecordHeroListAdapter : ListOf<GameUserRecordHeroItemModel, GameUserRecordHeroItem> {};
+
+// A battle of the past: who fought there, and what the heroes of one of them did.
+class GameUserRecordInfoUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // The battle of this room, as this player's page tells of it.
+    void OpenUI(int32_t player, const std::string& room_id);
+    void Close() { Object().SetActive(false); }
+    // Whose heroes are listed.
+    void SetCurrentData(int32_t player);
+
+    static constexpr size_t seats = 4;  // of a side
+    Widget<SceneObject> pvp_gob, gve_gob;
+    std::array<Widget<RecordPlayerItem>, seats> blue_items, red_items, gve_items;
+    Widget<Button> damage_button, fight_button, dps_button, control_button;  // the tabs
+    Widget<GameUserRecordHeroListAdapter> hero_list;
+    Widget<Button> close_button;
+
+    S2C_BattleRecordDetail recordInfo;
+    S2C_BattleRecordDetailPlayer current_player;
+    RecordInfoTeamType myTeamType = RecordInfoTeamType::NONE;
+    RecordInfoSort recordinfoSort = RecordInfoSort::damage;
+
+  private:
+    using Fighters = std::vector<S2C_BattleRecordDetailPlayer>;
+
+    void TakeDetail(const S2C_BattleRecordDetail& detail);
+    Fighters Side(RecordInfoTeamType side) const;
+    void ShowFighters();
+    void FillHeroes(int tab);
+
+    int32_t sessionid_ = PlayerCard::nobody;
+    std::string roomid_;
+    int waits_for_ = 0;  // answers: only the last one is about this battle
+};
+
+}  // namespace game

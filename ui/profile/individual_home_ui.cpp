@@ -1,0 +1,273 @@
+#include "ui/profile/individual_home_ui.h"
+
+#include <algorithm>
+
+#include "app/platform/sdk_manager.h"
+#include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
+#include "base/string_data.h"
+#include "config/constants/adorn_type.h"
+#include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/messages/friends.h"
+#include "net/messages/honours.h"
+#include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/friends/follow_and_fans_ui.h"
+#include "ui/friends/location_ui.h"
+#include "ui/main/level_up_reward_ui.h"
+#include "ui/main/user_information_ui.h"
+#include "ui/players/like_button.h"
+#include "ui/profile/choose_hero_show_ui.h"
+#include "ui/profile/like_rank_ui.h"
+#include "ui/profile/message_board_update_ui.h"
+#include "ui/profile/profile_events.h"
+#include "ui/profile/set_individual_user_info_ui.h"
+#include "ui/profile/visitor_ui.h"
+#include "ui/team_preparation/editors.h"
+
+namespace game {
+
+void IndividualHomeUI::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(allbg, bgk, heroUI));
+    PlayerInfo::ListFields(list);
+    list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
+                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
+                          ownSoundPlayUI, btn_open_soundRecordingUI1));
+    list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
+    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
+                          Hidden(In(button_list_gob, close_button_list)),
+                          Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
+                                    btn_setting_local, btn_setting_update_message,
+                                    btn_open_soundRecordingUI2, btn_information))));
+}
+
+namespace {
+
+// They lie over the page, and go with it.
+template <class... Windows>
+void CloseAll() {
+    (HallScreens::Held<Windows>().SetActive(false), ...);
+}
+void CloseWindows() {
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
+             ChooseHeroShowUI, SoundRecordingUI>();
+}
+
+template <class Window, class... Args>
+void OpenWindow(Args... args) {
+    HallScreens::Open<Window>([=](Window& window) { window.Open(args...); });
+}
+
+}  // namespace
+
+bool IndividualHomeUI::IsOwn() const {
+    return session_id == Store<UserCurrentDBVO>().session_id;
+}
+
+void IndividualHomeUI::OnCreate() {
+    ProfilePageOn::OnCreate();
+    // What stands beside them follows their ends.
+    for (const Widget<Text>& text : {level_text, player_guild_name, location_text, player_name})
+        if (text) engine::Area::Of(text->Object())->SetFit(engine::Area::Fit::Width);
+}
+
+void IndividualHomeUI::OnShow() {
+    ProfilePageOn::OnShow();
+    Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR,
+           [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
+    Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&IndividualHomeUI::GetUserInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::REPORT_PANEL, Bind<&IndividualHomeUI::TakeReport>(this));
+    for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
+        Listen(changed, Bind<&IndividualHomeUI::GetUserInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&IndividualHomeUI::GetUserInfo>(this));
+    for (const tolvi::Event<>& changed :
+         {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
+          EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
+        Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
+
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&IndividualHomeUI::ShowNews>(this));
+
+    Listen(likeListUI->open_button, Bind<&IndividualHomeUI::OpenLikes>(this));
+    Listen(visitorsUI->open_button, Bind<&IndividualHomeUI::OpenVisitors>(this));
+    Listen(battlesUI->open_button, [this] {
+        if (open_games) open_games();
+    });
+    Listen(badgeListUI->open_button, [this] { OpenWindow<GameUserAchieveUI>(session_id); });
+    Listen(btn_copy_session, Bind<&IndividualHomeUI::CopySession>(this));
+
+    Listen(btn_follow, [this] { OpenWindow<FollowAndFansUI>(Relation::Follows, session_id); });
+    Listen(btn_fans, [this] { OpenWindow<FollowAndFansUI>(Relation::Fans, session_id); });
+
+    Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
+    Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
+    // Of all that he can adorn himself with there are only the emojis yet.
+    Listen(btn_personalise, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });
+    Listen(btn_open_messageBoardUI, Bind<&IndividualHomeUI::EditMessage>(this));
+    Listen(btn_setting, [this] { panel_setting.SetActive(!panel_setting.Active()); });
+    Listen(btn_setting_bg, [this] { panel_setting.SetActive(false); });
+    const auto choose = [this](const Widget<Button>& button, const Callback<void()>& action) {
+        Listen(button, [this, action] {
+            panel_setting.SetActive(false);
+            action();
+        });
+    };
+    choose(btn_setting_updateUserInfo, [] { OpenWindow<SetIndividualUserInfoUI>(); });
+    choose(btn_setting_local, Bind<&IndividualHomeUI::EditLocation>(this));
+    choose(btn_setting_update_message, Bind<&IndividualHomeUI::EditMessage>(this));
+    Listen(btn_open_soundRecordingUI1, Bind<&IndividualHomeUI::RecordIntroduction>(this));
+    choose(btn_open_soundRecordingUI2, Bind<&IndividualHomeUI::RecordIntroduction>(this));
+    choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
+
+    Listen(btn_more, [this] { button_list_gob.SetActive(true); });
+    Listen(close_button_list, Bind<&IndividualHomeUI::Close>(this));
+    Listen(btn_report, [this] {
+        Close();
+        EVENT_DEFINE::REPORT_PLAYER.Raise(simple_pannel_);
+    });
+}
+
+void IndividualHomeUI::OnHide() {
+    ProfilePageOn::OnHide();
+    panel_setting.SetActive(false);
+    Close();
+    CloseWindows();
+}
+
+// ---- what the server tells
+
+void IndividualHomeUI::Ask() {
+    CloseWindows();
+    allbg.SetActive(session_id_ == session_id);
+    session_id_ = session_id;
+    own_gob.SetActive(IsOwn());
+    for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
+    other_gob.SetActive(!IsOwn());
+    ShowNews();
+    GetUserInfo();
+    Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
+    // Which buttons there are hangs on them.
+    if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    if (std::exchange(open_visitor, false)) OpenVisitors();
+}
+
+void IndividualHomeUI::GetUserInfo() {
+    if (session_id > 0) Server::Send(C2S_MESSAGE_TYPE::USER_PANNEL, {.session_id = session_id});
+}
+
+void IndividualHomeUI::ShowNews() {
+    constexpr auto message = static_cast<int32_t>(RedDotType::MESSAGE);
+    if (btn_personalise)
+        RedDotManager::ShowRedDot(btn_personalise->Object(),
+                                  IsOwn() && RedDotManager::Instance().CheckRedDotByType(message), {-8, -4});
+}
+
+void IndividualHomeUI::ShowOwnChange() {
+    if (IsOwn()) GetUserInfo();
+}
+
+void IndividualHomeUI::Take(const S2C_Pannel& panel) {
+    if (panel.simple_pannel.session_id != session_id) return;
+    allbg.SetActive(true);
+    Show(panel.simple_pannel);
+    follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
+    fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
+    likeListUI->ShowFaces(panel.top_like_users);
+    badgeListUI->SetWorn(panel.decorations);
+    btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
+    btn_reported.SetActive(panel.reported);
+    EVENT_DEFINE::INDIVIDUA_SUSPENDED.Raise(panel.simple_pannel.suspended);
+}
+
+void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
+    PlayerInfo::Fill(panel);
+    LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
+    likeListUI->btn_like->SetInteractable(!IsOwn());
+    ownSoundPlayUI->InitData(panel);
+    btn_open_soundRecordingUI1.SetActive(IsOwn() && panel.sound.seconds == 0);
+    UpdateLoaction(panel.address);
+    heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
+    ShowBackground(panel.ornament_map);
+}
+
+void IndividualHomeUI::UpdateLoaction(const std::string& address) {
+    ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
+}
+
+// Everybody has the usual ones.
+void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
+    const S2C_AccompanyOrnament* worn = ornaments.Find(static_cast<int32_t>(ADORN_TYPE::INDIVIDUALBG));
+    const std::vector<int32_t>& usual = SettingList(static_cast<SYSTEMCONFIG_ID>(10085));
+    const PlayWithOrnament* picture = worn && std::ranges::find(usual, worn->id) == usual.end()
+                                          ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
+                                          : nullptr;
+    bgk.SetActive(picture != nullptr);
+    if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
+}
+
+void IndividualHomeUI::ShowButtons() {
+    PlayerInfo::ShowButtons();
+    btn_open_home_ui.SetActive(btn_open_home_ui.Active() && IsOwn());
+}
+
+void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    visitorsUI->ShowFaces(visitors.visitors);
+    visitorsUI->count_text->SetValue(
+        texts.GetString("PROFILE_VISITORS", {GameUtils::GetFullValue(visitors.total_count)}));
+    visitorsUI->today_text->SetValue(
+        texts.GetString("PROFILE_TODAY", {GameUtils::GetFullValue(visitors.day_count)}));
+}
+
+void IndividualHomeUI::TakeReport(const D2D_SessionIdHolder& reported) {
+    if (reported.session_id != session_id) return;
+    btn_report.SetActive(false);
+    btn_reported.SetActive(true);
+}
+
+// ---- what the player does
+
+void IndividualHomeUI::OpenLikes() {
+    OpenWindow<LikeRankUI>(session_id);
+}
+void IndividualHomeUI::OpenVisitors() {
+    OpenWindow<VisitorUI>(session_id);
+}
+void IndividualHomeUI::EditMessage() {
+    if (IsOwn()) OpenWindow<MessageBoardUpdateUI>(Store<UserCurrentDBVO>().introduction);
+}
+
+void IndividualHomeUI::RecordIntroduction() {
+    if (!IsOwn()) return;
+    HallScreens::Open<SoundRecordingUI>([this](SoundRecordingUI& recorder) {
+        recorder.OpenIntroduction(simple_pannel_.sound.seconds > 0,
+                                  Bind<&IndividualHomeUI::GetUserInfo>(this));
+    });
+}
+
+void IndividualHomeUI::EditLocation() {
+    if (IsOwn())
+        OpenWindow<LocationUI>(simple_pannel_.address, Bind<&IndividualHomeUI::UpdateLoaction>(this));
+}
+
+void IndividualHomeUI::CopySession() {
+    if (session_id < 1) return;
+    SDKManager::Share(std::to_string(session_id));
+    UIUtils::ShowTip("SYSTEM_TIPS_659");
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+
+#include "net/messages/profile.h"
+#include "ui/players/player_info.h"
+#include "ui/profile/battle_summary_ui.h"
+#include "ui/profile/faces_ui.h"
+#include "ui/profile/game_user_achieve_ui.h"
+#include "ui/profile/profile_hero_ui.h"
+#include "ui/profile/profile_page.h"
+#include "ui/profile/sound_recording_ui.h"
+
+namespace game {
+
+// The first page: what a player says and shows of himself, and what others think of him. On another one's
+// there is all that can be done about him, on the own one what can be changed there.
+class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // What has changed meanwhile; what is seen stays until then.
+    void GetUserInfo();
+    // All that is known of the player.
+    const S2C_SimplePannel& Panel() const { return simple_pannel_; }
+    void UpdateLoaction(const std::string& address);
+
+    bool open_visitor = false;    // with its list, the next time that it asks
+    Callback<void()> open_games;  // the page about his battles
+
+    Widget<SceneObject> allbg;  // hidden until the server has told of him
+    Widget<Picture> bgk;        // what he wears behind it
+    Widget<ProfileHeroUI> heroUI;
+    Widget<Text> location_text, follow_text, fans_text;
+    Widget<Button> btn_follow, btn_fans, btn_copy_session;
+    Widget<LikeListUI> likeListUI;
+    Widget<FacesUI> visitorsUI;
+    Widget<BattleSummaryUI> battlesUI;
+    Widget<BadgeListUI> badgeListUI;
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;    // what he says of himself
+    Widget<Button> btn_open_soundRecordingUI1;      // in its place, as long as the player has said nothing
+
+    Widget<SceneObject> own_gob;  // what is seen only on the own page
+    Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,
+        btn_open_locationUI;
+    Widget<SceneObject> panel_setting;
+    Widget<Button> btn_setting_bg;  // all around it
+    Widget<Button> btn_open_soundRecordingUI2;
+    Widget<Button> btn_setting_updateUserInfo, btn_setting_local, btn_setting_update_message;
+    Widget<Button> btn_information;  // his number, and what he can still earn this week
+
+    Widget<SceneObject> other_gob;  // and on another one's
+    Widget<Button> btn_more;
+    Widget<SceneObject> button_list_gob;  // what is seldom done about him
+    Widget<Button> close_button_list;     // all around it
+    Widget<Button> btn_report, btn_reported;
+
+  protected:
+    void Ask() override;
+    void Fill(const S2C_SimplePannel& panel) override;
+    void ShowButtons() override;
+    void Close() override { button_list_gob.SetActive(false); }
+
+  private:
+    bool IsOwn() const;
+    void Take(const S2C_Pannel& panel);
+    void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
+    void TakeReport(const D2D_SessionIdHolder& reported);
+    void ShowBackground(const Ornaments& ornaments);
+    void ShowOwnChange();
+    void ShowNews();
+    void OpenVisitors();
+    void OpenLikes();
+    void EditMessage();
+    void RecordIntroduction();
+    void EditLocation();
+    void CopySession();
+};
+// What there is on it about another player.
+using OtherOperationUI = IndividualHomeUI;
+
+}  // namespace game

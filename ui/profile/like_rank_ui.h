@@ -1,0 +1,52 @@
+#pragma once
+
+#include "net/messages/profile.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/lists/paged_items.h"
+#include "ui/players/player_row.h"
+
+namespace game {
+
+struct LikeRankRow {
+    S2C_LikeUserInfo player;
+    int32_t rank = 0;  // from 1
+};
+
+// Somebody who likes a player, and how often.
+class LikeRankItem : public PlayerRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const LikeRankRow& row);
+
+    Widget<Picture> medal;
+    Widget<Text> sort, like_num;
+};
+struct LikeRankGridAdapter : ListOf<LikeRankRow, LikeRankItem> {};
+
+// Who likes a player most, this week or since ever.
+class LikeRankUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    void Open(int32_t player);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close, btn_week, btn_total;
+    Widget<Text> like_num;
+    Widget<LikeRankGridAdapter> likeRankGridAdapter;
+
+  private:
+    void SetPage(int page);
+    void GetLikeRank(int64_t page);
+    void Take(const S2C_LikeRankInfo& ranks);
+
+    PagedItems<S2C_LikeUserInfo> rank_info_list_;
+    int32_t session_id_ = PlayerCard::nobody;
+    int32_t current_page_ = 0;  // 0 this week, 1 in all
+};
+
+}  // namespace game

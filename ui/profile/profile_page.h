@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_card.h"
+
+namespace game {
+
+// A page of a player's profile, or a part of one. What it is besides is its base.
+template <class Base>
+class ProfilePageOn : public Base {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void OnShow() override {
+        Base::OnShow();
+        if (session_id > 0) Ask();
+    }
+    // From now on it's about this player.
+    void Open(int32_t player) {
+        session_id = player;
+        if (this->Visible() && session_id > 0) Ask();
+    }
+
+    int32_t session_id = PlayerCard::nobody;
+
+  protected:
+    // Forgets what it showed, and asks the server about session_id: whenever the page comes into view, or is
+    // about somebody else.
+    virtual void Ask() = 0;
+};
+using ProfilePage = ProfilePageOn<BasicUIScreen>;
+
+}  // namespace game

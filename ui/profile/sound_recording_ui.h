@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "net/messages/companion.h"
+#include "net/messages/profile.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_card.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(EVENT_STARTPLAYSOUND, int32_t)
+}
+
+// What somebody says of himself, for how many seconds. Touched, it's heard.
+class SoundRecordingPlayUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+    // Without a word of it, nothing is seen.
+    void InitData(const S2C_SimplePannel& player);
+    void InitData(int32_t player, const S2C_AccompanySoundInfo& sound);
+    // What the player has just recorded himself.
+    void InitData(int32_t player, const std::string& record_file_path, int32_t seconds);
+
+    Widget<Button> btn_play, btn_pause;
+    Widget<Text> time_text;
+    Widget<SceneObject> playSoundObj, pauseSoundObj;
+
+    int32_t session_id = PlayerCard::nobody;
+    bool is_play = false;
+
+  private:
+    void Show(int32_t player, const S2C_SoundInfo& sound);
+    void OnPlay();
+    void OnPause();
+    void SetPlaying(bool is_playing);
+    void FollowVoice();
+
+    S2C_SoundInfo sound_;
+    bool isAudition_ = false;
+    std::string speaking_;  // the file that it has begun
+    float cd_time_ = 0;     // seconds that are left
+};
+
+enum class RecordState : int32_t { Wait, Start, Stop, Play };
+// What is recorded: his introduction, or something that whoever asks for it sends himself.
+enum class RecordType : int32_t { Game, Accompany };
+
+// Records what the player says of himself, for up to nine seconds, and lets him hear it first.
+class SoundRecordingUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    static constexpr int RECORD_LIMIT = 9;
+    using SoundCallback = Callback<void(const C2S_AccompanySoundIntroduce&, const std::string& path)>;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+    void Open(RecordType type, const SoundCallback& callback);
+    // His own introduction: what he has already can be taken away. `closed` follows when it may have changed.
+    void OpenIntroduction(bool has_one, const Callback<void()>& closed);
+    void Close();
+    float GetRecordTime() const { return record_time_; }
+
+    Widget<Text> time_text;
+    Widget<ProgressBar> pro_bar;
+    Widget<SceneObject> start_gob, stop_gob, play_gob, stop_no_gob, play_no_gob;
+    Widget<Button> btn_start, btn_stop, btn_play;
+    Widget<Button> btn_upload, btn_complete, btn_remove, btn_close;
+
+  private:
+    void SetState(RecordState state);
+    void StartRecord();
+    void StopRecord();
+    void PlayRecord();
+    void UploadRecord();
+    void CompleteRecord();
+    void RemoveRecord();
+    void TakeFile(int32_t code, const std::string& path);
+
+    RecordType myRecordType_ = RecordType::Game;
+    SoundCallback mySoundCallback_;
+    Callback<void()> closed_;
+    RecordState state_ = RecordState::Wait;
+    float record_limit_ = 0, record_time_ = 0;  // seconds
+    std::string record_file_path_;
+    int32_t seconds_ = 0;  // of that
+};
+
+}  // namespace game

@@ -1,0 +1,302 @@
+#include "app/feature.h"
+#include "app/game.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/services/sound_play_manager.h"
+#include "app/states/game_state_main.h"
+#include "app/states/leave_room.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "net/messages/pvp.h"
+#include "ui/base/ui_utils.h"
+#include "ui/pvp/pvp_events.h"
+#include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/pvp/pvp_prepare_2v2_ui.h"
+#include "ui/pvp/pvp_prepare_rank_ui.h"
+#include "ui/pvp/pvp_requests.h"
+#include "ui/rooms/room_password_ui.h"
+
+// Where duels begin: with a friend, in a team, and for a rank.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+template <int32_t seats>
+RoomLevel PlaceOf(int32_t) {
+    return {.seats = seats,
+            .name = seats == 1 ? "HALL_PVP" : "PVP_ROOM",
+            .chapter = "PVP_DUEL",
+            .landscape = "backdrop/pvp"};
+}
+void JoinDuel(int32_t room, const std::string&) {
+    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = room,
+                                      .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
+                                      .skill_id = Store<PetCollection>().pvp_player_skill_id});
+}
+void SetReady(bool is_ready) {
+    Server::Send(ask::PVP_PLAYER_READY, {.room_id = Rooms::Present().room_id, .is_ready = is_ready});
+}
+void HandOver(int32_t player) {
+    Server::Send(ask::PVP_TRANSFER_ROOM_LEADER,
+                 {.room_id = Rooms::Present().room_id, .new_leader_smid = player});
+}
+template <GameMode mode>
+void Invite(int32_t room, int32_t player) {
+    Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM,
+                 {.pvp_room_id = room, .friend_session_id = player, .mode = static_cast<int32_t>(mode)});
+}
+void SearchOpponents(int32_t) {
+    Server::Send(ask::PVP_START_MATCHING);
+}
+
+constexpr RoomRules friendly_room{
+    .mode = GameMode::pvp_1v1_friend,
+    .chat = RecordChatGameMode::pvp_1v1_friend,
+    .prepare = "GAME_STATE_PVP_PREPAER",
+    .entry = "GAME_STATE_PVP_CHOICE",
+    .settlement = "GAME_STATE_PVP_SETTLEMENT",
+    .chat_page = ChatFromUI::PVP_FRIEND_ROOM,
+    .level = PlaceOf<2>,
+    .join = JoinDuel,
+    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+    .ready = SetReady,
+    .start = [](int32_t) { Server::Send(ask::PVP_START_BATTLE); },
+    .kick = [](int32_t player) { Server::Send(ask::PVP_KICK_PLAYER, {.kick_player_smid = player}); },
+    .hand_over = HandOver,
+    .invite = Invite<GameMode::pvp_1v1_friend>,
+    .has_company = true,
+    .needs_others = true,
+};
+// Not for a rank, and with nobody known.
+constexpr RoomRules duel_room{
+    .mode = GameMode::pvp_1v1,
+    .chat = RecordChatGameMode::pvp_1v1,
+    .prepare = "GAME_STATE_PVP_PREPAER",
+    .entry = "GAME_STATE_PVP_CHOICE",
+    .settlement = "GAME_STATE_PVP_SETTLEMENT",
+    .chat_page = ChatFromUI::PVP_FRIEND_ROOM,
+    .level = PlaceOf<1>,
+    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+    .start = SearchOpponents,
+};
+constexpr RoomRules team_room{
+    .mode = GameMode::pvp_nvn,
+    .chat = RecordChatGameMode::pvp_2v2,
+    .prepare = "GAME_STATE_PVP_2V2_PREPAER",
+    .entry = "GAME_STATE_PVP_2V2_PREPAER",
+    .settlement = "GAME_STATE_PVP_SETTLEMENT",
+    .chat_page = ChatFromUI::PVP_2V2_ROOM,
+    .level = PlaceOf<2>,
+    .join = JoinDuel,
+    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+    .ready = SetReady,
+    .start = SearchOpponents,
+    .kick = [](int32_t player) { Server::Send(ask::PVP_KICK_PLAYER, {.kick_player_smid = player}); },
+    .invite = Invite<GameMode::pvp_nvn>,
+    .has_company = true,
+    .has_teams_of_two = true,
+    .call_up = true,
+};
+constexpr RoomRules ranked_room{
+    .mode = GameMode::pvp_1v1_rank,
+    .chat = RecordChatGameMode::pvp,
+    .prepare = "GAME_STATE_RANK_PVP_PREPAER",
+    .entry = "GAME_STATE_MAIN",
+    .settlement = "GAME_STATE_PVP_SETTLEMENT",
+    .chat_page = ChatFromUI::PVP_ROOM,
+    .level = PlaceOf<1>,
+    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+    .start = SearchOpponents,
+};
+constexpr RoomRules fair_room{
+    .mode = GameMode::pvp_fair,
+    .chat = RecordChatGameMode::pvp,
+    .prepare = "GAME_STATE_RANK_PVP_PREPAER",
+    .entry = "GAME_STATE_MAIN",
+    .settlement = "GAME_STATE_PVP_SETTLEMENT",
+    .chat_page = ChatFromUI::PVP_ROOM,
+    .level = PlaceOf<1>,
+    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+    .start = SearchOpponents,
+};
+constexpr const RoomRules* rooms[] = {&friendly_room, &duel_room, &team_room, &ranked_room, &fair_room};
+
+// ---- what the server tells of them
+
+void TakeRoom(const S2C_PVPRoomInfo& room) {
+    switch (static_cast<GameMode>(room.mode)) {
+        case GameMode::pvp_nvn:
+            return Rooms::Take<team_room>(room);
+        case GameMode::pvp_fair:
+            return Rooms::Take<fair_room>(room);
+        case GameMode::pvp_1v1_rank:
+            return Rooms::Take<ranked_room>(room);
+        default:
+            return room.friend_room ? Rooms::Take<friendly_room>(room) : Rooms::Take<duel_room>(room);
+    }
+}
+
+void LeaveRoom() {
+    const RoomRules* rules = Rooms::Current();
+    if (rules == &team_room) return Rooms::Leave<team_room>();
+    if (rules == &friendly_room) return Rooms::Leave<friendly_room>();
+    if (rules == &duel_room) return Rooms::Leave<duel_room>();
+    Rooms::Leave<ranked_room>();
+}
+void BeKicked() {
+    Rooms::Current() == &team_room ? Rooms::BeKicked<team_room>() : Rooms::BeKicked<friendly_room>();
+}
+
+// ---- in them
+
+// Who comes without a room opens one.
+template <const RoomRules& rules, class Screen>
+class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
+  public:
+    using RoomState<rules, Screen, S2C_PVPRoomInfo>::RoomState;
+
+  protected:
+    void OnScreen(Screen& screen) override {
+        RoomState<rules, Screen, S2C_PVPRoomInfo>::OnScreen(screen);
+        this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR});
+        this->Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
+            HallScreens::Open<PvpMatchSuccessUI>([match](PvpMatchSuccessUI& found) {
+                found.Open(match, false, rules.mode == GameMode::pvp_nvn);
+            });
+            if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
+        });
+        this->Listen(answer::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>().SetActive(false); });
+        if (!HasRoom()) ComeAlone(screen);
+    }
+    void Exit() override {
+        HallScreens::Held<PvpMatchSuccessUI>().SetActive(false);
+        RoomState<rules, Screen, S2C_PVPRoomInfo>::Exit();
+    }
+    static bool HasRoom() {
+        const RoomRules* current = Rooms::Current();
+        return current && current->prepare == rules.prepare;
+    }
+    virtual void ComeAlone(Screen&) { OpenDuelRoom(rules.mode); }
+};
+
+class GameStatePVPPrepare final : public DuelRoomState<friendly_room, PvpPrepare1v1UI> {
+  public:
+    using DuelRoomState::DuelRoomState;
+
+  protected:
+    // He has come to invite somebody.
+    void ComeAlone(PvpPrepare1v1UI& screen) override {
+        DuelRoomState::ComeAlone(screen);
+        screen.roomUI->inviteUI->Open();
+    }
+};
+
+// Over the hall, which of them it shall be.
+class GameStatePvpChoice final : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+
+  protected:
+    void Enter() override { self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP}); }
+};
+
+class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepareRankUI_V2> {
+  public:
+    using DuelRoomState::DuelRoomState;
+
+  protected:
+    void OnScreen(PvpPrepareRankUI_V2& screen) override {
+        DuelRoomState::OnScreen(screen);
+        Listen(EVENT_DEFINE::PVP_TO_RANKING, Bind<&GameStateRankPvpPrepare::OpenRank>(this));
+        Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI,
+               engine::Callback<void()>([this] { self.SetState("GAME_STATE_MAIN"); }));
+    }
+
+  private:
+    void OpenRank() {
+        if (!HasState("GAME_STATE_RANK")) return UIUtils::ShowTip("SYSTEM_TIPS_13");
+        LeaveRoomThen([] {
+            constexpr int32_t page_of_duels = 10;
+            Game::Instance()->SetState("GAME_STATE_RANK",
+                                       {Store<UserCurrentDBVO>().session_id, page_of_duels});
+        });
+    }
+};
+
+class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2v2UI> {
+  public:
+    using DuelRoomState::DuelRoomState;
+    void RefreshRoomInfo(const Payload& room) override {
+        DuelRoomState::RefreshRoomInfo(room);
+        GoOn();
+    }
+
+  protected:
+    void OnScreen(PvpPrepare2v2UI& screen) override {
+        wants_ = Wants::Nothing;
+        DuelRoomState::OnScreen(screen);
+        Listen(EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI,
+               engine::Callback<void()>([this] { OpenRoomFor(Wants::Room); }));
+        Listen(EVENT_DEFINE::PVP_2V2_START_MATCHING,
+               engine::Callback<void()>([this] { OpenRoomFor(Wants::Opponents); }));
+        Listen(EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI,
+               engine::Callback<void()>([] { Server::Send(ask::PVP_CANCEL_MATCHING); }));
+        Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, Bind<&GameStatePvp2v2Prepare::Close>(this));
+    }
+    void ComeAlone(PvpPrepare2v2UI&) override {}  // until he chooses
+
+  private:
+    enum class Wants : uint8_t { Nothing, Room, Opponents };
+
+    void OpenRoomFor(Wants wants) {
+        wants_ = wants;
+        HasRoom() ? GoOn() : OpenDuelRoom(GameMode::pvp_nvn);
+    }
+    // Once for each time that he wants it.
+    void GoOn() {
+        constexpr int32_t sound = 354;
+        const Wants wants = std::exchange(wants_, Wants::Nothing);
+        if (wants == Wants::Room) HallScreens::Held<PvpPrepare2v2UI>()->OpenRoom();
+        if (wants != Wants::Opponents) return;
+        Server::Send(ask::PVP_START_MATCHING);
+        SoundPlayManager::Instance().PlayFunctionSound(sound);
+    }
+    void Close() {
+        if (HasRoom()) Server::Send(ask::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
+        self.SetState("GAME_STATE_MAIN");
+    }
+
+    Wants wants_ = Wants::Nothing;
+};
+
+constexpr MessageHandler handlers[] = {
+    On<answer::PVP_UPDATE_ROOM_INFO, TakeRoom>(),
+    On<answer::PVP_QUIT_ROOM_FINISH, LeaveRoom>(),
+    On<answer::PVP_PLAYER_BE_KICKED, BeKicked>(),
+    On<answer::PVP_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
+    On<answer::JOIN_ROOM_RETURN_ERROR, &RoomPasswordUI::JoinRefused>(),
+};
+constexpr StateRow states[] = {
+    GameState<GameStatePvpChoice>("GAME_STATE_PVP_CHOICE"),
+    GameState<GameStatePVPPrepare>("GAME_STATE_PVP_PREPAER"),
+    GameState<GameStatePvp2v2Prepare>("GAME_STATE_PVP_2V2_PREPAER"),
+    GameState<GameStateRankPvpPrepare>("GAME_STATE_RANK_PVP_PREPAER"),
+};
+
+// By itself: looks for an opponent and fights him.
+constexpr Way ways[] = {
+    {.widget = "confirm_button", .towards = "GAME_STATE_PLAYING", .in = "GAME_STATE_RANK_PVP_PREPAER"},
+    {.widget = "start_match_button", .towards = "GAME_STATE_PLAYING"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_RANK_PVP_PREPAER"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_PVP_PREPAER"},
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature duel_rooms{.states = states, .handlers = handlers, .rooms = rooms, .ways = ways};
+}
+
+}  // namespace game

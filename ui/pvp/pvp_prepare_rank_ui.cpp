@@ -1,0 +1,275 @@
+#include "ui/pvp/pvp_prepare_rank_ui.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "app/chat/chat_data_manager.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/rooms.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/red_dot_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_clock.h"
+#include "base/string_data.h"
+#include "config/constants/chat_channel_type.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/pvp_seasons.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/templates/picture_loader.h"
+#include "ui/base/countdown.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
+#include "ui/pvp/pvp_events.h"
+#include "ui/pvp/pvp_requests.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
+#include "ui/tips/help_tip_ui.h"
+
+namespace game {
+
+FIELDS(PvpRankRoomPlayerItem, portrait_gob, player_name, In(pet_gob, pet_icon));
+FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_button, help_button,
+       In(useMoneyCardIcon, useMoneyCardText), season_text, chaos_mode_button, equity_mode_button,
+       rankIconItem, standings_point_bar, standings_point_text,
+       In(next_rank_level_gob, reward_hero_icon, need_win_count_text, next_reward_text, reward_button),
+       start_match_button, cancel_match_button, opponent_text, opponent_note, matching_text,
+       prepare_for_war_button, line_up_text, face_template, ranking_button, rank_hero_button,
+       season_hero_button, chat_button, pvpRankSeasonUI, pvpRankSeasonChangeUI);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+const PVPLevelCampaignConfigVO& Ranks() {
+    return PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO();
+}
+std::string NameOf(int32_t rank, bool is_fair) {
+    return TextOf(
+        FieldOf(RowAt(Ranks().pvp2_rank, rank), is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name));
+}
+
+// Null when the player has them all.
+const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
+    return FirstWhere(Ranks().season_award, [&](const PvpSeasonBoxAward& box) {
+        const bool is_empty = box.resource_reward.Empty() && box.item_reward.Empty();
+        return box.rank_point > own.season_top_rank_level && !is_empty;
+    });
+}
+
+// The number of the season, and how long it goes on, if the table knows it.
+std::string SeasonText() {
+    constexpr int64_t day = 86'400;
+    const std::string season = TextOf("PVP_SEASON", {std::to_string(GameClock::GetSeason())});
+    const int64_t now = Server::Now() / 1000;
+    const PvpSeason* row = SeasonAt(Ranks().pvp_season, now);
+    if (!row) return season;
+    const int64_t days = (TimeLeftOf(*row, now) + day - 1) / day;
+    return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
+}
+
+}  // namespace
+
+void PvpRankRoomPlayerItem::SetData(const RoomMemberView& player) {
+    player_name->SetValue(player.card.name);
+    const int32_t hero = Store<UserCurrentDBVO>().show_skin_id;
+    const std::vector<int32_t> best = BestHeroes();
+    const int32_t shown = hero > 0 || best.empty() ? hero : Store<HeroCollection>().WornSkin(best.front());
+    if (portrait_gob) {
+        engine::PaintedPicture::On(*portrait_gob, engine::PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", shown, "/portrait"));
+    }
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(player.pet.pet_id);
+    pet_gob.SetActive(player.pet.pet_id != 0 && pet);
+    if (pet) ShowAsset(pet_icon, pet->icon);
+}
+
+void PvpPrepareRankUI_V2::OnShow() {
+    BasicUIScreen::OnShow();
+    was_match_ = false;
+    Listen(quit_button,
+           [] { Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id}); });
+    Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
+    Listen(chaos_mode_button, [this] { SetMode(chaos); });
+    Listen(equity_mode_button, [this] { SetMode(equity); });
+    Listen(start_match_button, Bind<&PvpPrepareRankUI_V2::StartMatching>(this));
+    Listen(cancel_match_button, [this] {
+        Server::Send(C2S_MESSAGE_TYPE::PVP_CANCEL_MATCHING);
+        LockUntilAnswer(cancel_match_button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO});
+    });
+    Listen(chat_button,
+           [] { ChatUI::OpenChatUIToPage(ChatFromUI::PVP_ROOM, ChatChannelType::Chat_Channel_Team, -1); });
+    Listen(prepare_for_war_button, [this] {
+        const GameMode mode = mode_type_ == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank;
+        HallScreens::Open<RoomPrepareUI_V2>([mode](RoomPrepareUI_V2& screen) { screen.Open(mode); });
+    });
+    Listen(ranking_button, [] { EVENT_DEFINE::PVP_TO_RANKING.Raise(); });
+    Listen(rank_hero_button, Bind<&PvpPrepareRankUI_V2::OpenSeason>(this));
+    Listen(reward_button, Bind<&PvpPrepareRankUI_V2::OpenSeason>(this));
+    Listen(season_hero_button, [] { YVKBridgeManager::Instance().OpenSeasonStore(); });
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&PvpPrepareRankUI_V2::UpdateMoneyCard>(this));
+    Listen(EVENT_DEFINE::REFRESF_PVP_RANK, Bind<&PvpPrepareRankUI_V2::ShowArena>(this));
+    Listen(EVENT_DEFINE::YVK_UPDATE_SEASON_REDDOT, Bind<&PvpPrepareRankUI_V2::ShowSeasonReddot>(this));
+    Listen(S2C_MESSAGE_TYPE::SEASON_CHANGE_INFO,
+           [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
+    // Refused, the player stands where he stood.
+    for (const auto refusal :
+         {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR})
+        Listen(refusal, [this](const S2C_Lobby_Error&) { Redraw(); });
+    EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
+    Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO);
+    YVKBridgeManager::Instance().GetSeasonReddot();
+}
+
+void PvpPrepareRankUI_V2::OnHide() {
+    if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
+    BasicUIScreen::OnHide();
+}
+
+void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
+    Object().SetActive(true);
+    pvpRankSeasonUI.SetActive(false);
+    ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
+    mode_type_ = rules.mode == GameMode::pvp_fair ? equity : chaos;
+    room_ = {};
+    ShowArena();
+    ShowMatching(room_);
+    UpdateMoneyCard();
+}
+
+// ---- the arena
+
+const PvpRankLevelInfo& PvpPrepareRankUI_V2::Standing() const {
+    const PvpRankInfo& ranks = Store<PvpRanks>().pvp_rank_info;
+    return mode_type_ == equity ? ranks.fair_rank_level_info : ranks.normal_rank_level_info;
+}
+
+void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
+    if (arena == mode_type_) return;
+    mode_type_ = arena;
+    ShowArena();
+    start_match_button.SetActive(false);
+    OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
+}
+
+void PvpPrepareRankUI_V2::ShowArena() {
+    const auto mark = [](const Widget<Button>& button, bool is_chosen) {
+        button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Plain);
+    };
+    mark(chaos_mode_button, mode_type_ == chaos);
+    mark(equity_mode_button, mode_type_ == equity);
+    season_hero_button.SetActive(mode_type_ == equity && YVKBridgeManager::Instance().is_init());
+    UpdateRankInfo();
+    UpdateReward();
+}
+
+void PvpPrepareRankUI_V2::UpdateRankInfo() {
+    const PvpRankLevelInfo& own = Standing();
+    season_text->SetValue(SeasonText());
+    keep_win_count.SetActive(own.keep_win_count > 1);
+    keep_win_count->SetValue(TextOf("PVP_VICTORIES_IN_A_ROW", {std::to_string(own.keep_win_count)}));
+    record_text->SetValue(TextOf(
+        "PVP_RECORD", {std::to_string(Store<UserCurrentDBVO>().level), std::to_string(own.season_win_count),
+                       NameOf(own.season_top_rank_level, mode_type_ == equity)}));
+    rankIconItem->SetRankData(mode_type_, {.rank_level = own.rank_level, .rank_star = own.rank_star}, true);
+    const int32_t full = FieldOf(RowAt(Ranks().pvp2_rank, own.rank_level), &PvpRankV2::win_max);
+    standings_point_bar->SetValue(static_cast<float>(own.protect_point) /
+                                  static_cast<float>(std::max(full, 1)));
+    standings_point_text->SetValue(engine::Concat(own.protect_point, '/', full));
+}
+
+void PvpPrepareRankUI_V2::UpdateReward() {
+    const PvpRankLevelInfo& own = Standing();
+    const PvpRankV2* rank = RowAt(Ranks().pvp2_rank, own.rank_level);
+    const PvpSeasonBoxAward* box = NextBox(own);
+    const bool has_next = rank && rank->rank_star > 0;
+    next_rank_level_gob.SetActive(has_next || box);
+    need_win_count_text->SetValue(
+        has_next ? TextOf("PVP_NEXT_RANK", {std::to_string(rank->rank_star - own.rank_star + 1),
+                                            NameOf(own.rank_level + 1, mode_type_ == equity)})
+                 : "");
+    reward_hero_icon.SetActive(box != nullptr);
+    next_reward_text.SetActive(box != nullptr);
+    if (!box) return;
+    ShowAsset(reward_hero_icon, box->icon);
+    next_reward_text->SetValue(
+        TextOf("PVP_NEXT_BOX", {NameOf(box->rank_point, mode_type_ == equity), TextOf(box->name)}));
+}
+
+void PvpPrepareRankUI_V2::UpdateMoneyCard() {
+    const int32_t left = Store<Backpack>().GetMoneyCardResidueNum();
+    useMoneyCardIcon.SetActive(left > 0);
+    useMoneyCardText->SetValue(TextOf("SYSTEM_TIPS_506", {std::to_string(left)}));
+}
+
+void PvpPrepareRankUI_V2::OpenSeason() {
+    YVKBridgeManager& scripts = YVKBridgeManager::Instance();
+    if (scripts.is_init()) return scripts.OpenSeason(mode_type_);
+    pvpRankSeasonUI->SetData(Standing().rank_level, Standing().season_win_count);
+    pvpRankSeasonUI->SetNextBox(NextBox(Standing()));
+}
+
+void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
+    RedDotManager::ShowRedDot(rank_hero_button->Object(), is_shown, {75, 25});
+}
+
+// ---- the way to an opponent
+
+void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
+    if (room.members.empty()) return;
+    room_ = room;
+    const RoomRules* rules = Rooms::Current();
+    const int32_t arena = rules && rules->mode == GameMode::pvp_fair ? equity : chaos;
+    if (std::exchange(mode_type_, arena) != arena) ShowArena();
+    roomPlayerItem->SetData(room.members.front());
+    ShowMatching(room);
+}
+
+void PvpPrepareRankUI_V2::Redraw() {
+    UpdatePlayerUI(room_, false);
+}
+
+void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
+    start_match_button.SetActive(!room.is_match && !room.members.empty());
+    cancel_match_button.SetActive(room.is_match);
+    for (const Widget<Button>& button :
+         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, reward_button,
+          chaos_mode_button, equity_mode_button})
+        button->SetInteractable(!room.is_match);
+    opponent_text.SetActive(!room.is_match);
+    opponent_note->SetValue(TextOf(room.is_match ? "PVP_LOOKS_FOR_OPPONENT" : "PVP_OPPONENT_NOTE"));
+    if (std::exchange(was_match_, room.is_match) != room.is_match) {
+        const auto clock = Countdown::On(matching_text);
+        clock->text = [](int64_t seconds) {
+            return engine::Concat(TextOf("PVP_MATCHING"), ' ', seconds / 60, seconds % 60 < 10 ? ":0" : ":",
+                                  seconds % 60);
+        };
+        room.is_match ? clock->Since(Server::Now()) : clock->Stop();
+    }
+    constexpr size_t shown = 5;
+    const std::vector<int32_t> heroes = BestHeroes();
+    line_up_text->SetValue(TextOf("HALL_HEROES", {std::to_string(heroes.size())}));
+    faces_.Show(face_template, std::span(heroes).first(std::min(heroes.size(), shown)),
+                [](LineUpFace& face, int32_t hero) { face.Show(hero); });
+}
+
+void PvpPrepareRankUI_V2::StartMatching() {
+    constexpr int32_t sound = 354;
+    Server::Send(C2S_MESSAGE_TYPE::PVP_START_MATCHING);
+    LockUntilAnswer(start_match_button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO});
+    SoundPlayManager::Instance().PlayFunctionSound(sound);
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/rooms/room_rules.h"
+#include "app/rooms/room_view.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "ui/base/row_pool.h"
+#include "ui/main/line_up_ui.h"
+#include "ui/pvp/pvp_rank_season_ui.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+
+namespace game {
+
+// The player himself, at the edge of the screen.
+class PvpRankRoomPlayerItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const RoomMemberView& player);
+
+    Widget<SceneObject> portrait_gob;  // of his hero
+    Widget<Text> player_name;
+    Widget<SceneObject> pet_gob;
+    Widget<Picture> pet_icon;
+};
+
+// Before a duel for a rank: the player's own in the middle of two arenas, what comes next, and the way to an
+// opponent.
+class PvpPrepareRankUI_V2 : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    static constexpr int32_t chaos = 0, equity = 1;  // arenas
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // In the arena that these rooms are for.
+    void Open(const RoomRules& rules);
+    void Close() { Object().SetActive(false); }
+    // With each record of the server.
+    void UpdatePlayerUI(const RoomView& room, bool delay);
+    // The room is left for one in the other arena.
+    void SetMode(int32_t arena);
+
+    Widget<PvpRankRoomPlayerItem> roomPlayerItem;
+    Widget<Text> keep_win_count, record_text;
+    Widget<Button> quit_button, help_button;
+    Widget<SceneObject> useMoneyCardIcon;
+    Widget<Text> useMoneyCardText;
+    Widget<Text> season_text;  // and how long it lasts
+    Widget<Button> chaos_mode_button, equity_mode_button;
+    Widget<PvpRankIconItem> rankIconItem;
+    Widget<ProgressBar> standings_point_bar;
+    Widget<Text> standings_point_text;
+    Widget<SceneObject> next_rank_level_gob;
+    Widget<Text> need_win_count_text, next_reward_text;
+    Widget<Picture> reward_hero_icon;
+    Widget<Button> reward_button;  // tells more of that
+    Widget<Button> start_match_button, cancel_match_button;
+    Widget<Text> opponent_text, opponent_note, matching_text;
+    Widget<Button> prepare_for_war_button;
+    engine::Template<LineUpFace> face_template;
+    Widget<Text> line_up_text;
+    Widget<Button> ranking_button, rank_hero_button, season_hero_button, chat_button;
+    Widget<PvpRankSeasonUI> pvpRankSeasonUI;
+    Widget<PvpRankSeasonChangeUI> pvpRankSeasonChangeUI;
+
+  private:
+    const PvpRankLevelInfo& Standing() const;
+    void ShowArena();
+    void UpdateRankInfo();
+    void UpdateReward();
+    void UpdateMoneyCard();
+    void ShowMatching(const RoomView& room);
+    void StartMatching();
+    void Redraw();
+    void OpenSeason();
+    void ShowSeasonReddot(bool is_shown);
+
+    int32_t mode_type_ = chaos;
+    RoomView room_;
+    bool was_match_ = false;
+    RowPool<LineUpFace> faces_;
+};
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "ui/pvp/pvp_rank_season_ui.h"
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(PvpRankSeasonChangeUI, season_text, desc_text, rankIconItem, continue_button);
+FIELDS(PvpRankSeasonUI, close_button, rank_condition_text, rank_value_text, win_condition_text,
+       win_value_text, skinRewardIcons, need_text, seasonRewardIcons,
+       In(rank_reward_gob, rank_reward_text, rewardIcons), season_heroes);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+// ---- a new season
+
+void PvpRankSeasonChangeUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(continue_button, Bind<&PvpRankSeasonChangeUI::Continue>(this));
+}
+
+void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
+    season_change_info_ = info;
+    step_ = 0;
+    Object().SetActive(true);
+    Draw();
+}
+
+void PvpRankSeasonChangeUI::Draw() {
+    const bool is_new = step_ == 1;
+    const S2C_SeasonChange& info = season_change_info_;
+    const std::string season = std::to_string(is_new ? info.now_season_id : info.now_season_id - 1);
+    season_text->SetValue(TextOf("PVP_SEASON", {season}));
+    desc_text->SetValue(TextOf(is_new ? "SYSTEM_TIPS_458" : "SYSTEM_TIPS_457", {season}));
+    rankIconItem->SetRankData(info.arena_type, is_new ? info.now_rank_level_info : info.pre_rank_level_info,
+                              false);
+}
+
+void PvpRankSeasonChangeUI::Continue() {
+    if (++step_ > 1) return Close();
+    Draw();
+}
+
+// ---- what it brings
+
+void PvpRankSeasonUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&PvpRankSeasonUI::Close>(this));
+}
+
+void PvpRankSeasonUI::SetData(int32_t rank, int32_t win_count) {
+    const PVPLevelCampaignConfigManager& ranks = PVPLevelCampaignConfigManager::Instance();
+    const PVPLevelCampaignConfigVO& season = ranks.GetPVPLevelCampaignConfigVO();
+    const auto name_of = [&](int32_t id) {
+        return TextOf(FieldOf(RowAt(ranks.GetRanks(), id), &PvpRank::name));
+    };
+    const tolvi::Rows<ItemRewardConfigVO> no_items;
+    Object().SetActive(true);
+    skinRewardIcons->SetData(season.skin_reward, no_items);
+    rank_condition_text->SetValue(TextOf("SYSTEM_TIPS_58", {name_of(season.pvp_rank_id)}));
+    rank_value_text->SetValue(rank >= season.pvp_rank_id ? "1/1" : "0/1");
+    win_condition_text->SetValue(TextOf("SYSTEM_TIPS_57", {std::to_string(season.season_win_count)}));
+    win_value_text->SetValue(engine::Concat(win_count, '/', season.season_win_count));
+    const PvpRank* own = RowAt(ranks.GetRanks(), rank);
+    seasonRewardIcons->SetData(own ? own->season_reward : tolvi::Rows<ResourceCountVO>(), no_items);
+    need_text->SetValue(TextOf("SYSTEM_TIPS_55") + name_of(rank) + TextOf("SYSTEM_TIPS_56"));
+    const std::vector<int32_t>& heroes = Store<HeroCollection>().all_hero_list;
+    for (size_t place = 0; place < season_heroes.size(); ++place) {
+        season_heroes[place].SetActive(place < heroes.size());
+        if (place < heroes.size()) season_heroes[place]->Show(heroes[place]);
+    }
+}
+
+void PvpRankSeasonUI::SetNextBox(const PvpSeasonBoxAward* box) {
+    rank_reward_gob.SetActive(box != nullptr);
+    if (!box) return;
+    const std::string& rank = PVPLevelCampaignConfigManager::Instance().GetRankName(box->rank_point);
+    rank_reward_text->SetValue(TextOf("PVP_NEXT_BOX", {TextOf(rank), TextOf(box->name)}));
+    rewardIcons->SetData(box->resource_reward, box->item_reward);
+}
+
+}  // namespace game

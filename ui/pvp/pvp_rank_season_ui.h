@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "net/messages/honours.h"
+#include "ui/main/line_up_ui.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+struct PvpSeasonBoxAward;
+
+// A new season: first how the last one has ended, and then where the player begins.
+class PvpRankSeasonChangeUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const S2C_SeasonChange& info);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> season_text, desc_text;
+    Widget<PvpRankIconItem> rankIconItem;
+    Widget<Button> continue_button;
+
+  private:
+    void Draw();
+    void Continue();
+
+    S2C_SeasonChange season_change_info_;
+    int32_t step_ = 0;
+};
+
+// Somebody whom the season is about. Pressed, he is told of.
+class PvpRankSeasonHeroItem final : public LineUpFace {};
+
+// What the season brings, and how far the player is.
+class PvpRankSeasonUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // For a place in the table of ranks.
+    void SetData(int32_t rank, int32_t win_count);
+    void SetNextBox(const PvpSeasonBoxAward* box);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<SceneObject> rank_reward_gob;  // that the next ranks bring at once
+    Widget<Text> rank_reward_text;
+    Widget<RewardIcons> rewardIcons;
+    Widget<RewardIcons> skinRewardIcons, seasonRewardIcons;
+    Widget<Text> rank_condition_text, rank_value_text, win_condition_text, win_value_text;
+    Widget<Text> need_text;  // for whom the second strip is
+    std::array<Widget<PvpRankSeasonHeroItem>, 4> season_heroes;
+};
+
+}  // namespace game

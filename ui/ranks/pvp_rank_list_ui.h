@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/ui/drop_down.h"
+#include "net/messages/pvp.h"
+#include "ui/ranks/rank_page.h"
+
+namespace game {
+
+enum class Enum_PvPRankType : int32_t { Friend = 0, Server = 1, World = 2 };
+
+// Who duels best, in either arena: on this server, among friends, or on all servers.
+class PvpRankListUI : public RankPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // On those of the whole world only who has come far enough himself.
+    void Open(Enum_PvPRankType type, int32_t session_id);
+    void Close() { Object().SetActive(false); }
+    enum Arena : int32_t { normal, fair };
+    void SetPage(int32_t arena);
+
+    std::vector<Widget<Button>> arena_buttons{2};
+    Widget<engine::DropDown> type_dropdown;
+    Widget<Button> season_reward_button;
+
+  private:
+    void SendRequest() override;
+    void ChooseType(int option);
+    void GetedRankList(const S2C_PVPRankListInfo& ranks);
+    void ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPRankPlayerInfo& self);
+    RankLine LineOf(const S2C_PVPRankPlayerInfo& player, int32_t rank) const;
+
+    int32_t pvp_mode_ = normal;
+    Enum_PvPRankType rank_type_ = Enum_PvPRankType::Server;
+};
+using PvpRankListItem = RankFace;
+
+}  // namespace game

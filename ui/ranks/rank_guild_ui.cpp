@@ -1,0 +1,196 @@
+#include "ui/ranks/rank_guild_ui.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "app/states/state_events.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
+#include "app/text/table_dates.h"
+#include "base/string_data.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
+#include "ui/ranks/gve_rank_ui.h"
+
+namespace game {
+
+FIELDS(RankGuildListItem, choose_button, own_border, medal, rank_text, guild_icon, guild_name, guild_level,
+       guild_team_number, guild_fight);
+FIELDS(RankGuildCurr, guild_icon, guild_name, id_text, leader_text, members_text, fight_text, level_text,
+       conditions_text, declare_text);
+FIELDS(RankGuildUI, next_session_text, rank_list_adapter, no_guild_text, Hidden(guild_self), guild_curr);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+bool IsSame(const RankGuildItemModel& one, const RankGuildItemModel& other) {
+    return one.info.guild_id == other.info.guild_id;
+}
+
+std::string MembersOf(const S2C_GuildSimpleInfo& guild) {
+    return engine::Concat(guild.member_count, "/", guild.max_member_count);
+}
+
+// Who may join: how, and from which levels on of the player and his heroes.
+std::string ConditionsOf(const S2C_GuildSimpleInfo& guild) {
+    static constexpr std::string_view ways[] = {"SYSTEM_TIPS_266", "SYSTEM_TIPS_267", "SYSTEM_TIPS_268"};
+    const auto& table = GuildConfigManager::Instance();
+    const std::vector<int32_t>& ids = guild.guild_restrictions_ids;
+    const bool has_own = ids.size() >= 2;
+    const auto number = [&](size_t place, int32_t type) {
+        const GuildRestrictions* row =
+            has_own ? table.GetGuildRestrictionById(ids[place]) : table.GetGuildRestrictionMin(type);
+        return std::to_string(FieldOf(row, &GuildRestrictions::num));
+    };
+    const int32_t way = guild.join_condition;
+    std::string conditions = way >= 1 && way <= 3 ? TextOf(ways[way - 1]) : "";
+    if (table.GetGuildRestriction().Empty()) return conditions;
+    return engine::Concat(conditions, conditions.empty() ? "" : "\n",
+                          TextOf("SYSTEM_TIPS_714", {number(0, 2)}), "\n",
+                          TextOf("SYSTEM_TIPS_715", {number(1, 1)}));
+}
+
+}  // namespace
+
+// ---- a guild
+
+void RankGuildListItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, [this] {
+        if (RankGuildUI* page = Object().GetAbove<RankGuildUI>()) page->OnChoose(model_);
+    });
+    Listen(EVENT_DEFINE::SELECT_GUILD_RANK_ITEM, Bind<&RankGuildListItem::ShowChosen>(this));
+}
+
+void RankGuildListItem::SetData(const RankGuildItemModel& model) {
+    model_ = model;
+    const S2C_GuildSimpleInfo& guild = model.info;
+    ShowRank(medal, rank_text, model.rank);
+    guild_icon.SetActive(true);
+    SetAddressableRawImage(guild_icon, GameUtils::GetGuildIcon(guild.icon));
+    ShowPlayerName(guild_name, guild.guild_name);
+    guild_level->SetValue(PlayerTexts::Level(guild.level));
+    guild_team_number->SetValue(TextOf("RANK_GUILD_MEMBERS", {MembersOf(guild)}));
+    guild_fight->SetValue(GameUtils::GetFullValue(guild.fight_power));
+    own_border.SetActive(guild.guild_id == Store<Guild>().guild_info.guild_id);
+    const RankGuildUI* page = Object().GetAbove<RankGuildUI>();
+    const bool is_chosen = page && page->Select_Rank() == model.rank && model.rank != RankLine::unranked;
+    choose_button.SetActive(true);
+    choose_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+}
+
+void RankGuildListItem::SetNoGuild() {
+    model_ = {};
+    ShowRank(medal, rank_text, RankLine::unranked);
+    guild_icon.SetActive(false);
+    guild_name->SetValue(TextOf("PLAYER_WITHOUT_GUILD"));
+    guild_level->SetValue(TextOf("RANK_GUILD_NONE"));
+    for (const Widget<Text>& text : {guild_team_number, guild_fight}) text->SetValue("");
+    own_border.SetActive(true);
+    choose_button.SetActive(false);
+}
+
+void RankGuildListItem::ShowChosen(const RankGuildItemModel& model) {
+    choose_button->SetStyle(IsSame(model, model_) ? Button::Style::Chosen : Button::Style::Row);
+}
+
+void RankGuildCurr::SetData(const RankGuildItemModel& model) {
+    const S2C_GuildSimpleInfo& guild = model.info;
+    Object().SetActive(true);
+    SetAddressableRawImage(guild_icon, GameUtils::GetGuildIcon(guild.icon));
+    ShowPlayerName(guild_name, guild.guild_name);
+    id_text->SetValue(TextOf("RANK_GUILD_ID", {std::to_string(guild.guild_id)}));
+    ShowPlayerName(leader_text, guild.leader_name);
+    members_text->SetValue(MembersOf(guild));
+    fight_text->SetValue(GameUtils::GetFullValue(guild.fight_power));
+    level_text->SetValue(PlayerTexts::Level(guild.level));
+    conditions_text->SetValue(ConditionsOf(guild));
+    ShowPlayerName(declare_text, PlayerTexts::IsTold(guild.guild_declare) ? guild.guild_declare : "");
+}
+
+// ---- all of them
+
+void RankGuildUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    guilds_.ask = Bind<&RankGuildUI::GetGuildList>(this);
+    rank_list_adapter->drawn = Bind<&PagedItems<RankGuildItemModel>::OnDrawn>(&guilds_);
+    // Also while it's hidden, so that it knows what is still on its way.
+    ListenForLife(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, Bind<&RankGuildUI::TakePage>(this));
+}
+
+void RankGuildUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
+               guilds_.Drop();
+               guilds_.More();
+           }));
+    const PvpSeason* season =
+        PVPLevelCampaignConfigManager::Instance().GetPvpSeasonVO(GameUtils::GetSeason());
+    const int64_t end = season ? SecondsOf(season->end_time) * 1000 : 0;
+    const auto time = Countdown::On(next_session_text);
+    time->text = [](int64_t seconds) {
+        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::Short);
+    };
+    if (end > Server::Now()) {
+        time->Until(end);
+    } else {
+        time->Stop();
+    }
+}
+
+void RankGuildUI::Open() {
+    select_rank_ = RankLine::unranked;
+    Object().SetActive(true);
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
+    no_guild_text->SetValue("");
+    guilds_.Start();
+}
+
+void RankGuildUI::GetGuildList(int64_t page) {
+    Server::Send(C2S_MESSAGE_TYPE::RANK_GUILD_PVP, {.int_value = static_cast<int32_t>(page)});
+}
+
+void RankGuildUI::TakePage(const S2C_GuildRankList& ranks) {
+    constexpr size_t full_page = 20, most = 500;
+    const size_t before = guilds_.Items().size();
+    std::vector<RankGuildItemModel> more;
+    for (const S2C_GuildSimpleInfo& guild : ranks.guild_infos)
+        more.push_back({guild, static_cast<int32_t>(before + more.size()) + 1});
+    const bool is_last = more.size() < full_page || before + more.size() >= most;
+    if (!guilds_.Take(std::move(more), is_last ? 0 : guilds_.Page() + 1)) return;
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+    const std::vector<RankGuildItemModel>& guilds = guilds_.Items();
+    no_guild_text->SetValue(guilds.empty() ? TextOf("RANK_LIST_TIPS_4") : "");
+    guild_self.SetActive(true);
+    const RankGuildItemModel own{ranks.self_guild, ranks.self_rank};
+    const bool has_guild = own.info.guild_id > 0 && !own.info.guild_name.empty();
+    has_guild ? guild_self->SetData(own) : guild_self->SetNoGuild();
+    FillLater(rank_list_adapter, Bind<&RankGuildUI::Fill>(this), before == 0 ? Then::ToStart : Then::Stay);
+    if (before > 0) return;
+    if (!guilds.empty()) {
+        OnChoose(guilds.front());
+    } else if (has_guild) {
+        OnChoose(own);
+    } else {
+        guild_curr->Close();
+    }
+}
+
+void RankGuildUI::OnChoose(const RankGuildItemModel& model) {
+    select_rank_ = model.rank;
+    guild_curr->SetData(model);
+    EVENT_DEFINE::SELECT_GUILD_RANK_ITEM.Raise(model);
+}
+
+}  // namespace game

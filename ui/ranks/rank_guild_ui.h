@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "net/messages/pvp.h"
+#include "ui/lists/paged_items.h"
+#include "ui/ranks/rank_board.h"
+
+namespace game {
+
+// A guild with its place among all, from 1.
+struct RankGuildItemModel {
+    S2C_GuildSimpleInfo info;
+    int32_t rank = RankLine::unranked;
+};
+
+namespace EVENT_DEFINE {
+EVENT(SELECT_GUILD_RANK_ITEM, RankGuildItemModel)
+}
+
+class RankGuildListItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const RankGuildItemModel& model);
+    // In place of the player's guild.
+    void SetNoGuild();
+
+    Widget<Button> choose_button;
+    Widget<GoldBorder> own_border;
+    Widget<Picture> medal;
+    Widget<Text> rank_text;
+    Widget<Picture> guild_icon;
+    Widget<Text> guild_name, guild_level, guild_team_number, guild_fight;
+
+  private:
+    void ShowChosen(const RankGuildItemModel& model);
+
+    RankGuildItemModel model_;
+};
+struct RankGuildListAdapter : ListOf<RankGuildItemModel, RankGuildListItem> {};
+using RankGuildSelf = RankGuildListItem;
+using RankGuildTop = RankGuildListItem;  // the first three have a medal
+
+// All about the guild that is looked at, beside the page.
+class RankGuildCurr : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const RankGuildItemModel& model);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Picture> guild_icon;
+    Widget<Text> guild_name, id_text, leader_text, members_text, fight_text, level_text;
+    Widget<Text> conditions_text, declare_text;
+};
+
+// The strongest guilds. More of them come when the player gets near the end.
+class RankGuildUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    void Open();
+    void OnChoose(const RankGuildItemModel& model);
+    int32_t Select_Rank() const { return select_rank_; }
+
+    Widget<Text> next_session_text;
+    Widget<RankGuildListAdapter> rank_list_adapter;
+    Widget<Text> no_guild_text;
+    Widget<RankGuildSelf> guild_self;
+    Widget<RankGuildCurr> guild_curr;
+
+  private:
+    void GetGuildList(int64_t page);
+    void TakePage(const S2C_GuildRankList& ranks);
+    void Fill() { rank_list_adapter->SetData(guilds_.Items()); }
+
+    PagedItems<RankGuildItemModel> guilds_;
+    int32_t select_rank_ = RankLine::unranked;
+};
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "ui/ranks/rank_gve_ui.h"
+
+#include <optional>
+#include <string>
+
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/templates/fields.h"
+#include "ui/ranks/run_facts.h"
+#include "ui/ranks/season_reward_preview_ui.h"
+
+namespace game {
+
+namespace {
+
+std::string NameOf(int32_t level, std::string LevelInfo::*name) {
+    return tolvi::StringData::Instance().GetString(
+        FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(level), name));
+}
+
+}  // namespace
+
+void RankGveUI::ListFields(engine::FieldList& list) {
+    RankPage::ListFields(list);
+    list.Add(NAMED_FIELDS(numberButtons, chapterDropDown, levelDropDown, SeasonRewardBtn));
+}
+
+void RankGveUI::OnShow() {
+    RankPage::OnShow();
+    for (size_t type = 0; type < numberButtons.size(); ++type)
+        Listen(numberButtons[type], [this, type] { SetPage(static_cast<int>(type)); });
+    Listen(chapterDropDown, Bind<&RankGveUI::ChapterDropDownOnValueChanged>(this));
+    Listen(levelDropDown, Bind<&RankGveUI::LevelDropDownOnValueChanged>(this));
+    Listen(SeasonRewardBtn, [this] {
+        EVENT_DEFINE::OPEN_SEASON_REWARD_PREVIEW_UI.Raise(curGveRankType == Enum_GveRankType::OneRank
+                                                              ? Enumn_SeasonRewardType::Gve
+                                                              : Enumn_SeasonRewardType::GveMore);
+    });
+    for (const auto& ranks : {S2C_MESSAGE_TYPE::GVE_RANK_LIST, S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST})
+        Listen(ranks, Bind<&RankGveUI::GetedRankList>(this));
+    for (const auto& refusal :
+         {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST_ERROR})
+        Listen(refusal, Bind<&RankGveUI::TakeRefusal>(this));
+}
+
+void RankGveUI::Open(int32_t player) {
+    wanted_player_ = player;
+    curGveRankType = Enum_GveRankType::OneOverallRank;
+    Object().SetActive(true);
+    InitDropdown();
+}
+
+void RankGveUI::InitDropdown() {
+    const CampaignProgress& progress = Store<CampaignProgress>();
+    chapters_.clear();
+    std::vector<std::string> names;
+    for (int32_t chapter = 1; chapter <= progress.GetChapterNum(false); ++chapter) {
+        const std::optional<ChapterInfo> info = progress.GetChapterInfo(chapter, false);
+        if (!info || info->levelList.empty()) continue;
+        std::vector<int32_t>& levels = chapters_.emplace_back();
+        for (const LevelOpenData& level : info->levelList) levels.push_back(level.levelID);
+        names.push_back(NameOf(levels.front(), &LevelInfo::chapters_name));
+    }
+    chapterDropDown->SetOptions(std::move(names));
+    chapterDropDown->SetValueSilently(0);
+    ChapterDropDownOnValueChanged(0);
+}
+
+void RankGveUI::ChapterDropDownOnValueChanged(int chapter) {
+    std::vector<std::string> names;
+    for (const int32_t level : ItemAt(chapters_, chapter)) names.push_back(NameOf(level, &LevelInfo::name));
+    levelDropDown->SetOptions(std::move(names));
+    levelDropDown->SetValueSilently(0);
+    LevelDropDownOnValueChanged(0);
+}
+
+void RankGveUI::LevelDropDownOnValueChanged(int level) {
+    curLevel_ = ItemAt(ItemAt(chapters_, chapterDropDown->Value()), level);
+    const std::vector<int32_t>& rewarded = SettingList(SYSTEMCONFIG_ID::GVE_REWARD_LEVELS);
+    SeasonRewardBtn.SetActive(std::ranges::find(rewarded, curLevel_) != rewarded.end());
+    SetPage(static_cast<int>(curGveRankType));
+}
+
+void RankGveUI::SetPage(int type) {
+    curGveRankType = static_cast<Enum_GveRankType>(type);
+    Mark(numberButtons, type);
+    for (const Widget<engine::DropDown>& choice : {chapterDropDown, levelDropDown})
+        choice.SetActive(curGveRankType != Enum_GveRankType::OneOverallRank);
+    EVENT_DEFINE::RANK_SELECT_PLAYER_RECOMMENDBATTLE.Raise(curLevel_);
+    Ask();
+}
+
+void RankGveUI::SendRequest() {
+    if (curGveRankType == Enum_GveRankType::OneOverallRank) {
+        Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST, {.type = 0, .chapter = curLevel_});
+    } else {
+        Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LIST,
+                     {.type = static_cast<int32_t>(curGveRankType), .chapter = curLevel_});
+    }
+}
+
+void RankGveUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
+    if (!TakesAnswer()) return;
+    Show(ranks.info_list, Bind<&RankGveUI::LineOf>(this), LineOf(ranks.self_info, ranks.self_ranking));
+}
+
+RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) const {
+    const RunFacts facts(run, GameMode::gve);
+    const bool is_overall = curGveRankType == Enum_GveRankType::OneOverallRank;
+    return {.rank = rank,
+            .player = CardOf(run),
+            .facts = RunFacts::Join(
+                {is_overall && run.wave_index > 0 ? facts.level : facts.server, facts.date, facts.hurry}),
+            .score = run.wave_index == 0 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1170")
+                     : is_overall        ? facts.Outcome()
+                                         : facts.Result(),
+            .team = TeamOf(run)};
+}
+
+}  // namespace game

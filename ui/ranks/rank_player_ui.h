@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/friends/friend_info_ui.h"
+
+namespace game {
+
+// Whoever is looked at on a leaderboard, with the hero that he shows.
+class RankPlayerUI : public FriendInfoUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<Picture> battleflag_img;
+    Widget<SceneObject> battleflag_normal_obj;  // of who wears none
+    Widget<Button> btn_to_recommend;            // how he has won the level
+
+  protected:
+    void Fill(const S2C_SimplePannel& panel) override;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "ui/ranks/rank_ui.h"
+
+#include <algorithm>
+
+#include "app/scripts/script_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "config/constants/game_mode.h"
+#include "engine/templates/fields.h"
+#include "ui/ranks/gve_rank_ui.h"
+
+namespace game {
+
+FIELDS(RankUI, playerUI, pvpRankListUI, rankGveUI, rankEndlessUI, rankAchievementUI, rankAccompanyUI,
+       rankGuildUI, pvp_rank_list_button, friend_rank_list_button, server_rank_list_button,
+       gve_rank_list_button, endless_rank_list_button, guild_rank_list_button, achievement_rank_list_button,
+       accompany_rank_list_button, accompanyweek_rank_list_button, Hidden(loading_gob), btn_close);
+
+// By their numbers, with which others open them. Some have no tab.
+struct RankUI::Page {
+    Widget<Button> RankUI::*tab;
+    void (*open)(RankUI& ranks);
+    bool shows_player = true;
+};
+const RankUI::Page RankUI::pages[] = {
+    {&RankUI::friend_rank_list_button,
+     [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Friend, ranks.session_id_); }},
+    {nullptr, [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::World, ranks.session_id_); }},
+    {&RankUI::gve_rank_list_button, [](RankUI& ranks) { ranks.rankGveUI->Open(ranks.session_id_); }},
+    {&RankUI::accompany_rank_list_button, [](RankUI& ranks) { ranks.rankAccompanyUI->Open(); }, false},
+    {&RankUI::accompanyweek_rank_list_button, [](RankUI& ranks) { ranks.rankAccompanyUI->Open(); }, false},
+    {&RankUI::guild_rank_list_button, [](RankUI& ranks) { ranks.rankGuildUI->Open(); }, false},
+    {&RankUI::achievement_rank_list_button,
+     [](RankUI& ranks) { ranks.rankAchievementUI->Open(ranks.session_id_); }},
+    {nullptr, [](RankUI& ranks) { ranks.rankGveUI->Open(ranks.session_id_); }},
+    {nullptr, [](RankUI& ranks) { ranks.rankGveUI->Open(ranks.session_id_); }},
+    {&RankUI::server_rank_list_button,
+     [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
+    {&RankUI::pvp_rank_list_button,
+     [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
+    {&RankUI::endless_rank_list_button, [](RankUI& ranks) { ranks.rankEndlessUI->Open(ranks.session_id_); }},
+};
+
+void RankUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (int32_t page = 0; page < static_cast<int32_t>(std::size(pages)); ++page) {
+        if (pages[page].tab) Listen(this->*pages[page].tab, [this, page] { SetPage(page); });
+    }
+    Listen(playerUI->btn_to_recommend, Bind<&RankUI::OnToRecommend>(this));
+    Listen(EVENT_DEFINE::SELECT_RANK_ITEM, Bind<&RankUI::SelectRankItem>(this));
+    Listen(EVENT_DEFINE::RANK_SELECT_PLAYER_RECOMMENDBATTLE, Callback<void(int32_t)>([this](int32_t level) {
+               select_level_ = level;
+               ShowPlayer();
+           }));
+    Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
+           Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
+    Listen(EVENT_DEFINE::INDIVIDUA_GOTO_HOME,
+           Callback<void(int32_t, int32_t)>(
+               [this](int32_t player, int32_t) { EVENT_DEFINE::RANK_TO_HOME.Raise(player, current_page_); }));
+    loading_gob.SetActive(false);
+}
+
+void RankUI::Open(int32_t page, int32_t player) {
+    Object().SetActive(true);
+    if (!is_init && current_page_ != nothing) return SelectRankItem(session_id_);
+    session_id_ = player;
+    current_page_ = nothing;
+    SetPage(page);
+}
+
+void RankUI::SetPage(int32_t page) {
+    if (page == current_page_ && page != nothing) return SelectRankItem(session_id_);
+    const bool is_there = page >= 0 && page < static_cast<int32_t>(std::size(pages));
+    current_page_ = is_there ? page : static_cast<int32_t>(Enum_RankType::GveMore);
+    for (int32_t i = 0; i < static_cast<int32_t>(std::size(pages)); ++i) {
+        if (!pages[i].tab) continue;
+        // That of the world is the same page as that of the server.
+        const bool is_chosen =
+            i == current_page_ || (i == static_cast<int32_t>(Enum_RankType::Pvp) &&
+                                   current_page_ == static_cast<int32_t>(Enum_RankType::World));
+        (this->*pages[i].tab)->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
+    }
+    pvpRankListUI.SetActive(false);
+    rankGveUI.SetActive(false);
+    rankEndlessUI.SetActive(false);
+    rankAchievementUI.SetActive(false);
+    rankAccompanyUI.SetActive(false);
+    rankGuildUI.SetActive(false);
+    playerUI.SetActive(false);
+    loading_gob.SetActive(false);
+    pages[current_page_].open(*this);
+}
+
+void RankUI::SelectRankItem(int32_t player) {
+    session_id_ = player;
+    if (player == PlayerCard::nobody || current_page_ == nothing) return;
+    if (pages[current_page_].shows_player) playerUI->Open(player);
+    ShowPlayer();
+}
+
+// How he has won can be looked at where he has fought alone.
+void RankUI::ShowPlayer() {
+    constexpr int32_t recommended_battles = 60;  // a function
+    const bool is_alone =
+        (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
+        (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
+    playerUI->btn_to_recommend.SetActive(is_alone &&
+                                         Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
+}
+
+void RankUI::OnToRecommend() {
+    const bool is_endless = rankEndlessUI.Active();
+    const int32_t highest = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
+    EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise(
+        {.level = is_endless ? select_level_ : std::min(select_level_, highest),
+         .session_id = session_id_,
+         .game_mode = static_cast<int32_t>(is_endless ? GameMode::endless : GameMode::gve)});
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+#include "ui/ranks/rank_prizes_ui.h"
+
+namespace game {
+
+struct S2C_PvpLevelRewardList;
+
+enum class Enumn_SeasonRewardType : int32_t { PVP_SERVER = 0, Gve = 1, GveMore = 2, PVP_WORLD = 3 };
+
+namespace EVENT_DEFINE {
+EVENT(OPEN_SEASON_REWARD_PREVIEW_UI, Enumn_SeasonRewardType)
+}
+
+// What the places of a leaderboard bring when the season ends.
+struct SeasonRewardPreviewUI {
+    static void Open(Enumn_SeasonRewardType type);
+};
+using SeasonRewardItem = RankPrizeItem;
+
+// What each PVP rank brings: when the player reaches it, and when the season ends.
+struct PvpRankRewardUI {
+    static void Open(const S2C_PvpLevelRewardList& levels);
+};
+using PvpRankHeroUI = PvpRankRewardUI;
+using PvpRankSeasonRewardUI = PvpRankRewardUI;
+using PvpRankHeroItem = RankPrizeItem;
+using PvpRankRewardItem = RewardItem;
+using PvpRankSeasonRewardItem = RewardItem;
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "app/feature.h"
+#include "ui/team_preparation/recommend_hero_item.h"
+
+namespace game {
+
+namespace {
+
+void ShowHero(RecommendHeroItem& item) {
+    constexpr int32_t hero = 602000;
+    item.SetCoreHeroData(hero);
+}
+constexpr TrialRow trials[] = {Trial<RecommendHeroItem, ShowHero>("test/recommended_hero")};
+
+}  // namespace
+
+namespace features {
+extern const Feature recommend_hero{.trials = trials};
+}
+
+}  // namespace game
