@@ -1,3 +1,5 @@
+#include "tests/app/road/together_test.h"
+
 #include <algorithm>
 #include <gmock/gmock.h>
 
@@ -13,7 +15,6 @@
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
-#include "tests/app/road/together_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
 
