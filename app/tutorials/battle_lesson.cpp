@@ -49,6 +49,11 @@ bool EndsBy(const LessonStep& step, std::string_view finish) {
     return std::ranges::count(step.finishs, finish, &TutorialFinishVO::finish_type) > 0;
 }
 
+// While it runs, the battle stands still.
+bool IsPaused(const LessonStep& step) {
+    return std::ranges::count(step.commonds, "pause") > 0;
+}
+
 const TutorialFinishVO* FindFinish(const LessonStep* step, std::string_view type) {
     if (!step) return nullptr;
     const auto finish = std::ranges::find(step->finishs, type, &TutorialFinishVO::finish_type);
@@ -167,6 +172,11 @@ void BattleLesson::LetGo() {
     EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
 }
 
+void BattleLesson::TakeBack() {
+    const LessonStep* step = GetCurrentStep();
+    if (std::exchange(is_free_, false) && step) EVENT_DEFINE::TUTORIAL_PAUSE.Raise(IsPaused(*step));
+}
+
 void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped,
                           bool are_sent) const {
     if (!plan_.is_recorded || steps.empty()) return;
@@ -214,15 +224,14 @@ bool BattleLesson::MayBegin(const LessonStep& step) const {
 void BattleLesson::BeginStep(const LessonStep& step) {
     is_free_ = false;
     Record({&step}, false, IsReported(step));
-    bool is_seen = false, is_paused = false;
+    bool is_seen = false;
     for (const std::string& id : step.commonds) {
-        is_paused |= id == "pause";
         const CommandFate fate = RunBattleCommand(id, IsPrologue());
         if (fate == CommandFate::Unknown || fate == CommandFate::AlsoDrawn) Show(id);
         is_seen |= fate != CommandFate::Done;
         if (id.starts_with("makeenemy_")) EVENT_DEFINE::TUTORIAL_SHOWWAVENUM.Raise(++waveNum);
     }
-    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(is_paused);
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(IsPaused(step));
     if (is_seen) TellBegin(step);
     if (std::exchange(is_clear_enemylist, false)) have_enemy_list.clear();
     if (EndsBy(step, "click_any")) EVENT_DEFINE::TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Add_Click_Event);

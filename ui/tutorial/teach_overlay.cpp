@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -65,6 +66,7 @@ const TeachOverlay::Piece TeachOverlay::pieces[] = {
 void TeachOverlay::OnShow() {
     BasicUIScreen::OnShow();
     Shown().push_back(this);
+    skip_gob->Object().GetOrAdd<engine::Backdrop>();  // also where it's a part of a hud
     Listen(current_button, Bind<&TeachOverlay::OnClickCurrentButton>(this));
     Listen(tutorial_finish_button, Bind<&TeachOverlay::OpenSkipUI>(this));
     Listen(EVENT_DEFINE::TUTORIAL_MASK_SETSHOWSTATE,
@@ -233,9 +235,9 @@ void TeachOverlay::ShowArrowMove(const std::string& id) {
         IsNamed(path) ? HoleOnce(path, look) : teach_mask->Hole(target, look);
         return target;
     };
-    const bool begins_on_field = !IsNamed(move->begin_position);
-    const ScreenTarget from =
-        end(move->begin_position, move->begin_pos, begins_on_field ? pad_ring : TeachMask::HoleLook());
+    TeachMask::HoleLook source = IsNamed(move->begin_position) ? TeachMask::HoleLook() : pad_ring;
+    source.is_pulled = true;
+    const ScreenTarget from = end(move->begin_position, move->begin_pos, source);
     teach_arrow_move->Lead(from, end(move->end_position, move->end_pos, pad_ring));
     teach_finger_gob->PointAt(from);
     has_hand_ = true;

@@ -165,7 +165,10 @@ TEST_F(FirstLessonTest, PointsAtAnEnemy) {
 TEST_F(FirstLessonTest, CanBeSkipped) {
     FollowTo("step_4");
     Press("tutorial_finish_button");
-    Pass(10);
+    Pass(60);
+    EXPECT_TRUE(is_paused) << "while he is asked";
+    Tap(PixelOf("refresh_button"));
+    EXPECT_EQ(Step(), "step_4") << "only his answer counts";
     Press(*engine::Ref(Seen("skip_gob"))->FindBelow("btn_confirm")->Get<Button>());
     EXPECT_FALSE(lesson.isRuning());
     EXPECT_TRUE(IsOver());
@@ -199,7 +202,8 @@ TEST_F(FirstLessonTest, LocksNobodyIn) {
     EXPECT_FALSE(is_paused);
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "battle step_2"), 1);
     card.SetActive(true);
-    Pass(2);
+    Pass(6);
+    EXPECT_TRUE(is_paused) << "he can do it again";
     Tap(PixelOf(card));
     Pass(20);
     EXPECT_EQ(Step(), "step_3");
