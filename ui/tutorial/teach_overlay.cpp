@@ -305,13 +305,13 @@ void TeachOverlay::OnStep() {
     looks_again_ -= seconds;
     const bool looks = looks_again_ <= 0 || input.pressed;
     WatchButton(looks);
-    if (input.pressed && teach_mask->LetsThrough(input.pointer)) {
-        was_tried_ = true;
-        waited_ = 0;
-    }
     if (looks) {
         looks_again_ = between_looks;
         way_ = FindWay();
+    }
+    if (input.pressed && way_ != Way::Covered && teach_mask->LetsThrough(input.pointer)) {
+        was_tried_ = true;
+        waited_ = 0;
     }
     waited_ = was_tried_ || way_ == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > patience) Complain();

@@ -85,6 +85,8 @@ TEST_F(HallLessonTest, LocksNobodyIn) {
     canvas->error_ui->OpenError("?");
     Pass(1);
     EXPECT_FALSE(IsDark());
+    Press(hall().start_button);  // which nothing follows
+    Pass(11);
     canvas->error_ui->Close();
     Pass(1);
     EXPECT_TRUE(IsDark());
