@@ -39,6 +39,8 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
 
     // Whether something can be seen and touched through a hole.
     bool ShowsTarget();
+    // Whether what a hole shows is on its way.
+    bool IsPulled() const;
     // Whether a touch at this pixel goes through it.
     bool LetsThrough(engine::Vec2 point) const;
     bool CatchesAt(engine::Vec2 point) const override { return !LetsThrough(point); }
@@ -58,8 +60,6 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
     };
     // Brings the hole to where its target is now. Answers whether that has changed.
     bool Follow(Cut& cut) const;
-    // Whether what a hole shows is on its way.
-    bool IsPulled() const;
     // On the sheet.
     engine::Rect PlaceOf(const Cut& cut) const;
 
