@@ -90,6 +90,8 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     virtual void ClearUI() = 0;
 
   private:
+    // The player has done something of this kind, which may be another thing than the step waits for.
+    void Check(std::string_view finish);
     void Hear();
     bool MayBegin(const LessonStep& step) const;
     void BeginStep(const LessonStep& step);
