@@ -61,12 +61,10 @@ void ChatSendGroup::OnShow() {
     inputField->SetLimit(longest);
     inputField->SetEnd(beside_emojis);
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
-    // Whoever types goes on typing.
+    // Enter presses the button, and he goes on typing.
     const Callback<void(const std::string&)> ended = [this](const std::string&) {
         const auto& keys = engine::Display::Current().CurrentInput().keys;
-        if (!std::ranges::count(keys, engine::Key::Enter, &engine::KeyPress::key)) return;
-        if (send_button->Interactable()) SendMessage();
-        inputField->Focus();
+        if (std::ranges::count(keys, engine::Key::Enter, &engine::KeyPress::key)) inputField->Focus();
     };
     inputField->ended.Add(ended);
     WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });

@@ -248,6 +248,20 @@ TEST_F(ChatUITest, WhatCannotBeSentStays) {
     }
 }
 
+TEST_F(ChatUITest, EnterSends) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    const Widget<engine::InputField> field = Window().chat_send_group_obj->inputField;
+    const engine::SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
+    Type(field, "hello");
+    const int before = tips.ChildCount();
+    Strike(engine::Key::Enter);
+    EXPECT_EQ(tips.ChildCount(), before + 1) << "there is no connection";
+    EXPECT_TRUE(field->Focused()) << "he may have more to say";
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(tips.ChildCount(), before + 1);
+    EXPECT_FALSE(field->Focused());
+}
+
 // Red packets for his guild mark its tab, though he may look at another one.
 TEST_F(ChatUITest, TheBarKnowsOfRedPackets) {
     Store<Guild>().guild_info.guild_id = 3;
