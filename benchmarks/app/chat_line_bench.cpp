@@ -1,6 +1,7 @@
 // From the moment in which somebody says a line in the world until it's on another player's screen, in the
 // bar of the hall, with all servers on this machine.
 #include <chrono>
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -20,7 +21,8 @@ class Reader final : public ClientTest {
         if (!Play().empty() || !Settle()) throw std::runtime_error("there's no way into the hall");
         MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->SetChatPage(
             ChatChannelType::Chat_Channel_World);
-        if (!Await([this] { return ben_.IsThere() && ChatSocketManager::Instance().IsConnected(); }))
+        ben_.emplace(Servers(), account_);  // who knows by now what channels are called
+        if (!Await([this] { return ben_->IsThere() && ChatSocketManager::Instance().IsConnected(); }))
             throw std::runtime_error("there is no chat");
     }
 
@@ -29,7 +31,7 @@ class Reader final : public ClientTest {
         const auto quiet = Clock::now() + std::chrono::milliseconds(300);
         Await([quiet] { return Clock::now() > quiet; });
         const auto begin = Clock::now();
-        ben_.Say(ben_.world, line);
+        ben_->Say(ben_->world, line);
         if (!Await([&] { return IsInChatBar(line); })) throw std::runtime_error("nobody is heard");
         return std::chrono::duration<double>(Clock::now() - begin).count();
     }
@@ -38,7 +40,7 @@ class Reader final : public ClientTest {
     void TestBody() override {}
 
     Guest account_{Servers(), "ben"};
-    ChatGuest ben_{Servers(), account_};
+    std::optional<ChatGuest> ben_;
 };
 
 void LineIsSeen(benchmark::State& state) {

@@ -110,6 +110,16 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     voices.StopVoice();
 }
 
+TEST_F(ChatRoadTest, WhoCallsOthersSaysSomething) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const auto calls = [] {
+        return ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_ALL_Call_UP);
+    };
+    EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}), "");
+    ASSERT_TRUE(Await([&] { return !calls().empty(); }));
+    EXPECT_NE(calls().back()->message, "empty");
+}
+
 // One that is over says so.
 TEST_F(ChatRoadTest, ARedPacketAnswers) {
     ASSERT_NO_FATAL_FAILURE(Enter());
