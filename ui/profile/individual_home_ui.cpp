@@ -59,8 +59,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
-             ChooseHeroShowUI, SoundRecordingUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, LocationUI, MessageBoardUpdateUI,
+             SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -205,6 +205,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
 }
 
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {
+    simple_pannel_.address = address;
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 
