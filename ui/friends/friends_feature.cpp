@@ -92,7 +92,8 @@ void ShowFriends(FriendUI& window) {
 
 void OpenFans() {
     constexpr int32_t friends = 10;  // a function
-    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(friends, tip)) return UIUtils::ShowTip(tip);
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(friends, tip))
+        return UIUtils::ShowTip(tip);
     Game::Instance()->SetState("GAME_STATE_FRIEND",
                                {int32_t{FriendUI::relations}, static_cast<int32_t>(Relation::Fans)});
 }
