@@ -44,11 +44,10 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
                           ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
-    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
-                          Hidden(In(button_list_gob, close_button_list)),
-                          Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
-                                    btn_setting_local, btn_setting_update_message,
-                                    btn_open_soundRecordingUI2, btn_information))));
+    list.Add(NAMED_FIELDS(
+        other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
+        Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo, btn_setting_local,
+                  btn_setting_update_message, btn_open_soundRecordingUI2, btn_information))));
 }
 
 namespace {
@@ -59,8 +58,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
-             ChooseHeroShowUI, SoundRecordingUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, LocationUI, MessageBoardUpdateUI,
+             SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -205,6 +204,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
 }
 
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {
+    simple_pannel_.address = address;
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 

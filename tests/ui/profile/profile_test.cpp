@@ -9,6 +9,7 @@
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/friends/follow_and_fans_ui.h"
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
 #include "ui/profile/message_board_update_ui.h"
@@ -65,6 +66,15 @@ TEST_F(ProfileTest, ShowsOnlyThePlayerItWasOpenedFor) {
     EXPECT_FALSE(window.suspendedMask.Active());
     EXPECT_TRUE(home.own_gob.Active());
     EXPECT_FALSE(home.likeListUI->btn_like->Interactable());
+}
+
+TEST_F(ProfileTest, ListsOverAPageGoWithIt) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
+    Press(window.homeUI->btn_follow);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
+    window.Open(other);
+    EXPECT_TRUE(Wait([] { return !HallScreens::Held<FollowAndFansUI>().Active(); }));
 }
 
 TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
