@@ -53,17 +53,23 @@ void IndividualMainPageUI::MakePages() {
 }
 
 void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool open_visitor) {
+    // Whoever was there before isn't asked about again.
+    if (!Visible()) OpenPages(PlayerCard::nobody);
     session_id = player;
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
     btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
+    SetPage(page);
     homeUI->open_visitor = open_visitor;
     homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
+    OpenPages(player);
+    RefreshHonorRedInfo();
+}
+
+void IndividualMainPageUI::OpenPages(int32_t player) {
     homeUI->Open(player);
     gameUserUI->Open(player);
     photoUserUI->Open(player);
-    SetPage(page);
-    RefreshHonorRedInfo();
 }
 
 void IndividualMainPageUI::Close() {

@@ -62,7 +62,8 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
             std::erase(open_session_list_, player);
             open_session_list_.push_back(player);
         }
-        HallScreens::Held<IndividualMainPageUI>()->Open(player);
+        HallScreens::Held<IndividualMainPageUI>()->Open(player, IndividuaMainPage::Home,
+                                                        std::exchange(open_visitor_, false));
     }
     void Back() {
         // Somebody who isn't in the list was met on the page of its last one.

@@ -1,6 +1,9 @@
 #include "app/states/state_events.h"
 #include "tests/app/road/client_test.h"
+#include "ui/friends/follow_and_fans_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/profile/visitor_ui.h"
 
 namespace game {
 namespace {
@@ -53,6 +56,23 @@ TEST_F(ProfileStateTest, ClosingComesBackToTheOwnPageFirst) {
     EXPECT_EQ(Window().session_id, own_);
     Press(Window().btn_back);
     EXPECT_TRUE(IsInHall());
+}
+
+TEST_F(ProfileStateTest, ListsGoWithThePlayerTheyAreAbout) {
+    HallScreens::Open<FollowAndFansUI>([this](FollowAndFansUI& list) { list.Open(Relation::Fans, own_); });
+    ASSERT_TRUE(Await([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
+    Meet(90001, false);
+    EXPECT_TRUE(Await([] { return !HallScreens::Held<FollowAndFansUI>().Active(); }));
+}
+
+TEST_F(ProfileStateTest, WhoHasANewVisitorIsLedToTheList) {
+    Press(Window().btn_back);
+    ASSERT_TRUE(IsInHall());
+    EVENT_DEFINE::JUMP_TO_VISITOR.Raise();
+    EXPECT_TRUE(Await([] { return HallScreens::Held<VisitorUI>().Active(); }));
+    Meet(90001, true);
+    Press(Window().btn_back);
+    EXPECT_FALSE(HallScreens::Held<VisitorUI>().Active()) << "it opens once";
 }
 
 }  // namespace
