@@ -54,7 +54,7 @@ Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 }
 
 Messages ListVisitors(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    const std::vector<Visit> visits = asked.players.Find(wanted.session_id, ties).visits;
+    const std::vector<Visit> visits = TiesOf(asked, wanted.session_id).visits;
     const auto on_day = [&](int64_t day) {
         return static_cast<int32_t>(std::ranges::count(visits, day, &Visit::day));
     };
@@ -161,7 +161,7 @@ Messages AnnounceHim(const Asked& asked) {
 }
 
 S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
-    const Following other = FollowingOf(asked.players, player);
+    const Following other = FollowingOf(asked, player);
     S2C_Relation relation = Shown<S2C_Relation>(PageOf(asked, player));
     relation.online = static_cast<int32_t>(PresenceOf(asked.service, player));
     relation.special_follow = IsIn(own.followed_closely, player);
@@ -188,7 +188,7 @@ void Sort(std::vector<S2C_Relation>& relations, int32_t order) {
 Messages ListRelations(const Asked& asked, const C2S_Relationship& wanted) {
     constexpr int32_t fans = 2;  // 1: those whom he follows
     constexpr size_t rows = 20;  // of a page
-    const Ties his = asked.players.Find(wanted.target_session_id, ties);
+    const Ties his = TiesOf(asked, wanted.target_session_id);
     std::vector<S2C_Relation> all;
     for (const int32_t id : wanted.type == fans ? his.fans : his.followed) {
         const bool is_wanted = !wanted.need_mutual_follow || (IsIn(his.fans, id) && IsIn(his.followed, id));
@@ -251,17 +251,10 @@ Presence PresenceOf(GameService& service, int32_t player) {
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 
-Following FollowingOf(const Players& players, int32_t player) {
-    const Ties his = players.Find(player, ties);
-    Following all = {.followed = static_cast<int32_t>(his.followed.size()),
-                     .fans = static_cast<int32_t>(his.fans.size())};
-    // The longer a sample player has been there, the more he has of everything.
-    if (const Person* sample = FindPerson(player)) {
-        const int32_t level = sample->player.character.level;
-        all.followed += level + player % 7;
-        all.fans += level * level / 4 + player % 5;
-    }
-    return all;
+Following FollowingOf(const Asked& asked, int32_t player) {
+    const Ties his = TiesOf(asked, player);
+    return {.followed = static_cast<int32_t>(his.followed.size()),
+            .fans = static_cast<int32_t>(his.fans.size())};
 }
 
 S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
