@@ -48,6 +48,7 @@ void IndividualMainPageUI::MakePages() {
     make(home_button, homeUI, "homeUI");
     make(game_button, gameUserUI, "gameUserUI");
     make(photo_button, photoUserUI, "photoUserUI");
+    photoUserUI->owner_name = [home = homeUI] { return home->Panel().name; };
     book.snapped.Add(Bind<&IndividualMainPageUI::PageChange>(this));
     mainUIPageViewAdapter = engine::Ref(book.Object().Add<IndividualMainPageAdapter>());
 }
