@@ -9,12 +9,14 @@
 
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
+#include "config/records/heroes.h"
 #include "config/records/system.h"
 #include "net/messages/account.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -36,12 +38,19 @@ std::string Told(std::string_view text) {
 
 // ---- his page
 
-int32_t BestHero(const Player& player) {
-    const S2C_UserInfo& character = player.character;
-    if (character.show_skin_id > 0) return character.show_skin_id;
-    int32_t best = 0, level = -1;
+// Whom his own hall shows, too, as long as he hasn't chosen anybody.
+int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
+    if (player.character.show_skin_id > 0) return player.character.show_skin_id;
+    const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
+    const S2C_RecommondBattleArrays teams =
+        IsSample(id) ? S2C_RecommondBattleArrays() : LineUps::Of(asked.service.For(id)).coop_teams;
+    const std::vector<int32_t>& team = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
+    int32_t best = 0;
+    std::tuple<bool, int32_t, int32_t, int32_t> most(false, -1, 0, 0);
     for (const auto& [hero, info] : player.heroes.gve_card_package) {
-        if (info.level > level) std::tie(best, level) = std::pair(hero, info.level);
+        const int32_t colour = FieldOf(table.Find(hero), &HeroDataVO::colour);
+        const std::tuple worth(IsIn(team, hero), colour, info.quality, info.level);
+        if (worth > most) std::tie(best, most) = std::pair(hero, worth);
     }
     return best;
 }
@@ -276,7 +285,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.Find(id, ties).address),
                           .show_hero_id = character.show_hero_id,
-                          .show_skin_id = BestHero(player),
+                          .show_skin_id = BestHero(asked, id, player),
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = character.peerage_info};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
