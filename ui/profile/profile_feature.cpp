@@ -51,6 +51,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     void Exit() override {
         ScreenState::Exit();
         session_id_ = PlayerCard::nobody;
+        ui_page_ = -1;
         open_session_list_.clear();
     }
 

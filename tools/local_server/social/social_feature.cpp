@@ -46,10 +46,10 @@ int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
         IsSample(id) ? S2C_RecommondBattleArrays() : LineUps::Of(asked.service.For(id)).coop_teams;
     const std::vector<int32_t>& team = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
     int32_t best = 0;
-    std::tuple<bool, int32_t, int32_t, int32_t> most(false, -1, 0, 0);
+    std::tuple<bool, int32_t, int32_t, int32_t, int32_t> most(false, -1, 0, 0, 0);
     for (const auto& [hero, info] : player.heroes.gve_card_package) {
         const int32_t colour = FieldOf(table.Find(hero), &HeroDataVO::colour);
-        const std::tuple worth(IsIn(team, hero), colour, info.quality, info.level);
+        const std::tuple worth(IsIn(team, hero), colour, info.quality, info.level, -hero);
         if (worth > most) std::tie(best, most) = std::pair(hero, worth);
     }
     return best;
