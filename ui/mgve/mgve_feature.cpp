@@ -143,13 +143,12 @@ void ShowBoss(MGVECreateRoomUI& lobby) {
 }
 void ShowRoom(MGveRoomPlayerUI& screen) {
     const int32_t self = Store<UserCurrentDBVO>().session_id;
-    const S2C_MGVERoomInfo room{
-        .room_id = 48213,
-        .level = some_boss,
-        .room_leader_session_id = self,
-        .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
-                              {.session_id = 2, .name = "云归处", .is_ready = true}},
-        .sites = {self, 2, 0, 0}};
+    const S2C_MGVERoomInfo room{.room_id = 48213,
+                                .level = some_boss,
+                                .room_leader_session_id = self,
+                                .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
+                                                      {.session_id = 2, .name = "云归处", .is_ready = true}},
+                                .sites = {self, 2, 0, 0}};
     static_cast<RoomsData&>(Store<Rooms>()) = {.current = &mgve_room, .room = ViewOf(room)};
     screen.Open(mgve_room);
     screen.UpdatePlayerUI(ViewOf(room), false);

@@ -65,8 +65,7 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
     const auto is_there = [](int32_t player) { return player != SettlementPlayerItem::nobody; };
     const bool is_compared = std::ranges::count_if(session_ids, is_there) > 1;
     const engine::BigInt own = values[0] + values[1], others = values[2] + values[3];
-    const bool is_duel =
-        IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+    const bool is_duel = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     shares_bar.SetActive(is_duel && !has_pictures && own + others > 0);
     if (shares_bar.Active())
         shares_bar->SetValue(static_cast<float>(own.ToDouble() / (own + others).ToDouble()));

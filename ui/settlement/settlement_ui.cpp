@@ -23,8 +23,9 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, self_team_text, oppo_team_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, more_button, back_button, chat_button, ok_button),
+       In(result, win, failed, raid_failed, wave_text, self_team_text, oppo_team_text,
+          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, more_button,
+          back_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -138,8 +139,8 @@ void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std:
     const auto tell = [](const Widget<Text>& text, std::string_view side, bool has_won) {
         const tolvi::StringData& texts = tolvi::StringData::Instance();
         text.SetActive(true);
-        text->SetValue(
-            engine::Concat(texts.GetString(side), "  ", texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
+        text->SetValue(engine::Concat(texts.GetString(side), "  ",
+                                      texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
         text->SetColor(has_won ? engine::look::gold : engine::look::note);
     };
     tell(self_team_text, "SYSTEM_TIPS_70", is_win);

@@ -20,8 +20,7 @@ FIELDS(VoiceButtons, mic_button, speaker_button);
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_there =
-        RoomVoice::Current().IsThere() && (mode == GameMode::gve || mode == GameMode::mgve);
+    const bool is_there = RoomVoice::Current().IsThere() && (mode == GameMode::gve || mode == GameMode::mgve);
     mic_button.SetActive(is_there);
     speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());

@@ -126,8 +126,7 @@ void ChallengeButtonUI::OnStep() {
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
-    const bool rests =
-        is_unlock_challenge_ && (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex());
+    const bool rests = is_unlock_challenge_ && (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex());
     cd_gob.SetActive(rests);
     cost.SetActive(!rests);
     challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().challenge_mark);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
@@ -6,6 +8,8 @@
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/automatic_emojis.h"
+#include "ui/battle/effects/crystal_fall.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/versus/duel_sides_ui.h"
 #include "ui/battle/versus/soul_boss_ui.h"
 
@@ -29,6 +33,21 @@ TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
     EXPECT_EQ(red.enemy_limit_text->Value(), "0");
     EXPECT_NEAR(blue.enemy_limit_bar->Value(), 7.0f / 20, 0.01f);
     EXPECT_FALSE(Seen("hp_gob")) << "told twice";
+}
+
+TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
+    const auto castles = BattleField::Instance().Castles();
+    const auto other = std::ranges::find_if(castles, [](const BattleField::Gate& castle) {
+        return IsOfBlueTeam(castle.place) != Me().is_blue_team;
+    });
+    ASSERT_NE(other, castles.end());
+    const engine::Vec3 crystal = other->place + BattleField::castle_crystal;
+    const engine::Vec2 middle = {640, 360};
+    const auto distance = [&] { return Distance(engine::Camera::Main()->ToScreen(crystal).XY(), middle); };
+    const float before = distance();
+    BreakCrystal(!Me().is_blue_team);
+    GoOn(60);
+    EXPECT_LT(distance(), std::min(before / 2, 200.0f));
 }
 
 TEST_F(DuelTest, BossesBesideTheWaysAreToldOf) {
@@ -68,7 +87,7 @@ TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
     EXPECT_FALSE(tell(1, 0));
 }
 
-// The player has chosen an emoji for all his heroes' stars, and one that costs an item each time.
+// The player has chosen one for a hero with all his stars.
 TEST_F(DuelTest, ChosenEmojisAreSentByThemselves) {
     constexpr int32_t crown = 1'400'022;
     Store<Offers>().pvp_emoji_config_auto_list = {0, 0, 0, 0, crown, 0};
