@@ -28,6 +28,7 @@
 #include "ui/main/user_information_ui.h"
 #include "ui/players/like_button.h"
 #include "ui/profile/choose_hero_show_ui.h"
+#include "ui/profile/game_user_record_info_ui.h"
 #include "ui/profile/like_rank_ui.h"
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/profile_events.h"
@@ -58,8 +59,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, LocationUI, MessageBoardUpdateUI,
-             SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
+             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>

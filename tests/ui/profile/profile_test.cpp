@@ -97,6 +97,31 @@ TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id));
 }
 
+TEST_F(ProfileTest, WhoeverComesNextIsAskedForOnce) {
+    auto& window = OpenScreen<IndividualMainPageUI>(other);
+    Press(window.photo_button);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    window.Close();
+    runtime.Frame();
+    sent.clear();
+    window.Open(90002);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 1);
+    EXPECT_THAT(sent, Not(Contains(ask::IMAGE_WALL.id))) << "nobody looks at his photos";
+}
+
+TEST_F(ProfileTest, ABadgeLeadsToAllOfThem) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
+    game::Hear(answer::BATTLE_HONOR, {.honors = {{.honor_id = 1, .count = 20, .level = 1}}});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const auto* badge = RowIn<GameUserAchieveItem>(window.homeUI->badgeListUI->Object());
+    ASSERT_TRUE(badge);
+    WaitForNextTap();
+    Tap(engine::Area::Of(badge->Object())->ScreenRect().Center());
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<GameUserAchieveUI>().Active(); }));
+}
+
 TEST_F(ProfileTest, APullTurnsToTheNextPage) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     for (float x = 620; x > 40; x -= 60) Hold({x, 400});
