@@ -146,8 +146,7 @@ Messages Light(const Asked& asked, const C2S_EndlessEsotericaTalentUplevel& want
     if (IsOpen(asked, wanted.current_knowledge_index)) {
         const int32_t earned = Earned(asked);
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player&) {
-            Levels& lit =
-                PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].talent_info_map;
+            Levels& lit = PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].talent_info_map;
             why_not = WhyNotLight(asked, lit, wanted.skill_id, earned);
             if (why_not == Refused::No) ++lit[wanted.skill_id];
         });
@@ -161,8 +160,9 @@ Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
     Refused why_not = Refused::StarPageIsClosed;
     Messages messages;
     if (IsOpen(asked, wanted.int_value)) {
-        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                                             static_cast<int32_t>(SYSTEMCONFIG_ID::ENDLESS_POINT));
+        const SystemVO* setting =
+            FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
+                       static_cast<int32_t>(SYSTEMCONFIG_ID::ENDLESS_POINT));
         const Price price = setting ? Price::Of({}, setting->item_rewards) : Price();
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player& player) {
             Levels& lit = PagesOf(own)[static_cast<size_t>(wanted.int_value)].talent_info_map;
@@ -194,16 +194,16 @@ Messages ChangePage(const Asked& asked, const C2S_SetAncientKnowledge& wanted) {
             PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = wanted.name;
         });
     }
-    messages.push_back(Say(answer::ENDLESS_ESOTERICA_RENAME,
-                           {.name = wanted.name,
-                            .current_knowledge_index = wanted.current_knowledge_index,
-                            .set_type = wanted.set_type}));
+    messages.push_back(
+        Say(answer::ENDLESS_ESOTERICA_RENAME, {.name = wanted.name,
+                                               .current_knowledge_index = wanted.current_knowledge_index,
+                                               .set_type = wanted.set_type}));
     messages.push_back(Say(answer::GET_ENDLESS_ESOTERICA_INFO, InfoOf(asked)));
     return messages;
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::GET_ENDLESS_ESOTERICA_INFO, TellPages>(), On<ask::STAR_MAP_ACTIVATE_LIST, TellEffects>(),
+    On<ask::GET_ENDLESS_ESOTERICA_INFO, TellPages>(),   On<ask::STAR_MAP_ACTIVATE_LIST, TellEffects>(),
     On<ask::ENDLESS_ESOTERICA_TALENT_UPLEVEL, Light>(), On<ask::ENDLESS_ESOTERICA_TALENT_RESET, Reset>(),
     On<ask::ENDLESS_ESOTERICA_RENAME, ChangePage>(),
 };

@@ -31,9 +31,9 @@ class StarMapTest : public ServerTest {
 
     // What is refused; 0 when it's lit.
     int32_t Light(int32_t star, int32_t page = 0) {
-        const S2C_MessageVO reply = AskAll(ask::ENDLESS_ESOTERICA_TALENT_UPLEVEL,
-                                           C2S_EndlessEsotericaTalentUplevel{star, page})
-                                        .back();
+        const S2C_MessageVO reply =
+            AskAll(ask::ENDLESS_ESOTERICA_TALENT_UPLEVEL, C2S_EndlessEsotericaTalentUplevel{star, page})
+                .back();
         return reply.type == answer::ENDLESS_ESOTERICA_TALENT_UPLEVEL
                    ? 0
                    : reply.GetData<S2C_Lobby_Error>().error_code;
