@@ -53,6 +53,11 @@ void ShowStar(StarMapUI& screen) {
     ShowPart(screen);
     screen.heroBattleUI->StarOf(meteor)->ClickInfo();
 }
+void ShowPages(StarMapUI& screen) {
+    ShowSky(screen);
+    screen.ChangePage(StarMapType::EndlessBook);
+    screen.tabs->btn_tag->clicked.Raise();
+}
 void ShowArm(StarMapUI& screen) {
     constexpr int32_t early = 106;
     ShowSky(screen);
@@ -68,6 +73,7 @@ void ShowLevels(EndlessSkillPopUI& screen) {
     screen.Open(511, true);
 }
 constexpr TrialRow trials[] = {
+    Trial<StarMapUI, ShowPages>("test/star_pages"),
     Trial<EndlessSkillPopUI, ShowLevels>("test/star_level"),
     Trial<StarMapUI, ShowSky>("test/star_map"),
     Trial<StarMapUI, ShowPart>("test/star_part"),

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
@@ -25,7 +26,7 @@ using engine::Concat;
 using engine::Vec2;
 
 FIELDS(StarMapUI, sky,
-       In(map_gob, rings,
+       In(map_gob, rings, figure,
           In(atar_map_trans, endlessBookUI, resourceLeftUI, resourceRightUI, resourceDownUI, heroBattleUI,
              heroAttributeUI)),
        page_text, middle_to_small_button, big_to_middle_button,
@@ -107,6 +108,13 @@ void StarMapUI::OpenFor(int32_t jump_index) {
     HallScreens::Open<StarMapUI>([jump_index](StarMapUI& screen) { screen.Open(jump_index); });
 }
 
+void StarMapUI::OpenIfAllowed() {
+    constexpr int32_t star_map = 35;  // a function
+    std::string why_not;
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(star_map, why_not)) return UIUtils::ShowTip(why_not);
+    OpenFor(-1);
+}
+
 void StarMapUI::Open(int32_t jump_index) {
     StarPages::LookAt(jump_index);
     Object().SetActive(true);
@@ -153,8 +161,10 @@ void StarMapUI::OnShow() {
         WhenItEnds([&touches, step, handler] { touches.On(step).Remove(handler); });
     }
 
-    for (const Widget<SceneObject>& moving : {map_gob, atar_map_trans})
-        if (moving) Area::Of(*moving)->SetLayout({.size = {}});
+    // All of it lies around one point.
+    for (Area* area : {Area::Of(*map_gob), Area::Of(*atar_map_trans), Area::Of(rings->Object()),
+                       Area::Of(figure->Object())})
+        area->SetLayout({.size = area->Size()});
     for (const Part& part : parts) (this->*part.page)->Begin(part.type, -part.position);
     buttons_obj.SetActive(false);
     OnClickMiddleToSmall();
@@ -201,7 +211,7 @@ int32_t StarMapUI::GetTalentSkillDataBySkillid(int32_t skill_id) const {
 void StarMapUI::MoveMap(Vec2 position, float scale, bool at_once) {
     constexpr float seconds = 0.3f;
     // Beside the panel, and a little higher where the lowest part of the sky needs the room.
-    const Vec2 middle = scale < 1 ? Vec2{0, 46} : Vec2{-208, 2};
+    const Vec2 middle = scale < 1 ? Vec2{0, 46} : Vec2{-208, 10};
     Area& frame = *Area::Of(*map_gob);
     Area& sky = *Area::Of(*atar_map_trans);
     for (const Area* area : {&frame, &sky}) engine::StopTweensOf(*area);

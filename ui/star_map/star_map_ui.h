@@ -33,6 +33,8 @@ class StarMapUI : public BasicUIScreen {
     void Open(int32_t jump_index);
     void Close();
     static void OpenFor(int32_t jump_index);
+    // For a button that leads here: tells why, as long as it doesn't.
+    static void OpenIfAllowed();
 
     void ChangePage(StarMapType page);
     // For the panel beside it.
@@ -48,6 +50,7 @@ class StarMapUI : public BasicUIScreen {
 
     Widget<NightSky> sky;
     Widget<SkyRings> rings;
+    Widget<Picture> figure;  // who holds the sky
     Widget<SceneObject> map_gob, atar_map_trans;  // in which it moves, and the whole sky
     Widget<TalentPage> endlessBookUI, resourceLeftUI, resourceRightUI, resourceDownUI, heroBattleUI,
         heroAttributeUI;
