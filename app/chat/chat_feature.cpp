@@ -2,7 +2,9 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
+#include "app/stores/server.h"
 #include "net/chat_socket_manager.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 
@@ -13,6 +15,15 @@ namespace {
 void TakeBlock(const S2C_ChatBannedByUser& told) {
     ChatDataManager::Instance().SetBannedByUser(told.session_id, told.is_banned);
 }
+// The player has touched one in the chat: he gets his share, or sees who was faster.
+void TakeRedPacket(const S2C_RedPacketSimpleInfo& packet) {
+    constexpr int32_t open = 1;
+    if (packet.state != open)
+        return Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, {.str_value = packet.id});
+    if (packet.exclusive && !packet.is_exclusive_target_player) return UIUtils::ShowTip("SYSTEM_TIPS_747");
+    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE, {.str_value = packet.id});
+}
+
 void AddTip(BattleTipsInfo info) {
     ChatDataManager::Instance().SystemTip(info);
 }
@@ -34,6 +45,10 @@ void Step() {
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::BANNED_BY_USER, TakeBlock>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_STATE, &RedpackStates::Take>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, TakeRedPacket>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, UIUtils::ShowRefusal>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_ERROR, UIUtils::ShowRefusal>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST_ERROR, UIUtils::ShowRefusal>(),
     On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::Take>(),
 };
 constexpr EventRow events[] = {

@@ -99,9 +99,7 @@ void JoinTowerBattle(const S2C_Tower2PInviteInfo& invitation) {
                  {.archive_index = invitation.archive_index, .is_outer = true});
 }
 void JoinDuel(const S2C_PVPInviteFriendJoinRoom& invitation) {
-    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = invitation.room_id,
-                                      .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
-                                      .skill_id = Store<PetCollection>().pvp_player_skill_id});
+    Join(static_cast<GameMode>(invitation.mode), invitation.room_id);
 }
 // Its own screens choose heroes first, and then join.
 void JoinNothing(const S2C_RaidInviteJoinRoom&) {}

@@ -49,7 +49,8 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
         return false;
     }
     Store<Rooms>().called_at = Server::Now();
-    Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(channel)});
+    const CallChannel counted = rules.mode == GameMode::mgve ? CallChannel::Mgve : channel;
+    Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(counted)});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
     return true;
 }

@@ -12,7 +12,7 @@ namespace game {
 RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room);
 
 // Where somebody is called. The server counts them by these numbers.
-enum class CallChannel : int32_t { World = 1, Guild = 2 };
+enum class CallChannel : int32_t { World = 1, Guild = 2, Mgve = 3 };
 
 // Calls others into the player's room. False while the last call is too fresh, or the player may not call
 // yet, which he reads.

@@ -1,11 +1,9 @@
 #include "app/text/game_clock.h"
 
-#include <vector>
-
 #include "app/stores/server.h"
-#include "app/text/table_dates.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/pvp_seasons.h"
 
 namespace game {
 
@@ -84,13 +82,9 @@ int32_t GameClock::GetWeekIndexByYear(const std::tm& date) {
 }
 
 int32_t GameClock::GetSeason() {
-    const int64_t now = GetServerCurrentMillSecond() / 1000;
-    int32_t id = 0;
-    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), [&](const PvpSeason& season) {
-        const bool is_now = SecondsOf(season.start_time) < now && now < SecondsOf(season.end_time);
-        if (is_now && id == 0) id = season.season_id;
-    });
-    return id == 0 ? 1 : id;
+    const PvpSeason* season = SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(),
+                                       GetServerCurrentMillSecond() / 1000);
+    return season ? season->season_id : 1;
 }
 
 }  // namespace game

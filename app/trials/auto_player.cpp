@@ -39,7 +39,7 @@ using engine::Vec2;
 namespace {
 
 // Messages are read first, whatever else there is to do.
-constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}, {"goto_button"}};
+constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}, {"goto_button"}, {"close_tips_gob"}};
 
 // Whoever is taught fights where the hall leads him.
 bool is_led = false;
@@ -182,6 +182,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
         if (present != step) went_on_at = now;
         step = std::move(present);
         if (now > went_on_at + patience) {
+            KeepLesson();  // where he is stuck
             engine::Throw(
                 engine::ErrorKind::InvalidOperation,
                 engine::Concat("the game does not get to ", state, ", it stays in ", CurrentState::Name()));

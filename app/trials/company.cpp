@@ -11,6 +11,7 @@
 #include "app/trials/auto_player.h"
 #include "config/constants/game_mode.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 
@@ -21,11 +22,10 @@ namespace {
 class Companion : Listener {
   public:
     Companion() {
-        Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST, [](const S2C_GetGveRoomList& rooms) {
-            for (const S2C_LobbyRoomInfo& room : rooms.room_list) {
-                if (!Rooms::Current() && !room.has_password) return Join(GameMode::gve, room.room_id);
-            }
-        });
+        Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST,
+               [](const S2C_GetGveRoomList& rooms) { JoinOne(GameMode::gve, rooms.room_list); });
+        Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
+               [](const S2C_GetRoomList& rooms) { JoinOne(GameMode::mgve, rooms.room_list); });
     }
 
     void Move() {
@@ -40,12 +40,21 @@ class Companion : Listener {
         if (room && Rooms::Present().leader == Store<UserCurrentDBVO>().session_id)
             return room->quit(Rooms::Present().room_id);
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
-        const bool is_free =
-            CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM");
-        if (is_free && !Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
+        const bool is_free = CurrentState::Is("GAME_STATE_MAIN") ||
+                             CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
+                             CurrentState::Is("GAME_STATE_MGVE_CREATROOM");
+        if (!is_free || Rooms::Current()) return;
+        Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
+        Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1});
     }
 
   private:
+    static void JoinOne(GameMode mode, const std::vector<S2C_LobbyRoomInfo>& rooms) {
+        for (const S2C_LobbyRoomInfo& room : rooms) {
+            if (!Rooms::Current() && !room.has_password) return Join(mode, room.room_id);
+        }
+    }
+
     bool is_fighting_ = false;
 };
 

@@ -15,6 +15,16 @@ namespace {
 
 using Fact = bool(const PlayerInGameVO& me, const StepValues& values, const WaveClock& clock);
 
+// Asked in every frame, so without a list of them.
+template <class Test>
+bool HasNumber(const StepValues& values, const Test& test) {
+    for (size_t place = 0; place < values.size(); ++place) {
+        const std::optional<int32_t> number = NumberAt(values, place);
+        if (number && test(*number)) return true;
+    }
+    return false;
+}
+
 const PlayerInGameVO* Me() {
     return PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
 }
@@ -105,13 +115,12 @@ std::optional<bool> BattleFact(std::string_view word, const StepValues& values, 
 
 bool HasAnyOnBench(const StepValues& heroes) {
     const PlayerInGameVO* me = Me();
-    return me && std::ranges::any_of(NumbersOf(heroes), [&](int32_t skin) { return IsOnBench(*me, skin); });
+    return me && HasNumber(heroes, [&](int32_t skin) { return IsOnBench(*me, skin); });
 }
 
 bool WishesForAny(const StepValues& heroes) {
     const PlayerInGameVO* me = Me();
-    return me && std::ranges::any_of(NumbersOf(heroes),
-                                     [&](int32_t id) { return me->need_heros.Get()->contains(id); });
+    return me && HasNumber(heroes, [&](int32_t id) { return me->need_heros.Get()->contains(id); });
 }
 
 }  // namespace game

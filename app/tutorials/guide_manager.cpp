@@ -387,7 +387,7 @@ void GuideManager::Update(float seconds) {
     }
     RunReturnList(returned);
     RunFinishList(finished);
-    if (!is_in_hall && Running().empty()) GuideWaveTimeDO();
+    if (!is_in_hall && std::ranges::none_of(steps_, &RunStepVO::runs)) GuideWaveTimeDO();
 }
 
 void GuideManager::LookAtTargets(RunStepVO& step) {

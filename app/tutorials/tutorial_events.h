@@ -6,8 +6,13 @@
 
 #include "base/event.h"
 #include "config/constants/tutorial_type.h"
+#include "engine/core/ref.h"
 #include "engine/math/vector.h"
 #include "net/messages/account.h"
+
+namespace engine {
+class SceneObject;
+}
 
 namespace game {
 
@@ -84,7 +89,8 @@ EVENT(TUTORIAL_SET_CAMERADISTANCE, std::string)  // "near", "mid" or "far"
 EVENT(TUTORIAL_CLOSE_ATTACK_RANGE)
 
 // An arrow in the world, to the pad that a hero is meant for.
-EVENT(ARROWGUIDE_START_POS, engine::Vec3, engine::Vec3)  // from, to
+EVENT(ARROWGUIDE_START_POS, engine::Vec3, engine::Vec3)                                // from, to
+EVENT(ARROWGUIDE_START_RECTTRANSFORM, engine::Ref<engine::SceneObject>, engine::Vec3)  // from a widget
 EVENT(ARROWGUIDE_SET_START_POS, engine::Vec3)
 EVENT(ARROWGUIDE_SET_END_POS, engine::Vec3)
 EVENT(ARROWGUIDE_STOP)

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/feature.h"
 #include "app/services/sound_manager.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/tutorials/hall_facts.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
 #include "engine/ui/control.h"
@@ -77,6 +79,18 @@ void CloseGroup(const ClearGroupVO& row) {
     Progress().SendUpdateTutorial();
 }
 
+// Beside a companion, on this machine. Some channels have a level of their own for it.
+void GoBattleTutorial(const GoBattleTutorialVO& row) {
+    const TutorialBaseConfigManager& base = TutorialBaseConfigManager::Instance();
+    const bool is_of_channel = row.battle_type == "gve_channel";
+    if (!is_of_channel && row.battle_type != "gve") return;
+    const int32_t level = is_of_channel ? base.GetGve2LevelID() : base.GetGveLevelID();
+    const BattleRow* battle = FindBattle("tutorial");
+    if (level <= 0 || !battle) return;  // switched off
+    BattleTutorialManager::Instance().is_special_channel = is_of_channel;
+    battle->start(level);
+}
+
 template <auto find, auto act>
 void Do(const std::string& id) {
     if (const auto* row = (Config().*find)(id)) return act(*row);
@@ -90,6 +104,7 @@ constexpr WordRow<void(const std::string& id)> commands[] = {
     {"istouch", Do<&Tables::GetIsTouchDataByID, LetTouch>},
     {"playsound", Do<&Tables::GetPlaySoundDataByID, PlayVoice>},
     {"cleargroup", Do<&Tables::GetClearGroupDataByID, CloseGroup>},
+    {"gobattletutorial", Do<&Tables::GetGoBattleTutorialDataByID, GoBattleTutorial>},
 };
 
 }  // namespace

@@ -92,6 +92,15 @@ TEST(LevelsWithRobots, TheDeadAreBeaten) {
     level.battle_level = 6;
     ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
 }
+// The boss of the week is for all.
+TEST(LevelsWithRobots, BossesOfTheWeekAreBeaten) {
+    LevelTrial level = four_gates;
+    level.mode = GameMode::mgve;
+    for (const int32_t boss : {2, 3}) {
+        level.battle_level = boss;
+        ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
+    }
+}
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other
 // castle.
 TEST(LevelsWithRobots, TeamsFightEachOther) {

@@ -26,7 +26,8 @@ void TargetFollower::OnLateStep() {
     const auto* canvas = Object().GetAbove<engine::Canvas>();
     const std::optional<engine::Rect> seen = target_.Find();
     const Vec2 place = seen ? seen->Center() + offset_ * (canvas ? canvas->Scale() : 1) : nowhere;
-    Object().SetPosition({std::round(place.x), std::round(place.y), Object().Position().z});
+    const engine::Vec3 wanted = {std::round(place.x), std::round(place.y), Object().Position().z};
+    if (Object().Position() != wanted) Object().SetPosition(wanted);  // else all of its canvas is laid out
 }
 
 }  // namespace game

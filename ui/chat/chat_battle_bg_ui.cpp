@@ -32,6 +32,16 @@ double Now() {
 
 }  // namespace
 
+// The field behind it can be touched.
+void ChatBattleItem::OnShow() {
+    BasicUIScreen::OnShow();
+    for (engine::Graphic* part : {static_cast<engine::Graphic*>(Object().Get<look::Panel>()),
+                                  static_cast<engine::Graphic*>(room_mark_name.Get()),
+                                  static_cast<engine::Graphic*>(player_message.Get())}) {
+        if (part) part->SetBlocksTouches(false);
+    }
+}
+
 void ChatBattleItem::SetData(const ChatLine& line) {
     using enum ChatChannelType;
     const auto page = static_cast<ChatChannelType>(line->chat_vo->chat_channel_type);

@@ -13,6 +13,7 @@ namespace game {
 class ChatBattleItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(const ChatLine& line);
 

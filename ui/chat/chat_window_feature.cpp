@@ -174,7 +174,7 @@ constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
                                Trial<ChatUI, ShowEmojis>("test/chat_emojis"),
                                Trial<ChatUI, ShowTalk>("test/chat_talk"),
                                Trial<ChatUI, ShowTrumpet>("test/chat_trumpet"),
-                               Trial<ChatBattleBGUI, ShowPassing>("test/chat_battle"),
+                               Trial<ChatBattleBGUI, ShowPassing>("test/chat_battle", "gve_robots"),
                                Trial<ChatCallsUI, ShowCalls>("test/chat_calls")};
 
 }  // namespace

@@ -72,7 +72,10 @@ std::string LineTexts::Task(const DispatchInfoVO& task) {
 }
 
 std::string LineTexts::Whole(const ChatMessageVO& line, ChatChannelType page) {
-    return engine::Concat(QualityColors::GetColorStr("9db2cc", Sender(line, page) + "："), Message(line));
+    const bool is_voice =
+        line.chat_vo->chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::RECORD_CHAT);
+    return engine::Concat(QualityColors::GetColorStr("9db2cc", Sender(line, page) + "："),
+                          is_voice ? StringData::Instance().GetString("CHAT_VOICE") : "", Message(line));
 }
 
 }  // namespace game

@@ -52,6 +52,7 @@ void FriendInfoUI::Fill(const S2C_SimplePannel& panel) {
 void FriendInfoUI::ShowButtons() {
     constexpr float alone = 336, beside_another = 120;
     PlayerInfo::ShowButtons();
+    if (!btn_chat) return;  // some layouts do without
     engine::Area& place = *engine::Area::Of(btn_chat->Object());
     place.SetSize({IsFriend() ? alone : beside_another, place.Size().y});
     btn_chat->SetStyle(IsFriend() ? Button::Style::Main : Button::Style::Plain);

@@ -7,6 +7,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -20,19 +21,34 @@ std::string TextOf(std::string_view key) {
 }
 
 struct Words {
-    Request<C2S_ModifyGVERoomInfo> change;
+    void (*change)(const C2S_ModifyGVERoomInfo& wanted);
     Reply<> changed;
     Reply<S2C_Lobby_Error> refused;
 };
+template <auto request>
+void Change(const C2S_ModifyGVERoomInfo& wanted) {
+    Server::Send(request, wanted);
+}
+void ChangeYlqy(const C2S_ModifyGVERoomInfo& wanted) {
+    Server::Send(C2S_MESSAGE_TYPE::YING_LING_MODIFY_ROOM_INFO,
+                 {.name = wanted.name,
+                  .password = wanted.password,
+                  .difficulty = wanted.level,
+                  .password_modifyed = wanted.password_modifyed});
+}
+
 const Words& WordsOfRoom() {
     namespace ask = C2S_MESSAGE_TYPE;
     namespace answer = S2C_MESSAGE_TYPE;
-    static constexpr Words gve = {ask::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO,
+    static constexpr Words gve = {Change<ask::MODIFY_GVE_ROOM_INFO>, answer::MODIFY_GVE_ROOM_INFO,
                                   answer::MODIFY_GVE_ROOM_INFO_ERROR};
-    static constexpr Words mgve = {ask::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO,
+    static constexpr Words mgve = {Change<ask::MODIFY_MGVE_ROOM_INFO>, answer::MODIFY_MGVE_ROOM_INFO,
                                    answer::MODIFY_MGVE_ROOM_INFO_ERROR};
+    static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
+                                   answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
     const RoomRules* rules = Rooms::Current();
-    return rules && rules->mode == GameMode::mgve ? mgve : gve;
+    const GameMode mode = rules ? rules->mode : GameMode::gve;
+    return mode == GameMode::mgve ? mgve : mode == GameMode::ylqy ? ylqy : gve;
 }
 
 }  // namespace
@@ -70,10 +86,10 @@ void GVERoomSettingUI::OnSelect() {
 // What has come of it is seen in the room's next record.
 void GVERoomSettingUI::UpdateData() {
     const Words& words = WordsOfRoom();
-    Server::Send(words.change, {.name = room_name->Value(),
-                                .password = room_password->Value(),
-                                .level = level_,
-                                .password_modifyed = is_update_password_});
+    words.change({.name = room_name->Value(),
+                  .password = room_password->Value(),
+                  .level = level_,
+                  .password_modifyed = is_update_password_});
     LockUntilAnswer(btn_update, {words.changed, words.refused});
 }
 

@@ -31,5 +31,6 @@ class GVERoomSettingUI : public BasicUIScreen {
     bool is_update_password_ = false;  // he has touched the field
 };
 using MGVERoomSettingUI = GVERoomSettingUI;
+using YLQYRoomSettingUI = GVERoomSettingUI;
 
 }  // namespace game

@@ -67,10 +67,10 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, collection_button, first_charge_button, gift_button, season_button, gveBoxButton,
+       level_reward_button, first_charge_button, gift_button, season_button, gveBoxButton,
        limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
-          rank_button),
+          rank_button, collection_button),
        chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
 
 using engine::Concat;

@@ -1,9 +1,15 @@
+#include <algorithm>
+#include <utility>
+
 #include "app/feature.h"
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
+#include "app/states/game_state_main.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
+#include "config/constants/mode_type.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/mgve.h"
 #include "ui/base/ui_utils.h"
@@ -72,11 +78,22 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() {
+        self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::TwoCoop});
+        Server::Send(ask::MGVE_QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
+    }
 };
 
+// Its leader always sits first.
+void TakeRoom(const S2C_MGVERoomInfo& told) {
+    S2C_MGVERoomInfo room = told;
+    const auto leader = std::ranges::find(room.sites, room.room_leader_session_id);
+    if (leader != room.sites.end()) std::swap(*leader, room.sites.front());
+    Rooms::Take<mgve_room, S2C_MGVERoomInfo>(room);
+}
+
 constexpr MessageHandler handlers[] = {
-    On<answer::MGVE_ROOM_INFO, &Rooms::Take<mgve_room, S2C_MGVERoomInfo>>(),
+    On<answer::MGVE_ROOM_INFO, TakeRoom>(),
     On<answer::MGVE_QUIT_ROOM_FINISH, &Rooms::Leave<mgve_room>>(),
     On<answer::MGVE_PLAYER_BE_KICKED, &Rooms::BeKicked<mgve_room>>(),
     On<answer::MGVE_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
@@ -126,13 +143,12 @@ void ShowBoss(MGVECreateRoomUI& lobby) {
 }
 void ShowRoom(MGveRoomPlayerUI& screen) {
     const int32_t self = Store<UserCurrentDBVO>().session_id;
-    const S2C_MGVERoomInfo room{
-        .room_id = 48213,
-        .level = some_boss,
-        .room_leader_session_id = self,
-        .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
-                              {.session_id = 2, .name = "云归处", .is_ready = true}},
-        .sites = {self, 2, 0, 0}};
+    const S2C_MGVERoomInfo room{.room_id = 48213,
+                                .level = some_boss,
+                                .room_leader_session_id = self,
+                                .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
+                                                      {.session_id = 2, .name = "云归处", .is_ready = true}},
+                                .sites = {self, 2, 0, 0}};
     static_cast<RoomsData&>(Store<Rooms>()) = {.current = &mgve_room, .room = ViewOf(room)};
     screen.Open(mgve_room);
     screen.UpdatePlayerUI(ViewOf(room), false);
@@ -157,6 +173,7 @@ constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_PREPAER"},
+    {.widget = "btn_close", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_CREATROOM"},
     {.widget = "quit_button", .towards = "GAME_STATE_MGVE_CREATROOM", .in = "GAME_STATE_MGVE_PREPAER"},
 };
 

@@ -156,6 +156,9 @@ void MGVECreateRoomUI::Open() {
     ShowLevel(0);
     SetPage(call_up);
     Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
+    // Nobody wants to fight that of last week.
+    for (const Widget<Button>& button : {btn_create_room, btn_join_room})
+        LockUntilAnswer(button, {S2C_MESSAGE_TYPE::MGVE_INFO});
 }
 
 void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {

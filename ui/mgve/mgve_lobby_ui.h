@@ -78,8 +78,8 @@ class MGVEJoinRoomUI : public BasicUIScreen {
     int32_t level_ = 0;
 };
 
-// Where players meet who fight the boss of the week together: what it can do, the rooms that wait for more, and
-// who calls.
+// Where players meet who fight the boss of the week together: what it can do, the rooms that wait for more,
+// and who calls.
 class MGVECreateRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

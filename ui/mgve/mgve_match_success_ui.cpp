@@ -18,8 +18,9 @@ FIELDS(MGVEMatchSuccessUI, playerItems, cd_text, btn_confirm);
 
 void MGVEMatchSuccessUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_confirm,
-           [] { Server::Send(C2S_MESSAGE_TYPE::MGVE_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true}); });
+    Listen(btn_confirm, [] {
+        Server::Send(C2S_MESSAGE_TYPE::MGVE_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+    });
     Listen(S2C_MESSAGE_TYPE::PVP_CONFIRMED_PLAYERS, Bind<&MGVEMatchSuccessUI::UpdateConfirmedPlayers>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
     Listen(S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, Bind<&MGVEMatchSuccessUI::Close>(this));

@@ -12,8 +12,8 @@ namespace game {
 
 void MGveRoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
-    list.Add(
-        NAMED_FIELDS(level_name, seats_text, boss_icon, boss_text, btn_open_room_setting, GVE_Room_Setting_UI));
+    list.Add(NAMED_FIELDS(level_name, seats_text, boss_icon, boss_text, btn_open_room_setting,
+                          GVE_Room_Setting_UI));
 }
 
 void MGveRoomPlayerUI::OnShow() {

@@ -44,7 +44,7 @@ std::vector<D2D_BattleArrayDetail> Heroes(int32_t first, int32_t strength) {
                           .kills = 210 - 27 * i,
                           .second_damage = engine::BigInt(int64_t{31'000} * strength * (i + 2)),
                           .control_time = 900 * i,
-                          .equips = {{.equip_id = 1, .level = 1}, {.equip_id = 2, .level = 2}}});
+                          .equips = {{.equip_id = 101, .level = 1}, {.equip_id = 702, .level = 2}}});
     return heroes;
 }
 

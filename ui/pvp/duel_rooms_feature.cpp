@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_requests.h"
@@ -6,6 +8,8 @@
 #include "app/states/game_state_main.h"
 #include "app/states/leave_room.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/settings.h"
 #include "net/messages/pvp.h"
 #include "ui/base/ui_utils.h"
 #include "ui/pvp/pvp_events.h"
@@ -47,84 +51,80 @@ void Invite(int32_t room, int32_t player) {
     Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM,
                  {.pvp_room_id = room, .friend_session_id = player, .mode = static_cast<int32_t>(mode)});
 }
+void Kick(int32_t player) {
+    Server::Send(ask::PVP_KICK_PLAYER, {.kick_player_smid = player});
+}
 void SearchOpponents(int32_t) {
     Server::Send(ask::PVP_START_MATCHING);
 }
+// Friends may have to know first how it goes.
+void FightFriend(int32_t) {
+    constexpr auto least_rank = static_cast<SYSTEMCONFIG_ID>(10044);
+    if (Store<PvpRanks>().pvp_rank_info.MaxRankLevel() < SettingOr(least_rank, 0))
+        return UIUtils::ShowTip("SYSTEM_TIPS_512");
+    Server::Send(ask::PVP_START_BATTLE);
+}
 
-constexpr RoomRules friendly_room{
-    .mode = GameMode::pvp_1v1_friend,
-    .chat = RecordChatGameMode::pvp_1v1_friend,
-    .prepare = "GAME_STATE_PVP_PREPAER",
-    .entry = "GAME_STATE_PVP_CHOICE",
-    .settlement = "GAME_STATE_PVP_SETTLEMENT",
-    .chat_page = ChatFromUI::PVP_FRIEND_ROOM,
-    .level = PlaceOf<2>,
-    .join = JoinDuel,
-    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-    .ready = SetReady,
-    .start = [](int32_t) { Server::Send(ask::PVP_START_BATTLE); },
-    .kick = [](int32_t player) { Server::Send(ask::PVP_KICK_PLAYER, {.kick_player_smid = player}); },
-    .hand_over = HandOver,
-    .invite = Invite<GameMode::pvp_1v1_friend>,
-    .has_company = true,
-    .needs_others = true,
-};
-// Not for a rank, and with nobody known.
-constexpr RoomRules duel_room{
-    .mode = GameMode::pvp_1v1,
-    .chat = RecordChatGameMode::pvp_1v1,
-    .prepare = "GAME_STATE_PVP_PREPAER",
-    .entry = "GAME_STATE_PVP_CHOICE",
-    .settlement = "GAME_STATE_PVP_SETTLEMENT",
-    .chat_page = ChatFromUI::PVP_FRIEND_ROOM,
-    .level = PlaceOf<1>,
-    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-    .start = SearchOpponents,
-};
-constexpr RoomRules team_room{
-    .mode = GameMode::pvp_nvn,
-    .chat = RecordChatGameMode::pvp_2v2,
-    .prepare = "GAME_STATE_PVP_2V2_PREPAER",
-    .entry = "GAME_STATE_PVP_2V2_PREPAER",
-    .settlement = "GAME_STATE_PVP_SETTLEMENT",
-    .chat_page = ChatFromUI::PVP_2V2_ROOM,
-    .level = PlaceOf<2>,
-    .join = JoinDuel,
-    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-    .ready = SetReady,
-    .start = SearchOpponents,
-    .kick = [](int32_t player) { Server::Send(ask::PVP_KICK_PLAYER, {.kick_player_smid = player}); },
-    .invite = Invite<GameMode::pvp_nvn>,
-    .has_company = true,
-    .has_teams_of_two = true,
-    .call_up = true,
-};
-constexpr RoomRules ranked_room{
-    .mode = GameMode::pvp_1v1_rank,
-    .chat = RecordChatGameMode::pvp,
-    .prepare = "GAME_STATE_RANK_PVP_PREPAER",
-    .entry = "GAME_STATE_MAIN",
-    .settlement = "GAME_STATE_PVP_SETTLEMENT",
-    .chat_page = ChatFromUI::PVP_ROOM,
-    .level = PlaceOf<1>,
-    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-    .start = SearchOpponents,
-};
-constexpr RoomRules fair_room{
-    .mode = GameMode::pvp_fair,
-    .chat = RecordChatGameMode::pvp,
-    .prepare = "GAME_STATE_RANK_PVP_PREPAER",
-    .entry = "GAME_STATE_MAIN",
-    .settlement = "GAME_STATE_PVP_SETTLEMENT",
-    .chat_page = ChatFromUI::PVP_ROOM,
-    .level = PlaceOf<1>,
-    .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-    .start = SearchOpponents,
-};
+// Where somebody looks for opponents alone.
+constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI chat_page,
+                          std::string_view prepare, std::string_view entry = "GAME_STATE_MAIN") {
+    return {.mode = mode,
+            .chat = chat,
+            .prepare = prepare,
+            .entry = entry,
+            .settlement = "GAME_STATE_PVP_SETTLEMENT",
+            .chat_page = chat_page,
+            .level = PlaceOf<1>,
+            .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
+            .start = SearchOpponents};
+}
+// Where he can bring somebody along.
+constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t player)) {
+    rules.level = PlaceOf<2>;
+    rules.join = JoinDuel;
+    rules.ready = SetReady;
+    rules.kick = Kick;
+    rules.invite = invite;
+    rules.has_company = true;
+    return rules;
+}
+
+constexpr std::string_view for_friends = "GAME_STATE_PVP_PREPAER", for_teams = "GAME_STATE_PVP_2V2_PREPAER",
+                           for_ranks = "GAME_STATE_RANK_PVP_PREPAER", choice = "GAME_STATE_PVP_CHOICE";
+
+constexpr RoomRules duel_room =
+    Alone(GameMode::pvp_1v1, RecordChatGameMode::pvp_1v1, ChatFromUI::PVP_FRIEND_ROOM, for_friends, choice);
+constexpr RoomRules friendly_room = [] {
+    RoomRules rules = ForTwo(Alone(GameMode::pvp_1v1_friend, RecordChatGameMode::pvp_1v1_friend,
+                                   ChatFromUI::PVP_FRIEND_ROOM, for_friends, choice),
+                             Invite<GameMode::pvp_1v1_friend>);
+    rules.start = FightFriend;
+    rules.hand_over = HandOver;
+    rules.needs_others = true;
+    return rules;
+}();
+constexpr RoomRules team_room = [] {
+    RoomRules rules = ForTwo(
+        Alone(GameMode::pvp_nvn, RecordChatGameMode::pvp_2v2, ChatFromUI::PVP_2V2_ROOM, for_teams, for_teams),
+        Invite<GameMode::pvp_nvn>);
+    rules.has_teams_of_two = true;
+    rules.call_up = true;
+    return rules;
+}();
+constexpr RoomRules ranked_room =
+    Alone(GameMode::pvp_1v1_rank, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks);
+constexpr RoomRules fair_room =
+    Alone(GameMode::pvp_fair, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks);
 constexpr const RoomRules* rooms[] = {&friendly_room, &duel_room, &team_room, &ranked_room, &fair_room};
 
 // ---- what the server tells of them
 
+// Among friends the leader sits on the first seat.
+S2C_PVPRoomInfo LeaderFirst(S2C_PVPRoomInfo room) {
+    const auto leader = std::ranges::find(room.sites, room.room_leader_session_id);
+    if (leader != room.sites.end()) std::iter_swap(room.sites.begin(), leader);
+    return room;
+}
 void TakeRoom(const S2C_PVPRoomInfo& room) {
     switch (static_cast<GameMode>(room.mode)) {
         case GameMode::pvp_nvn:
@@ -134,7 +134,8 @@ void TakeRoom(const S2C_PVPRoomInfo& room) {
         case GameMode::pvp_1v1_rank:
             return Rooms::Take<ranked_room>(room);
         default:
-            return room.friend_room ? Rooms::Take<friendly_room>(room) : Rooms::Take<duel_room>(room);
+            return room.friend_room ? Rooms::Take<friendly_room>(LeaderFirst(room))
+                                    : Rooms::Take<duel_room>(room);
     }
 }
 
@@ -167,7 +168,8 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
             });
             if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
         });
-        this->Listen(answer::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>().SetActive(false); });
+        this->Listen(answer::PVP_CONFIRM_FAILED,
+                     [] { HallScreens::Held<PvpMatchSuccessUI>().SetActive(false); });
         if (!HasRoom()) ComeAlone(screen);
     }
     void Exit() override {
@@ -252,8 +254,9 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
 
     void OpenRoomFor(Wants wants) {
         wants_ = wants;
-        HasRoom() ? GoOn() : OpenDuelRoom(GameMode::pvp_nvn);
+        HasRoom() ? GoOn() : OpenPrepareRank2v2();
     }
+    static void OpenPrepareRank2v2() { OpenDuelRoom(GameMode::pvp_nvn); }
     // Once for each time that he wants it.
     void GoOn() {
         constexpr int32_t sound = 354;
@@ -279,10 +282,10 @@ constexpr MessageHandler handlers[] = {
     On<answer::JOIN_ROOM_RETURN_ERROR, &RoomPasswordUI::JoinRefused>(),
 };
 constexpr StateRow states[] = {
-    GameState<GameStatePvpChoice>("GAME_STATE_PVP_CHOICE"),
-    GameState<GameStatePVPPrepare>("GAME_STATE_PVP_PREPAER"),
-    GameState<GameStatePvp2v2Prepare>("GAME_STATE_PVP_2V2_PREPAER"),
-    GameState<GameStateRankPvpPrepare>("GAME_STATE_RANK_PVP_PREPAER"),
+    GameState<GameStatePvpChoice>(choice),
+    GameState<GameStatePVPPrepare>(for_friends),
+    GameState<GameStatePvp2v2Prepare>(for_teams),
+    GameState<GameStateRankPvpPrepare>(for_ranks),
 };
 
 // By itself: looks for an opponent and fights him.

@@ -19,6 +19,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<PvpMatchSuccessUI>("mainui/new_ui_pipei_successful", "pvpMatchSuccessUIRoot"),
     HallScreen<PvpPrepareRankUI_V2>("mainui/pvp_room_pipei_v2", "pvpPrepareRankUIRoot"),
+    HallScreen<PvpPrepareRankUI>("mainui/pvp_room_pipei", "pvpPrepareRankUIRoot_V1"),
     HallScreen<PvpPrepare1v1UI>("mainui/pvp_room_info_1v1", "pvpPrepare1V1UIRoot"),
     HallScreen<PvpPrepare2v2UI>("mainui/mod_2v2", "pvpPrepare2V2UIRoot"),
     HallScreen<PvpNumberOfPeopleChooseUI>("mainui/pvp_choose", "pvpNumberOfPeopleChooseUIRoot"),
@@ -85,6 +86,10 @@ void ShowChoice(PvpNumberOfPeopleChooseUI& screen) {
 void ShowEvent(PvpRandomEventUI& screen) {
     screen.Open(4, false);
 }
+void ShowEventOfBattle(PvpRandomEventUI& screen) {
+    screen.Open(4, true);
+    screen.SetProgress(0.4f);
+}
 void ShowSeason(PvpPrepareRankUI_V2& screen) {
     ShowRanked<false>(screen);
     screen.rank_hero_button->clicked.Raise();
@@ -99,6 +104,7 @@ constexpr TrialRow trials[] = {
     Trial<PvpPrepare2v2UI, ShowTeam>("test/team_duel"),
     Trial<PvpNumberOfPeopleChooseUI, ShowChoice>("test/duels"),
     Trial<PvpRandomEventUI, ShowEvent>("test/duel_event"),
+    Trial<PvpRandomEventUI, ShowEventOfBattle>("test/duel_loads"),
 };
 
 }  // namespace

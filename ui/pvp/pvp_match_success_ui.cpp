@@ -73,6 +73,10 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
     SoundPlayManager::Instance().PlayFunctionSound(found);
 }
 
+void PvpMatchSuccessUI::SetRoomInfo() {
+    if (Server::Now() >= match_end_time_) Close();
+}
+
 // Duellists sit in the middle, teams begin at the left end and behind it. The player's side is blue.
 void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
     const bool is_duel = match.players.size() == 2;

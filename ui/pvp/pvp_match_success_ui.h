@@ -43,6 +43,8 @@ class PvpMatchSuccessUI : public BasicUIScreen {
 
     void Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     void Close() { Object().SetActive(false); }
+    // When it's too late to agree.
+    void SetRoomInfo();
 
     Widget<Text> title_text, time_text;
     Widget<engine::ProgressBar> time_bar;

@@ -43,10 +43,23 @@ FIELDS(PvpRankRoomPlayerItem, portrait_gob, player_name, In(pet_gob, pet_icon));
 FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_button, help_button,
        In(useMoneyCardIcon, useMoneyCardText), season_text, chaos_mode_button, equity_mode_button,
        rankIconItem, standings_point_bar, standings_point_text,
-       In(next_rank_level_gob, reward_hero_icon, need_win_count_text, next_reward_text, reward_button),
+       In(next_rank_level_gob, reward_hero_icon, need_win_count_text, next_reward_text, next_reward_button),
        start_match_button, cancel_match_button, opponent_text, opponent_note, matching_text,
        prepare_for_war_button, line_up_text, face_template, ranking_button, rank_hero_button,
        season_hero_button, chat_button, pvpRankSeasonUI, pvpRankSeasonChangeUI);
+
+void PvpPrepareRankUI::ListFields(engine::FieldList& list) {
+    PvpPrepareRankUI_V2::ListFields(list);
+    list.Add(NAMED_FIELDS(create_room_button, tag_2v2_gob));
+}
+
+void PvpPrepareRankUI::Open(bool is_1v1) {
+    PvpPrepareRankUI_V2::Open(*Rooms::RulesOf(is_1v1 ? GameMode::pvp_1v1_rank : GameMode::pvp_nvn));
+    create_room_button.SetActive(!is_1v1);
+    tag_2v2_gob.SetActive(!is_1v1);
+    prepare_for_war_button.SetActive(is_1v1);
+    chat_button.SetActive(is_1v1);
+}
 
 namespace {
 
@@ -117,7 +130,7 @@ void PvpPrepareRankUI_V2::OnShow() {
     });
     Listen(ranking_button, [] { EVENT_DEFINE::PVP_TO_RANKING.Raise(); });
     Listen(rank_hero_button, Bind<&PvpPrepareRankUI_V2::OpenSeason>(this));
-    Listen(reward_button, Bind<&PvpPrepareRankUI_V2::OpenSeason>(this));
+    Listen(next_reward_button, Bind<&PvpPrepareRankUI_V2::OpenSeason>(this));
     Listen(season_hero_button, [] { YVKBridgeManager::Instance().OpenSeasonStore(); });
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&PvpPrepareRankUI_V2::UpdateMoneyCard>(this));
     Listen(EVENT_DEFINE::REFRESF_PVP_RANK, Bind<&PvpPrepareRankUI_V2::ShowArena>(this));
@@ -245,7 +258,7 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     start_match_button.SetActive(!room.is_match && !room.members.empty());
     cancel_match_button.SetActive(room.is_match);
     for (const Widget<Button>& button :
-         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, reward_button,
+         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, next_reward_button,
           chaos_mode_button, equity_mode_button})
         button->SetInteractable(!room.is_match);
     opponent_text.SetActive(!room.is_match);

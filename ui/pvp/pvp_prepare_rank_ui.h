@@ -57,7 +57,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     Widget<SceneObject> next_rank_level_gob;
     Widget<Text> need_win_count_text, next_reward_text;
     Widget<Picture> reward_hero_icon;
-    Widget<Button> reward_button;  // tells more of that
+    Widget<Button> next_reward_button;  // tells more of that
     Widget<Button> start_match_button, cancel_match_button;
     Widget<Text> opponent_text, opponent_note, matching_text;
     Widget<Button> prepare_for_war_button;
@@ -83,6 +83,17 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     RoomView room_;
     bool was_match_ = false;
     RowPool<LineUpFace> faces_;
+};
+
+// The same with one arena, as it was at first. Nobody opens it any more.
+class PvpPrepareRankUI final : public PvpPrepareRankUI_V2 {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(bool is_1v1);
+
+    Widget<Button> create_room_button;
+    Widget<SceneObject> tag_2v2_gob;
 };
 
 }  // namespace game

@@ -54,6 +54,9 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
     const bool is_friendly = rules && rules->mode == GameMode::pvp_1v1_friend;
     roomUI->start_game_button->SetLabel(
         tolvi::StringData::Instance().GetString(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
+    // In teams all fight with what the run has.
+    roomUI->prepare_for_war_button.SetActive(is_friendly);
+    if (room.members.size() > 1 || room.is_match) roomUI->invitation_button.SetActive(false);
     const bool may_start = roomUI->player_self_is_leader() && !room.is_match;
     const bool is_too_good = may_start && !is_friendly && room.IsAllReady() && IsTooGood(room);
     cannot_match_button.SetActive(is_too_good);

@@ -45,7 +45,8 @@ void GveRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GveRankUI::OnClose>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST, Bind<&GveRankUI::GetedRankList>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, [](const S2C_Lobby_Error& error) {
+    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
+        if (!board->TakesAnswer()) return;
         EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
         UIUtils::ShowRefusal(error);
     });

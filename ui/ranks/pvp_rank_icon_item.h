@@ -24,6 +24,11 @@ class PvpRankStarItem : public BasicUIScreen {
     void SetStar(int32_t total_star, int32_t star);
     // One star after the other comes or goes, from those that SetStar has shown.
     void SetStarUp(int32_t current_star, int32_t new_star, const Callback<void()>& done);
+    // The same of a rank: one that he has just reached lights up from its first star on.
+    void SetRankLevelStarUp(int32_t current_rank_level, int32_t new_rank_level, int32_t star,
+                            const Callback<void()>& done) {
+        SetStarUp(current_rank_level < new_rank_level ? 0 : star, star, done);
+    }
     // The change as it ends, without a word to whoever waits for it.
     void Stop();
 

@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -101,6 +102,14 @@ void RankBoard::OnShow() {
     Listen(EVENT_DEFINE::SELECT_RANK_ITEM,
            Callback<void(int32_t)>([this](int32_t player) { cur_choose_id = player; }));
     Listen(self_rank_item->choose_button, Bind<&RankBoard::GoToOwnPlace>(this));
+}
+
+// What hasn't come for so long never will.
+void RankBoard::Wait() {
+    constexpr double patience = 5;  // seconds
+    const double now = engine::Runtime::Current().Clock().real_total;
+    if (now - std::exchange(asked_at_, now) > patience) waits_for_ = 0;
+    ++waits_for_;
 }
 
 void RankBoard::ShowPlaces(int32_t count, Callback<RankLine(int32_t place)> line, RankLine own) {

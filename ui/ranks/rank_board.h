@@ -86,7 +86,7 @@ class RankBoard : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Wait() { ++waits_for_; }
+    void Wait();
     // Also a refusal is one.
     bool TakesAnswer() { return waits_for_ > 0 && --waits_for_ == 0; }
     // The connection was lost.
@@ -123,7 +123,8 @@ class RankBoard : public BasicUIScreen {
     int32_t count_ = 0;
     Callback<RankLine(int32_t place)> line_;
     int32_t own_rank_ = RankLine::unranked;
-    int waits_for_ = 0;  // answers
+    int waits_for_ = 0;    // answers
+    double asked_at_ = 0;  // seconds, by the clock of the frames
 };
 
 }  // namespace game

@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <string>
 
+#include "app/text/number_texts.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "engine/ui/look.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/perks/hykes_tips_ui.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/canvases/hall_screens.h"
@@ -14,7 +18,20 @@ namespace game {
 
 FIELDS(SettlementPerk, icon, btn_tips);
 FIELDS(SettlementHykesItem, In(hykes_parent, hykes_icon));
-FIELDS(SettlementDataItem, name_text, value_text, hykes_items);
+FIELDS(SettlementDataItem, name_text, value_text, hykes_items, Hidden(shares_bar));
+
+namespace {
+
+// Whole, as long as it can be read: two duellists differ by little.
+std::string TextOf(PlayerStatisType type, int32_t player, const engine::BigInt& value) {
+    constexpr int32_t readable = 1'000'000;
+    const bool has_unit = type == PlayerStatisType::CONTROL || type == PlayerStatisType::DPG;
+    return has_unit || value >= readable
+               ? StatisticsManager::Instance().GetPlayerStatisticsValue(type, player)
+               : NumberTexts::GetFullValue(value.ToLong());
+}
+
+}  // namespace
 
 void SettlementPerk::OnShow() {
     BasicUIScreen::OnShow();
@@ -47,13 +64,18 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
     const engine::BigInt best = *std::ranges::max_element(values);
     const auto is_there = [](int32_t player) { return player != SettlementPlayerItem::nobody; };
     const bool is_compared = std::ranges::count_if(session_ids, is_there) > 1;
+    const engine::BigInt own = values[0] + values[1], others = values[2] + values[3];
+    const bool is_duel = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+    shares_bar.SetActive(is_duel && !has_pictures && own + others > 0);
+    if (shares_bar.Active())
+        shares_bar->SetValue(static_cast<float>(own.ToDouble() / (own + others).ToDouble()));
     for (size_t i = 0; i < columns; ++i) {
         const bool is_shown = is_there(session_ids[i]);
         value_text[i].SetActive(is_shown && !has_pictures);
         hykes_items[i].SetActive(is_shown && has_pictures);
         if (!is_shown) continue;
         if (!has_pictures) {
-            value_text[i]->SetValue(statistics.GetPlayerStatisticsValue(type, session_ids[i]));
+            value_text[i]->SetValue(TextOf(type, session_ids[i], values[i]));
             const bool is_best = is_compared && best > 0 && values[i] == best;
             value_text[i]->SetColor(is_best ? engine::look::gold : engine::look::text);
         } else if (const auto player = statistics.GetPlayerStaisVO(session_ids[i])) {

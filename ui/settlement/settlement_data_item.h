@@ -57,6 +57,7 @@ class SettlementDataItem : public BasicUIScreen {
     Widget<Text> name_text;
     std::array<Widget<Text>, columns> value_text;
     std::array<Widget<SettlementHykesItem>, columns> hykes_items;
+    Widget<class SharesBar> shares_bar;  // of two sides that have fought each other
 };
 
 struct ComparedPlayers {

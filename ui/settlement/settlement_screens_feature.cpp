@@ -99,12 +99,13 @@ void ShowPlayers(SettlementUI& screen) {
     screen.OpenWaiting(FightAgain("gve_won"));
     screen.OpenResult({.is_win = true, .players = StatisticsManager::Instance().GetPlayerStaisSmids()});
 }
-void ShowRankedDuel(SettlementUI& screen) {
+template <bool is_rank>
+void ShowDuel(SettlementUI& screen) {
     screen.OpenWaiting(FightAgain("pvp_won"));
     const int32_t self = BattleUserDBManager::Instance().current_session_id;
     std::vector<int32_t> others = StatisticsManager::Instance().GetPlayerStaisSmids();
     std::erase(others, self);
-    screen.OpenPvpResult({.is_rank = true,
+    screen.OpenPvpResult({.is_rank = is_rank,
                           .is_blue_team_win = true,
                           .blue_players = {self},
                           .red_players = others,
@@ -114,6 +115,11 @@ void ShowRankedDuel(SettlementUI& screen) {
                           .keep_win_count = 3,
                           .pre_rank_level_info = {.rank_level = 2, .rank_star = 4},
                           .pre_protect_point = 70});
+}
+void ShowWatchedDuel(SettlementUI& screen) {
+    screen.OpenWaiting(FightAgain("pvp_won"));
+    const std::vector<int32_t> players = StatisticsManager::Instance().GetPlayerStaisSmids();
+    screen.OpenPvpReplayResult({.blue_players = {players.front()}, .red_players = {players.back()}});
 }
 void ShowHeroes(SettlementUI& screen) {
     ShowSettlement(screen);
@@ -182,7 +188,9 @@ constexpr TrialRow trials[] = {
     Trial<SettlementFinalDamageRankUI, ShowFinalDamage>("test/final_damage"),
     Trial<SettlementUI, ShowSettlement>("test/settlement"),
     Trial<SettlementUI, ShowPlayers>("test/settlement_players"),
-    Trial<SettlementUI, ShowRankedDuel>("test/settlement_rank"),
+    Trial<SettlementUI, ShowDuel<true>>("test/settlement_rank"),
+    Trial<SettlementUI, ShowDuel<false>>("test/settlement_duel"),
+    Trial<SettlementUI, ShowWatchedDuel>("test/settlement_replay"),
     Trial<SettlementUI, ShowHeroes>("test/settlement_heroes"),
     Trial<SettlementHeroLevelUpUI, ShowLevelUps>("test/hero_level_up"),
     Trial<SettlementGveRankTipsUI, ShowRankUp>("test/rank_up"),

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/core/text.h"
+#include "engine/ui/look.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
@@ -22,8 +23,9 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, more_button, back_button, chat_button, ok_button),
+       In(result, win, failed, raid_failed, wave_text, self_team_text, oppo_team_text,
+          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, more_button,
+          back_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -48,6 +50,11 @@ const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_B
 const SettlementUI::Comparison SettlementUI::versus = {
     .without = {Statis::FINAL_BOSS_DAMAGE, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
                 Statis::EXTRA_ADD_GOLD}};
+
+const SettlementUI::Comparison SettlementUI::watched_duel = {
+    .without = {Statis::FINAL_BOSS_DAMAGE, Statis::SOUL, Statis::GOLD_CHALLENGE_LEVEL,
+                Statis::EQUIP_CHALLENGE_LEVEL, Statis::EXTRA_ADD_GOLD, Statis::HYKES,
+                Statis::REFRESH_SHOP_COST_GOLD, Statis::BUF_HOER_COST_GOLD}};
 
 void SettlementUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -100,10 +107,14 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     const auto& blue = battle.blue_players;
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
     const bool is_win = battle.is_blue_team_win == is_blue;
-    CompareTeams(is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
+    CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
     guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
     if (battle.is_rank) pvpSettlementRankUI->Open(battle, is_win);
+}
+
+void SettlementUI::OpenPvpReplayResult(const S2C_PVPBattleResult& battle) {
+    CompareTeams(watched_duel, battle.is_blue_team_win, battle.blue_players, battle.red_players);
 }
 
 void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
@@ -114,17 +125,26 @@ void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
     std::vector<int32_t> own = {BattleUserDBManager::Instance().current_session_id}, others;
     std::copy_if(players.begin(), players.end(), std::back_inserter(others),
                  [&](int32_t player) { return player != own.front(); });
-    CompareTeams(is_win, own, others);
+    CompareTeams(versus, is_win, own, others);
 }
 
 // Two places for each side.
-void SettlementUI::CompareTeams(bool is_win, const std::vector<int32_t>& own,
+void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std::vector<int32_t>& own,
                                 const std::vector<int32_t>& others) {
     constexpr size_t side = SettlementDataItem::columns / 2;
     std::vector<int32_t> players = own;
     players.resize(side, SettlementPlayerItem::nobody);
     players.insert(players.end(), others.begin(), others.end());
-    Compare(versus, is_win, players);
+    Compare(rules, is_win, players);
+    const auto tell = [](const Widget<Text>& text, std::string_view side, bool has_won) {
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        text.SetActive(true);
+        text->SetValue(engine::Concat(texts.GetString(side), "  ",
+                                      texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
+        text->SetColor(has_won ? engine::look::gold : engine::look::note);
+    };
+    tell(self_team_text, "SYSTEM_TIPS_70", is_win);
+    tell(oppo_team_text, "SYSTEM_TIPS_69", !is_win);
 }
 
 void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players) {
@@ -137,6 +157,8 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     failed.SetActive(!has_won && !rules.is_raid);
     raid_failed.SetActive(!has_won && rules.is_raid);
     guild_pvp_score_gob.SetActive(false);
+    self_team_text.SetActive(false);
+    oppo_team_text.SetActive(false);
     const int32_t reached = std::max(StatisticsManager::Instance().GetCurrentWave(), 1);
     const int32_t wave = is_win && !rules.counts_last_wave ? reached - 1 : reached;
     wave_text->SetValue(tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave)}));

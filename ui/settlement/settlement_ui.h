@@ -39,6 +39,8 @@ class SettlementUI : public BasicUIScreen {
     void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);
     void OpenMGveResult(const S2C_MGVEBattleResult& result);
     void OpenPvpResult(const S2C_PVPBattleResult& result);
+    // Of a duel that is watched again: with the eyes of the blue side.
+    void OpenPvpReplayResult(const S2C_PVPBattleResult& result);
     // Of a battle for practice, of which no server knows.
     void OpenPractice(GameMode mode, bool is_win);
     void Close() { Object().SetActive(false); }
@@ -47,7 +49,8 @@ class SettlementUI : public BasicUIScreen {
     Widget<BattleCleanUI> battleCleanUI;
     Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
-    Widget<SceneObject> guild_pvp_score_gob;  // when a duel has brought the player's guild something
+    Widget<Text> self_team_text, oppo_team_text;  // after a duel: who has won
+    Widget<SceneObject> guild_pvp_score_gob;      // when a duel has brought the player's guild something
     Widget<Text> guild_pvp_score_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
     Widget<SettlementDataListAdapter> data_list;
@@ -60,10 +63,11 @@ class SettlementUI : public BasicUIScreen {
 
   private:
     struct Comparison;
-    static const Comparison together, cities, endured, raid, mgve, versus;
+    static const Comparison together, cities, endured, raid, mgve, versus, watched_duel;
 
     void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
-    void CompareTeams(bool is_win, const std::vector<int32_t>& own, const std::vector<int32_t>& others);
+    void CompareTeams(const Comparison& rules, bool is_win, const std::vector<int32_t>& own,
+                      const std::vector<int32_t>& others);
     void ShowRows(bool all);
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();

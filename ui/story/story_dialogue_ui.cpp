@@ -167,9 +167,7 @@ void StoryDialogueUI::GuiderShow(const StoryDialogueTipsVO& talk) {
 void StoryDialogueUI::ShowArrow(const ShowArrowVO& arrow) {
     ScreenTarget target = TargetOf(arrow.is_solider, arrow.path, arrow.cur_pos);
     if (arrow.type.starts_with("finger_")) return finger_gob->PointAt(std::move(target));
-    border_parent->Point(std::move(target), arrow.type,
-                         arrow.type == "arrow_down" ? "" : tolvi::StringData::Instance().GetString(arrow.des),
-                         Pair(arrow.offset));
+    border_parent->Point(std::move(target), arrow);
 }
 
 void StoryDialogueUI::ShowBorder(const ShowBorderVO& border) {

@@ -5,8 +5,8 @@
 
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
@@ -38,6 +38,7 @@ GuideManager& Guides() {
 
 GuideGameMode ModeOfBattle() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (IsMode(battle.current_game_mode, ModeFamily::pvp)) return GuideGameMode::pvp;
     return battle.is_single_prologue() ? GuideGameMode::single_prologue
                                        : static_cast<GuideGameMode>(battle.current_game_mode);
 }
@@ -123,10 +124,7 @@ void GuideUI::CommondShow(GuideGameMode, int32_t step, const std::string& id) {
             one.piece = finger.Object();
         } else {
             TargetMarks& mark = mark_template.Copy();
-            const bool has_label = arrow->type != "arrow_down";
-            mark.Point(one.target, arrow->type,
-                       has_label ? tolvi::StringData::Instance().GetString(arrow->des) : std::string(),
-                       Pair(arrow->offset));
+            mark.Point(one.target, *arrow);
             one.piece = mark.Object();
         }
     } else if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) {
@@ -182,13 +180,19 @@ void GuideUI::OnStep() {
     }
     Guides().Update(seconds);
     const bool is_free = is_wanted_ && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
-    rootobj.SetActive(is_free);
+    if (rootobj.Active() != is_free) rootobj.SetActive(is_free);
+    // What lies over what takes a while to find out.
+    constexpr float between_looks = 0.1f;
+    looks_again_ -= seconds;
+    const bool looks = looks_again_ <= 0;
+    if (looks) looks_again_ = between_looks;
     for (auto& [step, shown] : showUIDict) {
         bool is_seen = false;
         for (GuideShowTarget& one : shown.targetObj) {
-            const bool is_open = is_free && shown.is_shown && IsUncovered(one);
+            if (looks) one.is_open = IsUncovered(one);
+            const bool is_open = is_free && shown.is_shown && one.is_open;
             if (is_free) LookFor(one, seconds);
-            if (one.piece) one.piece->SetActive(is_open);
+            if (one.piece && one.piece->Active() != is_open) one.piece->SetActive(is_open);
             is_seen |= is_open || one.missing > patience;
         }
         Guides().SetCovered(step, !is_seen);

@@ -34,8 +34,9 @@ class GuideUI : public BasicUIScreen {
     struct GuideShowTarget {
         engine::Ref<SceneObject> piece;
         ScreenTarget target;
-        std::string name;   // for the log
-        float missing = 0;  // seconds since it was to be seen, until it is; then below 0
+        std::string name;      // for the log
+        float missing = 0;     // seconds since it was to be seen, until it is; then below 0
+        bool is_open = false;  // nothing lay over it at the last look
     };
     struct ShowUIData {
         std::vector<GuideShowTarget> targetObj;
@@ -51,6 +52,7 @@ class GuideUI : public BasicUIScreen {
     static void LookFor(GuideShowTarget& one, float seconds);
 
     std::map<int32_t, ShowUIData> showUIDict;  // by step
+    float looks_again_ = 0;                    // in so many seconds
     bool is_in_battle_ = false;
     bool has_begun_ = false;  // the player has seen the field
     bool is_wanted_ = true;   // GUIDE_SHOW_STATE

@@ -20,6 +20,10 @@ class PullTrail final : public engine::Graphic {
     std::optional<std::pair<engine::Vec2, engine::Vec2>> Ends() const { return ends_; }
     void OnLateStep() override;
 
+    // The same on any list, in pixels: `point` is one of the design, `lit` the brightest light.
+    static void Draw(engine::PaintList& list, engine::Vec2 from, engine::Vec2 to, float point, int lit);
+    static int LightAt(float seconds);
+
   protected:
     void Paint(const engine::Sheet& sheet) override;
 

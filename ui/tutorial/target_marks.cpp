@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <utility>
 
+#include "base/string_data.h"
+#include "config/managers/lookup.h"
+#include "config/records/tutorial.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
@@ -16,17 +20,22 @@ using engine::Vec2;
 
 namespace {
 
-constexpr struct {
+struct Arrow {
     std::string_view word;
-    Vec2 way;
-    float along;  // to the right, or up
-} arrows[] = {
-    {"arrow_down", {0, -1}, 0},         {"uilabel_right_down", {1, 0}, -1}, {"uilabel_right_mid", {1, 0}, 0},
-    {"uilabel_right_up", {1, 0}, 1},    {"uilabel_down_right", {0, -1}, 1}, {"uilabel_down_mid", {0, -1}, 0},
-    {"uilabel_down_left", {0, -1}, -1}, {"uilabel_left_down", {-1, 0}, -1}, {"uilabel_left_mid", {-1, 0}, 0},
-    {"uilabel_left_up", {-1, 0}, 1},    {"uilabel_up_right", {0, 1}, 1},    {"uilabel_up_mid", {0, 1}, 0},
-    {"uilabel_up_left", {0, 1}, -1},
+    Vec2 way;     // in which it points
+    float along;  // the side of the label: to the right, or up
 };
+constexpr Arrow arrows[] = {
+    {"arrow_down", {0, -1}, 0},        {"uilabel_right_down", {-1, 0}, -1}, {"uilabel_right_mid", {-1, 0}, 0},
+    {"uilabel_right_up", {-1, 0}, 1},  {"uilabel_down_right", {0, 1}, 1},   {"uilabel_down_mid", {0, 1}, 0},
+    {"uilabel_down_left", {0, 1}, -1}, {"uilabel_left_down", {1, 0}, -1},   {"uilabel_left_mid", {1, 0}, 0},
+    {"uilabel_left_up", {1, 0}, 1},    {"uilabel_up_right", {0, -1}, 1},    {"uilabel_up_mid", {0, -1}, 0},
+    {"uilabel_up_left", {0, -1}, -1},
+};
+const Arrow* Find(std::string_view word) {
+    const auto* arrow = std::ranges::find(arrows, word, &Arrow::word);
+    return arrow == std::end(arrows) ? nullptr : arrow;
+}
 
 }  // namespace
 
@@ -35,13 +44,24 @@ void TargetMarks::Frame(ScreenTarget target, const FrameLook& look) {
 }
 
 void TargetMarks::Point(ScreenTarget target, std::string_view word, std::string text, Vec2 offset) {
-    const auto* arrow = std::ranges::find(arrows, word, [](const auto& row) { return row.word; });
-    if (arrow == std::end(arrows)) return;
+    const Arrow* arrow = Find(word);
+    if (!arrow) return;
     marks_.push_back({.target = std::move(target),
                       .offset = offset,
                       .way = arrow->way,
                       .along = arrow->along,
                       .text = std::move(text)});
+}
+
+void TargetMarks::Point(ScreenTarget target, const ShowArrowVO& arrow) {
+    const auto offset = [&](int32_t place) { return static_cast<float>(ItemAt(arrow.offset, place)); };
+    Point(std::move(target), arrow.type,
+          arrow.type == "arrow_down" ? "" : tolvi::StringData::Instance().GetString(arrow.des),
+          {offset(0), offset(1)});
+}
+
+bool TargetMarks::Knows(std::string_view word) {
+    return Find(word) != nullptr;
 }
 
 void TargetMarks::Clear() {
@@ -104,7 +124,8 @@ void TargetMarks::PaintArrow(const engine::Sheet& sheet, const Mark& mark, const
     if (mark.text.empty()) return;
 
     // Its words stand still, and on the screen.
-    const engine::TextStyle style = {.size = sheet.Size(engine::look::button_size), .color = engine::look::text};
+    const engine::TextStyle style = {.size = sheet.Size(engine::look::button_size),
+                                     .color = engine::look::text};
     constexpr float padding = 16, height = 44, behind = 30;
     const Vec2 size = {std::ceil(engine::TextWidth(mark.text, style)) + 2 * sheet.Size(padding),
                        sheet.Size(height)};

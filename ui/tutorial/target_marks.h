@@ -10,11 +10,13 @@
 
 namespace game {
 
+struct ShowArrowVO;
+
 // Frames around things, and arrows that say something of them, wherever these move. Nothing gets darker, and
 // all can still be touched.
 //
 //     marks->Frame(ScreenTarget("battleUI/btn_start_battle"), {});
-//     marks->Point(ScreenTarget(head_of_boss), "uilabel_down_mid", "先打它");
+//     marks->Point(ScreenTarget(head_of_boss), "uilabel_up_mid", "先打它");
 class TargetMarks final : public engine::Graphic {
   public:
     // In points.
@@ -27,10 +29,15 @@ class TargetMarks final : public engine::Graphic {
     TargetMarks() { SetBlocksTouches(false); }
 
     void Frame(ScreenTarget target, const FrameLook& look);
-    // The word tells at which side of the label the arrow is, and where there: "uilabel_left_up" stands at the
-    // right of what it points at. "arrow_down" has no label. Other words show nothing.
+    // The word tells at which side of the target the label lies, and where the arrow is on it: that of
+    // "uilabel_left_up" leaves the label at its right side, near the upper end. "arrow_down" has no label.
+    // Other words show nothing.
     void Point(ScreenTarget target, std::string_view word, std::string text, engine::Vec2 offset = {});
+    // As tables say it.
+    void Point(ScreenTarget target, const ShowArrowVO& arrow);
+    static bool Knows(std::string_view word);
     void Clear();
+    bool IsEmpty() const { return marks_.empty(); }
 
     void OnLateStep() override;
 
@@ -53,5 +60,6 @@ class TargetMarks final : public engine::Graphic {
     float seconds_ = 0;
     int swing_ = 0;  // of the arrows, as painted
 };
+using TeachArrowShow = TargetMarks;
 
 }  // namespace game

@@ -2,19 +2,14 @@
 
 #include "app/tutorials/step_words.h"
 #include "base/string_data.h"
+#include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/area.h"
 
 namespace game {
 
-FIELDS(TeachNotes, label_template, Hidden(teach_image), Hidden(teach_clickany_obj),
+FIELDS(TeachNotes, marks, Hidden(teach_image), Hidden(teach_clickany_obj),
        Hidden(In(teach_notic_gob, notic_text)));
-
-void TeachNotes::Label(const ShowArrowVO& arrow, ScreenTarget target) {
-    shown_.emplace_back(arrow, std::move(target));
-    labels_.Show(label_template, shown_,
-                 [](ArrowLabel& label, const auto& one) { label.Show(one.first, one.second); });
-}
 
 void TeachNotes::ShowImage(const ShowImageVO& image) {
     constexpr int32_t picture = 0;
@@ -32,8 +27,7 @@ void TeachNotes::NoticShow(const NoticVO& notice) {
 }
 
 void TeachNotes::Clear() {
-    shown_.clear();
-    labels_.Show(label_template, shown_, [](ArrowLabel&, const auto&) {});
+    marks->Clear();
     teach_image.SetActive(false);
     teach_clickany_obj.SetActive(false);
     teach_notic_gob.SetActive(false);

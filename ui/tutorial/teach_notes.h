@@ -1,11 +1,8 @@
 #pragma once
 
-#include <utility>
-#include <vector>
-
-#include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
-#include "ui/tutorial/arrow_label.h"
+#include "config/records/tutorial.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/tutorial/target_marks.h"
 
 namespace game {
 
@@ -14,20 +11,15 @@ class TeachNotes : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void Label(const ShowArrowVO& arrow, ScreenTarget target);
     void ShowImage(const ShowImageVO& image);
     void NoticShow(const NoticVO& notice);
     void Clear();
 
-    engine::Template<ArrowLabel> label_template;
+    Widget<TargetMarks> marks;
     Widget<Picture> teach_image;
     Widget<SceneObject> teach_clickany_obj;  // a touch anywhere goes on
     Widget<SceneObject> teach_notic_gob;
     Widget<Text> notic_text;
-
-  private:
-    RowPool<ArrowLabel> labels_;
-    std::vector<std::pair<ShowArrowVO, ScreenTarget>> shown_;
 };
 
 }  // namespace game

@@ -28,6 +28,8 @@ FIELDS(TeachOverlay,
 namespace {
 
 constexpr float patience = 10;  // seconds
+// What lies over what takes a while to find out.
+constexpr float between_looks = 0.1f;
 
 std::vector<TeachOverlay*>& Shown() {
     static auto& shown = *new std::vector<TeachOverlay*>;
@@ -132,13 +134,13 @@ void TeachOverlay::ShowMaskLayer(const std::string& id) {
         .offset = PairAt(mask->offset, 0),
         .is_ellipse = mask->type.starts_with("circle"),
         .lets_touches = is_pressed,
-        .has_border = is_pressed,
+        .has_border = is_pressed || mask->is_solider > 0,
     };
-    const std::vector<float>& place = mask->mask_position;
-    if (!mask->mask_path.empty() && IsNamed(mask->mask_path[0])) {
-        HoleOnce(mask->mask_path[0], look);
-    } else if (place.size() >= 3) {
-        teach_mask->Hole(ScreenTarget(engine::Vec3{place[0], place[1], place[2]}), look);
+    const std::string path = mask->mask_path.empty() ? std::string() : mask->mask_path[0];
+    if (mask->is_solider <= 0 && IsNamed(path)) {
+        HoleOnce(path, look);
+    } else if (mask->is_solider > 0 || mask->mask_position.size() >= 3) {
+        teach_mask->Hole(Target(mask->is_solider, false, path, mask->mask_position), look);
     }
     if (mask->close_raycast != 0) teach_mask->SetBlocksTouches(false);
     if (mask->alpha >= 0) teach_mask->SetDarkness(static_cast<float>(mask->alpha) / 255);
@@ -154,9 +156,12 @@ ScreenTarget TeachOverlay::Target(const std::string& path) const {
     return row_->find ? row_->find(path) : ScreenTarget(path);
 }
 
-ScreenTarget TeachOverlay::Target(const std::string& path, const std::vector<float>& place) const {
-    return IsNamed(path) || place.size() < 3 ? Target(path)
-                                             : ScreenTarget(engine::Vec3{place[0], place[1], place[2]});
+ScreenTarget TeachOverlay::Target(int32_t enemy, bool is_head, const std::string& path,
+                                  const std::vector<float>& place) const {
+    if (enemy > 0 && row_->find_enemy) return row_->find_enemy(enemy, is_head);
+    if (IsNamed(path) || place.size() < 3) return Target(path);
+    const engine::Vec3 point = {place[0], place[1], place[2]};
+    return ScreenTarget(row_->to_world ? row_->to_world(point) : point);
 }
 
 void TeachOverlay::GuiderShow(const std::string& id) {
@@ -175,8 +180,8 @@ void TeachOverlay::GuiderShow(const std::string& id) {
 void TeachOverlay::ShowArrow(const std::string& id) {
     const ShowArrowVO* arrow = row_->tables.showarrow ? row_->tables.showarrow(id) : nullptr;
     if (!arrow) return;
-    const ScreenTarget target = Target(arrow->path, arrow->cur_pos);
-    if (ArrowLabel::Knows(arrow->type)) return notes->Label(*arrow, target);
+    const ScreenTarget target = Target(arrow->is_solider, true, arrow->path, arrow->cur_pos);
+    if (TargetMarks::Knows(arrow->type)) return notes->marks->Point(target, *arrow);
     const bool is_ring = arrow->type == "arrow_circle3d" || arrow->type == "battlepoint";
     if (is_ring) teach_mask->Hole(target, pad_ring);
     if (arrow->type != "arrow_circle3d" && !arrow->type.starts_with("finger_")) return;
@@ -187,7 +192,7 @@ void TeachOverlay::ShowArrow(const std::string& id) {
 void TeachOverlay::ShowHighLight(const std::string& id) {
     const HighLightVO* light = row_->tables.highlight ? row_->tables.highlight(id) : nullptr;
     if (!light) return;
-    teach_mask->Hole(Target(light->path, light->position),
+    teach_mask->Hole(Target(light->is_solider, false, light->path, light->position),
                      {.margin = {},
                       .size = {static_cast<float>(light->width), static_cast<float>(light->high)},
                       .offset = PairAt(light->offset, 0),
@@ -198,12 +203,7 @@ void TeachOverlay::ShowHighLight(const std::string& id) {
 void TeachOverlay::ShowHeadChat(const std::string& id) {
     const HeadChatVO* chat = row_->tables.headchat ? row_->tables.headchat(id) : nullptr;
     if (!chat) return;
-    const Vec2 offset = PairAt(chat->offset, 0);
-    ShowArrowVO label;
-    label.offset = {static_cast<int32_t>(offset.x), static_cast<int32_t>(offset.y)};
-    label.type = "uilabel_up_mid";
-    label.des = chat->des;
-    notes->Label(label, Target(chat->path));
+    notes->marks->Point(Target(chat->path), "uilabel_up_mid", TextOf(chat->des), PairAt(chat->offset, 0));
 }
 
 void TeachOverlay::ShowImage(const std::string& id) {
@@ -227,10 +227,17 @@ void TeachOverlay::ShowUIMoveUp(const std::string& id) {
 void TeachOverlay::ShowArrowMove(const std::string& id) {
     const ArrowMoveVO* move = row_->tables.arrowmove ? row_->tables.arrowmove(id) : nullptr;
     if (!move) return;
-    HoleOnce(move->begin_position, {});
-    HoleOnce(move->end_position, pad_ring);
-    teach_arrow_move->Lead(Target(move->begin_position), Target(move->end_position));
-    teach_finger_gob->PointAt(Target(move->begin_position));
+    const auto end = [&](const std::string& path, const std::vector<float>& place,
+                         const TeachMask::HoleLook& look) {
+        const ScreenTarget target = Target(0, false, path, place);
+        IsNamed(path) ? HoleOnce(path, look) : teach_mask->Hole(target, look);
+        return target;
+    };
+    const bool begins_on_field = !IsNamed(move->begin_position);
+    const ScreenTarget from =
+        end(move->begin_position, move->begin_pos, begins_on_field ? pad_ring : TeachMask::HoleLook());
+    teach_arrow_move->Lead(from, end(move->end_position, move->end_pos, pad_ring));
+    teach_finger_gob->PointAt(from);
     has_hand_ = true;
 }
 
@@ -239,7 +246,8 @@ void TeachOverlay::ShowArrowMove(const std::string& id) {
 void TeachOverlay::TutorialStepStart(TaughtStep step) {
     Begin();
     step_ = std::move(step);
-    waited_ = 0;
+    unseen_.reset();
+    looks_again_ = waited_ = 0;
     was_tried_ = has_complained_ = stands_aside_ = false;
     for (const TutorialFinishVO& finish : step_->finishs) {
         if (finish.finish_value.empty()) continue;
@@ -291,17 +299,22 @@ void TeachOverlay::OnStep() {
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     WatchPanel();
     if (!step_) return Fade(false, seconds);
-    WatchButton();
     const engine::Input& input = engine::Display::Current().CurrentInput();
+    looks_again_ -= seconds;
+    const bool looks = looks_again_ <= 0 || input.pressed;
+    WatchButton(looks);
     if (input.pressed && teach_mask->LetsThrough(input.pointer)) {
         was_tried_ = true;
         waited_ = 0;
     }
-    const Way way = FindWay();
-    waited_ = was_tried_ || way == Way::Missing ? waited_ + seconds : 0;
+    if (looks) {
+        looks_again_ = between_looks;
+        way_ = FindWay();
+    }
+    waited_ = was_tried_ || way_ == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > patience) Complain();
     const bool has_given_up = waited_ > patience || (was_tried_ && has_complained_);
-    stands_aside_ = way == Way::Covered || has_given_up;
+    stands_aside_ = way_ == Way::Covered || has_given_up;
     Fade(!stands_aside_, seconds);
 }
 
@@ -309,6 +322,7 @@ void TeachOverlay::Fade(bool is_shown, float seconds) {
     constexpr float lasts = 0.15f;  // seconds
     if (!total_gob || (!is_shown && !total_gob.Active())) return;
     engine::Area& area = *engine::Area::Of(*total_gob);
+    if (is_shown && total_gob.Active() && area.Opacity() == 1) return;
     const float opacity = std::clamp(area.Opacity() + (is_shown ? seconds : -seconds) / lasts, 0.0f, 1.0f);
     area.SetOpacity(opacity);
     total_gob.SetActive(opacity > 0);
@@ -321,26 +335,29 @@ void TeachOverlay::WatchPanel() {
     EVENT_DEFINE::TUTORIAL_PANEL_SHOW_FINISH.Raise();
 }
 
+// Over the real one.
+void TeachOverlay::LayUnseenButton() {
+    const std::optional<Rect> seen = awaited_.Find();
+    if (!seen || std::exchange(unseen_, seen) == seen) return;
+    engine::Area::Of(current_button->Object())
+        ->SetSize(seen->Size() / Object().GetAbove<engine::Canvas>()->Scale());
+    current_button->Object().SetPosition({seen->Center(), 0});
+}
+
 // Whoever comes late, or is made anew, is listened to as well.
-void TeachOverlay::WatchButton() {
+void TeachOverlay::WatchButton(bool looks) {
     if (awaited_key_.empty()) return;
+    if (current_button.Active()) return LayUnseenButton();
     const SceneObject* object = awaited_.Object();
-    if (current_button.Active()) {
-        const std::optional<Rect> seen = awaited_.Find();
-        if (!seen) return;
-        engine::Area::Of(current_button->Object())
-            ->SetSize(seen->Size() / Object().GetAbove<engine::Canvas>()->Scale());
-        current_button->Object().SetPosition({seen->Center(), 0});
-        return;
-    }
     Button* button = object ? object->Get<Button>() : nullptr;
-    if (watched_.Get() != button) {
+    const bool is_other = watched_.Get() != button;
+    if (is_other) {
         const auto told = Bind<&TeachOverlay::OnClickCurrentButton>(this);
         if (watched_) watched_->clicked.Remove(told);
         watched_ = button ? engine::Ref(*button) : nullptr;
         if (watched_) watched_->clicked.Add(told);
     }
-    tells_by_itself_ = button && !GetWrappedAction(*button).empty();
+    if (is_other || looks) tells_by_itself_ = button && !GetWrappedAction(*button).empty();
 }
 
 TeachOverlay::Way TeachOverlay::FindWay() {

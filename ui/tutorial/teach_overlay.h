@@ -27,6 +27,10 @@ struct OverlayRow {
     void (*skip)() = nullptr;
     // What the table means by a path, where it's more than a widget on a canvas.
     ScreenTarget (*find)(const std::string& path) = nullptr;
+    // An enemy of this type: his head, or where he stands. Null where there are none.
+    ScreenTarget (*find_enemy)(int32_t type, bool is_head) = nullptr;
+    // Where in the view a place of the table is; null where they are the same.
+    engine::Vec3 (*to_world)(engine::Vec3 place) = nullptr;
 };
 
 // A step as it's shown.
@@ -105,19 +109,21 @@ class TeachOverlay : public BasicUIScreen {
     void ShowUIMoveUp(const std::string& id);
     void ShowArrowMove(const std::string& id);
     ScreenTarget Target(const std::string& path) const;
-    // A place in the world where there is no path.
-    ScreenTarget Target(const std::string& path, const std::vector<float>& place) const;
+    // An enemy, if one is meant; a place in the world where there is no path.
+    ScreenTarget Target(int32_t enemy, bool is_head, const std::string& path,
+                        const std::vector<float>& place) const;
     void Await(const std::string& button, bool is_only_shown);
     void HoleOnce(const std::string& path, const TeachMask::HoleLook& look);
 
     void PlaceSkipButton();
 
     bool EndsBy(std::string_view finish) const;
-    void WatchButton();
+    void WatchButton(bool looks);
     void WatchPanel();
     Way FindWay();
     void Complain();
     void Fade(bool is_shown, float seconds);
+    void LayUnseenButton();
     void TutorialBkgOnClick();
     void OnClickCurrentButton();
     void OpenSkipUI();
@@ -131,11 +137,14 @@ class TeachOverlay : public BasicUIScreen {
     std::optional<engine::AreaLayout> skip_place_;  // as laid out
 
     ScreenTarget awaited_;
-    std::string awaited_key_;       // as tables name the button; empty: none is awaited
-    engine::Ref<Button> watched_;   // the real one
-    bool tells_by_itself_ = false;  // its screen does that
-    std::string panel_;             // awaited, until it has been seen
+    std::string awaited_key_;             // as tables name the button; empty: none is awaited
+    engine::Ref<Button> watched_;         // the real one
+    bool tells_by_itself_ = false;        // its screen does that
+    std::optional<engine::Rect> unseen_;  // where the unseen button lies, in pixels
+    std::string panel_;                   // awaited, until it has been seen
 
+    Way way_ = Way::Open;     // when it was last looked at
+    float looks_again_ = 0;   // in so many seconds
     float waited_ = 0;        // seconds in which nobody could go on
     bool was_tried_ = false;  // the player has done it, and nothing has followed yet
     bool has_complained_ = false;

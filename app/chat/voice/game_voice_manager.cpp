@@ -1,6 +1,7 @@
 #include "app/chat/voice/game_voice_manager.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 #include <vector>
 

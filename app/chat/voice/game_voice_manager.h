@@ -14,17 +14,15 @@ namespace game {
 //
 //     GameVoiceManager& voices = GameVoiceManager::Instance();
 //     voices.Engine().StartRecording();
-//     const std::string path = voices.Engine().StopRecording();  // it's there with
-//     Engine().OnRecordFileComplete voices.PlayVoice("812_1700000000.silk", "5f3a");           // what
-//     somebody else has said
+//     const std::string path = voices.Engine().StopRecording();  // OnRecordFileComplete: it's there
+//     voices.PlayVoice("812_1700000000.silk", "5f3a");           // what somebody else has said
 class GameVoiceManager : public tolvi::Singleton<GameVoiceManager> {
   public:
     GameVoiceManager();
 
     IGameVoice& Engine() { return *engine_; }
 
-    // A file of this name, and where it is when this device doesn't have it yet. Others may have made up
-    // both.
+    // The file of this name, and where it is if this device doesn't have it yet. Others may make up both.
     void PlayVoice(const std::string& file_name, const std::string& file_url);
     // What somebody says of himself on his page.
     void PlayVoice(int64_t time_stamp, const std::string& file_url);

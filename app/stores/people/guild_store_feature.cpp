@@ -7,7 +7,6 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/guild_config_manager.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -42,15 +41,6 @@ void AnnounceRedPacket(const S2C_RedPacketSystemNote& note) {
         NoteType::RED_PACKET);
 }
 
-// The player has touched one in the chat: he gets his share, or sees who was faster.
-void TakeRedPacket(const S2C_RedPacketSimpleInfo& packet) {
-    constexpr int32_t open = 1;
-    if (packet.state != open)
-        return Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, {.str_value = packet.id});
-    if (packet.exclusive && !packet.is_exclusive_target_player) return UIUtils::ShowTip("SYSTEM_TIPS_747");
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE, {.str_value = packet.id});
-}
-
 void AnswerRedPacket(const S2C_RedPacketInfo& packet) {
     Store<Guild>().RefreshRadPackInfo(packet);
     Store<Guild>().SendToCao();
@@ -66,10 +56,6 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, TakeRedPacket>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, UIUtils::ShowRefusal>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_ERROR, UIUtils::ShowRefusal>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST_ERROR, UIUtils::ShowRefusal>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, AnswerRedPacket>(),

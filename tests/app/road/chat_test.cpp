@@ -159,6 +159,13 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     voices.StopVoice();
 }
 
+// One that is over says so.
+TEST_F(ChatRoadTest, ARedPacketAnswers) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = "1"});
+    EXPECT_TRUE(Await([] { return MainSceneCanvasUI::Instance()->error_ui->Visible(); }));
+}
+
 TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     ChatSocketManager& server = ChatSocketManager::Instance();

@@ -49,11 +49,7 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
     }
 
     // Opens it, presses all that can be pressed, and closes it with those that it has opened.
-    void Try(SceneObject& screen, const std::vector<Ref<SceneObject>>& screens) {
-        screen.SetActive(true);  // what it hears for life
-        screen.SetActive(false);
-        runtime.Frame();
-        const size_t listeners = Listeners();
+    std::vector<Ref<Button>> PressAll(SceneObject& screen, const std::vector<Ref<SceneObject>>& screens) {
         screen.SetActive(true);
         runtime.Frame();
         std::vector<Ref<Button>> buttons;
@@ -64,6 +60,20 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
             screen.SetActive(true);
         }
         for (const Ref<SceneObject>& open : screens) open->SetActive(false);
+        return buttons;
+    }
+
+    void Try(SceneObject& screen, const std::vector<Ref<SceneObject>>& screens) {
+        screen.SetActive(true);  // what it hears for life
+        screen.SetActive(false);
+        runtime.Frame();
+        size_t listeners = Listeners();
+        std::vector<Ref<Button>> buttons = PressAll(screen, screens);
+        if (Listeners() != listeners) {
+            // Pages that were opened for the first time hear things for life, too.
+            listeners = Listeners();
+            buttons = PressAll(screen, screens);
+        }
         EXPECT_EQ(Listeners(), listeners) << "somebody listens still";
         for (const Ref<Button>& button : buttons) {
             EXPECT_TRUE(!button || button->clicked.Count() == 0) << button->Object().Path();

@@ -75,6 +75,14 @@ TEST_F(RankUITest, ShowsOnlyWhatWasChosenLast) {
     EXPECT_FALSE(Ranks().loading_gob.Active());
 }
 
+TEST_F(RankUITest, WaitsForNoAnswerThatIsLost) {
+    Open(Enum_RankType::Pvp);
+    for (int seconds = 0; seconds < 6; ++seconds) runtime.Frame(1);
+    Ranks().pvpRankListUI->SetPage(PvpRankListUI::fair);
+    game::Hear(answer::PVP_GET_RANK_LIST, {.info_list = {Duellist(5, "云归处", 7)}});
+    EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("1云归处", "-晨星"));
+}
+
 TEST_F(RankUITest, ListsAllFriendsAndThePlayerAmongThem) {
     Store<Friends>().SetFriends(
         {.friend_list = {{.pannel = {.session_id = 7,

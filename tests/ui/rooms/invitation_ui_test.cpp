@@ -98,7 +98,7 @@ TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
     EXPECT_TRUE(IsOpen()) << "he can still refuse";
     // Nobody is led where this client has no rooms.
     invitations.ClearInviteAll();
-    invitations.UpdateInviteMGveList({.room_info = {.room_id = 1, .level = 1}, .invite_session_id = 5});
+    invitations.UpdateInviteRaidList({.room_info = {.room_id = 1}, .invite_session_id = 5});
     MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     Press(Inbox().ok_button);
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());

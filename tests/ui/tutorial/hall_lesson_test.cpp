@@ -7,7 +7,11 @@
 #include "app/tutorials/tutorial_main_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
+#include "net/messages/story.h"
+#include "tests/battle/test_tables.h"
+#include "tests/support/allocations.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -103,6 +107,46 @@ TEST_F(HallLessonTest, ATouchThatNothingFollowsGivesTheScreenBack) {
     Pass(11);
     EXPECT_FALSE(IsDark());
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "refused"), 1);
+}
+
+// Players are taught for minutes, and their devices are old.
+TEST_F(HallLessonTest, AsksForNoMemoryWhileNothingChanges) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    constexpr int frames = 240;
+    const auto asked = [&] {
+        Pass(3);
+        const int before = test::Allocations();
+        for (int frame = 0; frame < frames; ++frame) runtime.Frame();
+        return test::Allocations() - before;
+    };
+    const int taught = asked();
+    ASSERT_TRUE(IsDark());
+    lesson.Clear();
+    overlay().ClearUI();
+    // The hand is painted anew as it taps, and ten times a second it's seen what lies over the button.
+    EXPECT_LT(taught - asked(), frames);
+}
+
+// The player goes into a battle that teaches, if the table has one.
+TEST_F(HallLessonTest, LeadsIntoABattle) {
+    const TestTable<TutorialBaseConfigManager, TutorialBaseConfigVO> levels{"tutorial_base_config",
+                                                                            R"({"opengve": 1})"};
+    const auto run = [&](const char* kind) {
+        const TestTable<TutorialMainConfigManager, TutorialMainConfigVO> table{
+            "tutorial_main_config",
+            engine::Concat(R"({"gobattletutorial": {"gobattletutorial_a": {"battle_type": ")", kind, R"("}},
+                "step": [{"id": 0, "group": 5, "record": 0, "return_step": -1,
+                          "commonds": ["gobattletutorial_a"], "finish_type": "start_finish"}]})")};
+        sent.clear();
+        TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::MAIN, 5);
+        lesson.MainInit();
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+        Pass(0.2);
+        return std::ranges::count(sent, C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK.id) > 0;
+    };
+    EXPECT_TRUE(run("gve"));
+    EXPECT_FALSE(run("gve_channel")) << "has no level";
+    EXPECT_FALSE(run("something else"));
 }
 
 TEST_F(HallLessonTest, CanBeSkipped) {

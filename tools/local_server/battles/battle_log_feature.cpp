@@ -197,7 +197,7 @@ std::vector<Detail> SampleHeroes(const Asked& asked, const Player& player, int64
 std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person) {
     constexpr GameMode modes[] = {GameMode::gve,     GameMode::pvp_1v1_rank, GameMode::gve,
                                   GameMode::endless, GameMode::gve,          GameMode::pvp_1v1_friend};
-    constexpr int32_t count = 25, levels_of_level = 12;
+    constexpr int32_t count = 25, first_level = 3, levels_of_level = 8;
     constexpr int64_t hour = 3'600'000, minute = 60'000;
     const int32_t id = person.player.id;
     const int64_t now = tolvi::Utils::GetCurrentMillisecond() / hour * hour - person.minutes_away * minute;
@@ -208,16 +208,17 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
             LoggedBattle{.uid = engine::Concat("sample-", id, '-', i),
                          .time = now - i * 5 * hour - draw % 50 * minute,
                          .mode = static_cast<int32_t>(modes[static_cast<size_t>(draw) % std::size(modes)]),
-                         .level = person.player.character.level / levels_of_level + 1,
+                         .level = first_level + person.player.character.level / levels_of_level,
                          .is_won = draw % 5 < 3,
                          .wave = 12 + draw % 19,
                          .length = (9 + draw % 11) * minute + draw % 60 * 1000});
+        if (battle.mode != static_cast<int32_t>(GameMode::gve)) battle.level = 1;
         const bool is_duel = battle.mode < static_cast<int32_t>(GameMode::gve);
         for (int32_t seat = 0; seat < (is_duel ? 2 : 1 + draw % 4); ++seat) {
             const size_t next = static_cast<size_t>(id - People()[0].player.id + seat * (1 + i % 3));
             const Player& player = People()[next % People().size()].player;
             Fighter& fighter = battle.fighters.emplace_back(FighterOf(player.character));
-            fighter.team_type = is_duel ? blue + seat : together;
+            fighter.team_type = is_duel ? blue + seat : int32_t{together};
             fighter.total_gold = 900 + draw % 700 + seat * 110;
             fighter.total_soul_num = draw % 60 + seat;
             fighter.details = SampleHeroes(asked, player, battle.wave * 10 + seat);

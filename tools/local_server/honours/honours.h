@@ -23,5 +23,7 @@ inline constexpr Kept<Honours> kept_honours{"honours"};
 Honours HonoursOf(const Asked& asked, int32_t player);
 // What his trophies are worth.
 int64_t PointsOf(const Asked& asked, const Honours& honours);
+// The same for lists of players: that of sample players is worked out once.
+int64_t AchievementOf(const Asked& asked, int32_t player);
 
 }  // namespace game

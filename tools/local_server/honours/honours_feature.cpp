@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <map>
 
 #include "base/serialization/record_fields.h"
 #include "base/utils.h"
@@ -95,6 +96,22 @@ int64_t PointsOf(const Asked& asked, const Honours& honours) {
             points += worth[tier];
     }
     return points;
+}
+
+namespace {
+
+struct SamplePoints {
+    std::map<int32_t, int64_t> of;  // by player
+};
+
+}  // namespace
+
+int64_t AchievementOf(const Asked& asked, int32_t player) {
+    if (!IsSample(player)) return PointsOf(asked, HonoursOf(asked, player));
+    auto& known = asked.service.Remember<SamplePoints>().of;
+    const auto points = known.find(player);
+    if (points != known.end()) return points->second;
+    return known[player] = PointsOf(asked, HonoursOf(asked, player));
 }
 
 namespace {

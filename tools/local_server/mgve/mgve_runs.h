@@ -17,7 +17,8 @@ struct MgveRuns {
 
     // Of this week.
     static MgveRuns Of(const Asked& asked);
-    // A battle has ended for him: further is better, and then faster.
+    // A battle has ended for him. What he did to the last boss counts first, then how far he came, and how
+    // fast.
     static void Keep(const Asked& asked, const C2S_SendGVEBattleResult& result);
 
     static const tolvi::RecordType Type;

@@ -12,7 +12,7 @@ namespace game {
 using engine::Pixel;
 
 int32_t SamplePhotos::CountOf(int32_t player) {
-    return FindPerson(player) ? player * 7 % (most + 1) : 0;
+    return FindPerson(player) ? player * 7 % most + 1 : 0;
 }
 
 std::string SamplePhotos::NameOf(int32_t player, int32_t place) {

@@ -27,6 +27,9 @@ constexpr int32_t first_duellist = 1'000'000'000;  // no unit of a battle has su
 // How good the next robot is that a player meets; 0: he has met none yet.
 constexpr Kept<C2S_IntHolder> sparring{"sparring"};
 
+// The last duel that has counted for him: its id.
+constexpr Kept<S2C_StrHolder> last_duel{"last_duel"};
+
 int32_t RobotLevelFor(const Asked& asked) {
     return std::max(asked.players.Find(asked.player, sparring).int_value, 1);
 }
@@ -106,13 +109,6 @@ constexpr RoomKind duels{
     .is_private = true,
 };
 
-Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
-    const auto mode = static_cast<GameMode>(wanted.mode);
-    if (mode < GameMode::pvp_1v1 || mode > GameMode::pvp_fair || mode == GameMode::wpvp)
-        return {Refuse(answer::PVP_CREATOR_ROOM_FINISH_ERROR, Refused::NoSuchDuel)};
-    asked.service.rooms.Open(duels, mode, 1, asked.player);
-    return {};  // its record leads him there
-}
 Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wanted) {
     const Room* room = RoomToShare(asked, wanted.pvp_room_id, wanted.friend_session_id);
     if (!room) return {};
@@ -132,42 +128,6 @@ Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {
 }
 Messages HandDuelOver(const Asked& asked, const C2S_PVPTransferRoomLeader& wanted) {
     return HandRoomOver(asked, {.player_id = wanted.new_leader_smid});
-}
-
-// ---- into a duel
-
-// A room's record gives a player his buttons back.
-Messages TellOwnRoom(const Asked& asked, const Room& room) {
-    return {room.kind->info(asked.service, room, asked.player)};
-}
-Messages StartMatching(const Asked& asked) {
-    Room* room = asked.service.rooms.Of(asked.player);
-    if (room && !room->parts.empty()) {  // he hasn't come back from the last duel yet
-        asked.service.rooms.ComeBack(*room, asked.player);
-        room = asked.service.rooms.Of(asked.player);
-    }
-    if (!room || room->kind != &duels) return NoRoom();
-    const bool may_search = room->leader == asked.player && room->mode != GameMode::pvp_1v1_friend;
-    if (!may_search || !Matching::Of(asked.service).Search(asked.service, *room))
-        return TellOwnRoom(asked, *room);
-    return {};
-}
-Messages CancelMatching(const Asked& asked) {
-    Matching::Of(asked.service).Cancel(asked.service, asked.player);
-    return {};
-}
-Messages ConfirmMatch(const Asked& asked) {
-    const Payload& word = asked.message.data;
-    if (word.Is<C2S_MatchingConfirm>() && !word.Get<C2S_MatchingConfirm>().confirm)
-        return CancelMatching(asked);
-    Matching::Of(asked.service).Confirm(asked.service, asked.player);
-    return {};
-}
-// Friends need no opponents.
-Messages StartFriendlyDuel(const Asked& asked) {
-    const Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || room->mode != GameMode::pvp_1v1_friend) return NoRoom();
-    return room->members.size() < 2 ? TellOwnRoom(asked, *room) : StartRoom(asked);
 }
 
 // ---- how it ends
@@ -219,6 +179,8 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
                                     Verdict verdict, Messages& messages) {
     const auto [result, is_new] = words.results.try_emplace(asked.player);
     if (!is_new) return result->second;
+    asked.players.Change(asked.player, last_duel,
+                         [&](S2C_StrHolder& last, Player&) { last.value = room.battle_uid; });
     result->second.is_rank = IsRanked(room.mode);
     if (verdict == Verdict::Disputed) {
         engine::LogWarning("both sides tell the duel ", room.battle_uid, " differently");
@@ -242,6 +204,19 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
         break;
     }
     return result->second;
+}
+
+// Whoever has left his last duel without a word has lost it, too, before he begins another one.
+Messages CountLast(const Asked& asked) {
+    Messages messages;
+    const Room* room = asked.service.rooms.FoughtIn(asked.player);
+    const bool is_duel = room && room->players.Is<S2C_PVPReadyFinishData>();
+    if (!is_duel || asked.service.rooms.relay.Plays(asked.player)) return messages;
+    if (asked.players.Find(asked.player, last_duel).value == room->battle_uid) return messages;
+    const Room fought = *room;
+    Conclude(asked, fought, asked.service.Remember<DuelWords>().Of(fought.battle_uid), Verdict::Lost,
+             messages);
+    return messages;
 }
 
 Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
@@ -284,6 +259,52 @@ Messages TellDuel(const Asked& asked) {
     result.game_params = std::move(report.game_params);
     settled.messages.push_back(Say(answer::PVP_BATTLE_RESULT, result));
     return settled.messages;
+}
+
+// ---- into a duel
+
+// A room's record gives a player his buttons back.
+Messages TellOwnRoom(const Asked& asked, const Room& room) {
+    return {room.kind->info(asked.service, room, asked.player)};
+}
+Messages StartMatching(const Asked& asked) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (room && !room->parts.empty()) {  // he hasn't come back from the last duel yet
+        asked.service.rooms.ComeBack(*room, asked.player);
+        room = asked.service.rooms.Of(asked.player);
+    }
+    if (!room || room->kind != &duels) return NoRoom();
+    const bool may_search = room->leader == asked.player && room->mode != GameMode::pvp_1v1_friend;
+    Messages counted = CountLast(asked);
+    if (!may_search || !Matching::Of(asked.service).Search(asked.service, *room))
+        counted.push_back(room->kind->info(asked.service, *room, asked.player));
+    return counted;
+}
+Messages CancelMatching(const Asked& asked) {
+    Matching::Of(asked.service).Cancel(asked.service, asked.player);
+    return {};
+}
+Messages ConfirmMatch(const Asked& asked) {
+    const Payload& word = asked.message.data;
+    if (word.Is<C2S_MatchingConfirm>() && !word.Get<C2S_MatchingConfirm>().confirm)
+        return CancelMatching(asked);
+    Matching::Of(asked.service).Confirm(asked.service, asked.player);
+    return {};
+}
+// Friends need no opponents.
+Messages StartFriendlyDuel(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->mode != GameMode::pvp_1v1_friend) return NoRoom();
+    return room->members.size() < 2 ? TellOwnRoom(asked, *room) : StartRoom(asked);
+}
+
+Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
+    const auto mode = static_cast<GameMode>(wanted.mode);
+    if (mode < GameMode::pvp_1v1 || mode > GameMode::pvp_fair || mode == GameMode::wpvp)
+        return {Refuse(answer::PVP_CREATOR_ROOM_FINISH_ERROR, Refused::NoSuchDuel)};
+    const Messages counted = CountLast(asked);
+    asked.service.rooms.Open(duels, mode, 1, asked.player);
+    return counted;  // the room's record leads him there
 }
 
 constexpr ServerAnswer answers[] = {

@@ -119,8 +119,9 @@ Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResu
     asked.players.Change([&](Changes& all) {
         Ladder& first = all.Of(asked.player, ladders[0]);
         Ladder& ladder = all.Of(asked.player, ladders[ArenaOf(mode)]);
-        BeginSeason(ranks, first);
-        BeginSeason(ranks, ladder);
+        // One that has ended meanwhile is settled when he looks at his rank again.
+        if (first.season == 0) BeginSeason(ranks, first);
+        if (ladder.season == 0) BeginSeason(ranks, ladder);
         const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
         const bool is_protected = !is_won && ladder.points >= full;
         duel.pre_rank_level_info = ladder.rank;
@@ -173,18 +174,35 @@ Said TellRanks(const Asked& asked) {
 
 namespace {
 
-// Whoever comes in a new season first reads how the last one has ended for him.
+// What a season has brought, by the rank at its end, and to who has won often enough.
+Goods ForSeason(const PVPLevelCampaignConfigVO& ranks, const Ladder& ladder) {
+    const tolvi::Rows<ItemRewardConfigVO> no_items;
+    Goods goods;
+    if (const PvpRank* rank = RowAt(ranks.pvp_rank, ladder.rank.rank_level))
+        goods = GoodsOf(rank->season_reward, no_items);
+    if (ladder.rank.rank_level >= ranks.pvp_rank_id && ladder.wins >= ranks.season_win_count)
+        Append(goods, GoodsOf(ranks.skin_reward, no_items));
+    return goods;
+}
+
+// Whoever comes in a new season gets that, and reads how the last one has ended.
 Messages AnswerRanks(const Asked& asked) {
+    const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
     Messages messages = {TellRanks(asked)};
     for (size_t arena = 0; arena < std::size(ladders); ++arena) {
-        const Ladder before = asked.players.Find(asked.player, ladders[arena]);
-        const Ladder now = LadderOf(asked, arena);
-        if (before.season == 0 || before.season == now.season) continue;
-        asked.players.Change(asked.player, ladders[arena], [&](Ladder& ladder, Player&) { ladder = now; });
-        messages.push_back(Say(answer::SEASON_CHANGE_INFO, {.now_season_id = now.season,
-                                                            .pre_rank_level_info = before.rank,
-                                                            .now_rank_level_info = now.rank,
-                                                            .arena_type = static_cast<int32_t>(arena)}));
+        Ladder present = asked.players.Find(asked.player, ladders[arena]);
+        if (!BeginSeason(ranks, present)) continue;
+        asked.players.Change(asked.player, ladders[arena], [&](Ladder& ladder, Player& player) {
+            const Ladder before = ladder;
+            if (!BeginSeason(ranks, ladder)) return;
+            const Goods goods = ForSeason(ranks, before);
+            Messages given = Players::Give(player, goods.resources, goods.items);
+            std::ranges::move(given, std::back_inserter(messages));
+            messages.push_back(Say(answer::SEASON_CHANGE_INFO, {.now_season_id = ladder.season,
+                                                                .pre_rank_level_info = before.rank,
+                                                                .now_rank_level_info = ladder.rank,
+                                                                .arena_type = static_cast<int32_t>(arena)}));
+        });
     }
     return messages;
 }

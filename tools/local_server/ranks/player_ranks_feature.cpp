@@ -6,10 +6,10 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/ranks/best_runs.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -23,20 +23,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t this_server = 1;
-
-// What duels keep of a player, as far as the boards want to know it. Who has never fought one has no rank.
-struct Duellist {
-    S2C_PVPRankLevelInfo rank{.rank_level = -1};
-
-    static const tolvi::RecordType Type;
-};
-const tolvi::RecordType Duellist::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"rank", offsetof(Duellist, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
-    };
-    return tolvi::MakeRecordType<Duellist>("Duellist", fields);
-}();
-constexpr Kept<Duellist> duellists[] = {{"ladder"}, {"fair_ladder"}};  // by arena
 
 // Everybody who is known here, as the asker sees him.
 template <class Place>
@@ -55,18 +41,16 @@ std::vector<Place> Everybody(const Asked& asked,
     return places;
 }
 
+// Without those who have never fought in this arena.
 std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) {
-    const bool is_fair = arena == 1;
+    constexpr int32_t none = -1;
+    const GameMode mode = arena == 1 ? GameMode::pvp_fair : GameMode::pvp_1v1_rank;
     const auto show = [&](const S2C_SimplePannel& page, S2C_PVPRankPlayerInfo& place) {
         const int32_t player = page.session_id;
-        if (!IsSample(player)) {
-            place.rank_level_info = asked.players.Find(player, duellists[is_fair]).rank;
-        } else if (is_fair) {
-            // With the same heroes for all, others are ahead.
-            place.rank_level_info = {.rank_level = player * 5 % 7, .rank_star = 1};
-        } else {
-            place.rank_level_info = page.rank_level_info.rank_level_info;
-        }
+        const bool has_fought =
+            IsSample(player) || asked.players.Find(player, ladders[ArenaOf(mode)]).season != 0;
+        place.rank_level_info =
+            has_fought ? RankOf(asked.service.For(player), mode) : S2C_PVPRankLevelInfo{.rank_level = none};
     };
     std::vector<S2C_PVPRankPlayerInfo> places = Everybody<S2C_PVPRankPlayerInfo>(asked, show);
     std::erase_if(places,

@@ -175,7 +175,7 @@ void RoomService::Start(Room& room, int32_t player) {
         return member.stage == Stage::Waiting && member.is_ready;
     });
     // The room's record gives him his button back.
-    if (room.leader != player || !all_wait)
+    if (room.leader != player || !all_wait || !room.kind->start)
         return service_.Tell(player, room.kind->info(service_, room, player));
     room.random_seed = service_.NextSeed();
     room.players = {};

@@ -284,7 +284,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .address = Told(asked.players.Find(id, ties).address),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(player),
-                          .achievement = PointsOf(asked, HonoursOf(asked, id)),
+                          .achievement = AchievementOf(asked, id),
                           .peerage_info = character.peerage_info};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     if (const Person* sample = FindPerson(id)) {

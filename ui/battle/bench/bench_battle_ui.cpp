@@ -34,13 +34,13 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, keeps_colors, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_open_choose_color),
-       In(Hidden(obj_color), color_buttons));
+FIELDS(BenchList, keeps_colors, In(bench_gob, card_template),
+       In(more_gob, btn_left, btn_right, btn_open_choose_color), In(Hidden(obj_color), color_buttons));
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(bench, benchTipsUI, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
-                          Hidden(btn_speed_1)));
+    list.Add(NAMED_FIELDS(bench, benchTipsUI, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text),
+                          Hidden(btn_speed_2), Hidden(btn_speed_1)));
 }
 
 namespace {
@@ -150,7 +150,8 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
 int32_t BenchList::Room() const {
     const SceneObject* card = card_template ? &card_template->Object() : nullptr;
     if (!card || !card->Parent()) return 0;
-    return static_cast<int32_t>(engine::Area::Of(*card->Parent())->Size().x / engine::Area::Of(*card)->Size().x);
+    return static_cast<int32_t>(engine::Area::Of(*card->Parent())->Size().x /
+                                engine::Area::Of(*card)->Size().x);
 }
 
 void BenchList::CloseColors() const {
@@ -193,8 +194,12 @@ void BenchList::Draw() {
     // Its buttons take the last place.
     const int32_t shown = more_gob.Active() && !keeps_colors ? Room() - 1 : Room();
     first_ = std::clamp(first_, 0, std::max(0, count - shown));
-    btn_left->SetInteractable(first_ > 0);
-    btn_right->SetInteractable(first_ + shown < count);
+    // Above the cards a closed one would be a dark box on the field.
+    const bool is_first = first_ == 0, is_last = first_ + shown >= count;
+    btn_left->SetInteractable(!is_first);
+    btn_right->SetInteractable(!is_last);
+    btn_left.SetActive(!is_first || !keeps_colors);
+    btn_right.SetActive(!is_last || !keeps_colors);
     const auto begin = skins_.begin() + first_;
     cards_.Show(card_template, std::span(begin, begin + std::min(shown, count - first_)),
                 &BenchHeroCard::SetData);

@@ -6,7 +6,9 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -15,6 +17,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -189,10 +192,21 @@ void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
     Placed(-1, slot).LightPads();
-    const BattleField::Pad* planned =
-        BenchPads::Planned(heroBackPackItems[static_cast<size_t>(slot)]->face->Skin());
-    if (planned) PlacingView::Instance().ShowBadges({{.head = planned->place, .icon = "position-marker"}});
+    LeadToPlan(*heroBackPackItems[static_cast<size_t>(slot)]->face);
     lit_seconds_ = after_a_tap;
+}
+
+// Unless he stands there already.
+void HeroBackPackUI::LeadToPlan(const BattleHeroFace& face) const {
+    const BattleField::Pad* planned = BenchPads::Planned(face.Skin());
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!planned || !players) return;
+    const engine::Shared<BasicHero> there =
+        BasicHeroManager::Instance().GetHero(players->GetHeroInBattleSMID(planned->index));
+    if (there && HeroUtils::HasSameHeroInBattle(there->hero_original_id, face.Skin())) return;
+    const Vec2 card = engine::Area::Of(face.Object())->ScreenRect().Center();
+    if (const std::optional<engine::Vec3> below = BattleField::Instance().Ground(card))
+        EVENT_DEFINE::ARROWGUIDE_START_POS.Raise(*below, planned->place);
 }
 
 void HeroBackPackUI::OnStep() {
@@ -206,7 +220,9 @@ void HeroBackPackUI::OnStep() {
     const bool is_chosen = hud && hud->ChosenSlot() != -1;
     if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
-    if (lit_seconds_ <= 0) PlacingView::Instance().Clear();
+    if (lit_seconds_ > 0) return;
+    PlacingView::Instance().Clear();
+    EVENT_DEFINE::ARROWGUIDE_STOP.Raise();
 }
 
 void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point) {
@@ -222,6 +238,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     PlacedHero placed = Placed(skin, slot);
     placed.is_wanted = IsOnPartner(point, skin);
     const bool is_on_field = placed.Show(point);
+    if (is_on_field) EVENT_DEFINE::ARROWGUIDE_SET_START_POS.Raise(*point.ground);
     const bool is_given_away = IsOverBin(point) || point.IsOn(share_gob) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
@@ -233,6 +250,7 @@ void HeroBackPackUI::EndDrag() {
     share_gob.SetActive(false);
     lit_seconds_ = 0;
     PlacedHero::Hide();
+    EVENT_DEFINE::ARROWGUIDE_STOP.Raise();
     ShowFaces();
 }
 

@@ -86,6 +86,7 @@ class HeroBackPackUI : public OwnPlayerView {
     // With the option for it cards merge by themselves, one at a time.
     void MergeByItself(const PlayerInGameVO& me);
     void ShowLimit(bool is_shown);
+    void LeadToPlan(const BattleHeroFace& face) const;
     void ShowFaces();
 
     std::optional<engine::Vec2> comes_from_;

@@ -19,8 +19,8 @@ FIELDS(VoiceButtons, mic_button, speaker_button);
 
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
-    const bool is_there = RoomVoice::Current().IsThere() &&
-                          BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool is_there = RoomVoice::Current().IsThere() && (mode == GameMode::gve || mode == GameMode::mgve);
     mic_button.SetActive(is_there);
     speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());

@@ -262,9 +262,8 @@ class Landscape::Builder {
 
     // The nearest pad tells.
     bool IsOwn(const FieldPlan::Gate& castle) const {
-        const auto nearest = std::ranges::min_element(plan_.pads, {}, [&](const FieldPlan::Pad& pad) {
-            return Distance(pad.place, castle.place);
-        });
+        const auto nearest = std::ranges::min_element(
+            plan_.pads, {}, [&](const FieldPlan::Pad& pad) { return Distance(pad.place, castle.place); });
         return nearest == plan_.pads.end() || nearest->is_blue_team == plan_.is_blue_team;
     }
 

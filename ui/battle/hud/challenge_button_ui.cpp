@@ -113,17 +113,20 @@ void ChallengeButtonUI::OnStep() {
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = Find(type_);
     const auto function = db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function);
+    const GameMode mode = db.userDB.current_game_mode;
     const bool is_in_time =
         battle && challenge &&
-        (IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
+        (IsMode(mode, ModeFamily::versus) ||
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
+    waits_for_wave_ = is_in_time && IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) &&
+                      battle->current_wave() <= challenge->start_wave;
     const bool is_offered =
         is_in_time && function.state != ButtonFunctionValue::HIDE &&
         !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
-    const bool rests = is_unlock_challenge_ && next_ > TimeUtils::GetCurrentTimeIndex();
+    const bool rests = is_unlock_challenge_ && (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex());
     cd_gob.SetActive(rests);
     cost.SetActive(!rests);
     challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().challenge_mark);
@@ -137,7 +140,7 @@ void ChallengeButtonUI::SetLock(bool is_unlock, std::string_view tips) {
 
 bool ChallengeButtonUI::IsChanllenge() const {
     const ChanllengeVO* challenge = Find(type_);
-    return challenge && is_unlock_challenge_ && challenge_gob.Active() &&
+    return challenge && is_unlock_challenge_ && !waits_for_wave_ && challenge_gob.Active() &&
            next_ <= TimeUtils::GetCurrentTimeIndex() && OwnPlayer::CanPay(PriceOf(*challenge));
 }
 
@@ -148,7 +151,8 @@ void ChallengeButtonUI::Challenge() {
         if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);
         return;
     }
-    if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
+    if (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex())
+        return UIUtils::ShowTip("GVE_WARNING_18");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);

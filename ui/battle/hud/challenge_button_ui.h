@@ -41,7 +41,8 @@ class ChallengeButtonUI : public OwnPlayerView {
     void Challenge();
 
     int32_t type_ = -1;
-    int32_t next_ = 0;  // frame
+    int32_t next_ = 0;             // frame
+    bool waits_for_wave_ = false;  // duels show those that are still to come
     bool is_unlock_challenge_ = true;
     std::string lock_tips_;
 };

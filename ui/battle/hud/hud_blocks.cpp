@@ -6,6 +6,7 @@
 #include "app/services/scene_object_pool_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/tutorials/tutorial_gates.h"
+#include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -26,7 +27,6 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
@@ -179,12 +179,16 @@ void EnemyLimitBlock::OnStep() {
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
-    red_tip.SetActive(data->game_over_time() > 0);
+    const bool is_told = TutorialGates::Instance().limit_tips;
+    red_tip.SetActive(data->game_over_time() > 0 && is_told);
     CountLastSeconds(data->game_over_time());
     const int32_t last = std::exchange(alive_, alive);
     if (last == alive && limit_ == limit) return;
-    if (alive > limit && limit_ >= 0 && last <= limit_ && TutorialGates::Instance().limit_tips)
-        UIUtils::ShowTip("WARNING");
+    if (alive > limit && limit_ >= 0 && last <= limit_ && is_told) {
+        constexpr int32_t on_screen = 1;
+        EVENT_DEFINE::BATTLE_TIPS.Raise(
+            {tolvi::StringData::Instance().GetString("WARNING"), battle.is_blue_team, on_screen});
+    }
     limit_ = limit;
     enemy_limit->SetValue(Concat(alive, '/', limit));
     const engine::Color color = alive > limit           ? engine::look::bad

@@ -32,12 +32,25 @@ ScreenTarget Find(const std::string& path) {
     return ScreenTarget(path);
 }
 
+// The first one of a kind who came, wherever he is. Once all of a step is shown they are forgotten.
+ScreenTarget FindEnemy(int32_t type, bool is_head) {
+    const BattleLesson* lesson = BattleLesson::Running();
+    const int32_t enemy = lesson ? lesson->GetEnemy(type) : -1;
+    if (enemy != -1) EVENT_DEFINE::TUTORIAL_CLEAR_ENEMYLIST.Raise();
+    return ScreenTarget(ScreenTarget::Place([enemy, is_head] {
+        const BattleUnits& units = BattleUnits::Instance();
+        return is_head ? units.HeadOf(enemy) : units.PlaceOf(enemy);
+    }));
+}
+
 template <class Manager, class Table>
 constexpr OverlayRow Row(void (*skip)()) {
     return {.tables = TeachTables::Of<Manager, Table>(),
             .finish = [] { EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise(); },
             .skip = skip,
-            .find = Find};
+            .find = Find,
+            .find_enemy = FindEnemy,
+            .to_world = [](engine::Vec3 place) { return BattleField::Instance().ToWorld(place); }};
 }
 void Skip() {
     EVENT_DEFINE::TUTORIAL_TOUCH_SKIP.Raise();
@@ -59,21 +72,6 @@ void ShowOtherPads(TeachMask& mask, std::string_view wanted) {
                                             .has_border = false,
                                             .light = 0.5f});
     }
-}
-
-// A hole that stays on an enemy of a kind, if the table's mask asks for that.
-void ShowEnemy(TeachMask& mask, const MaskVO& row, const BattleLesson& lesson) {
-    const int32_t enemy = row.is_solider > 0 ? lesson.GetEnemy(row.is_solider) : -1;
-    if (enemy == -1 || row.size.size() < 2) return;
-    const bool has_offset = row.offset.size() >= 2;
-    mask.Hole(ScreenTarget(engine::Callback<std::optional<engine::Vec3>()>(
-                  [enemy] { return BattleUnits::Instance().PlaceOf(enemy); })),
-              {.margin = {},
-               .size = {row.size[0], row.size[1]},
-               .offset = has_offset ? engine::Vec2{row.offset[0], row.offset[1]} : engine::Vec2(),
-               .is_ellipse = row.type.starts_with("circle"),
-               .lets_touches = false});
-    EVENT_DEFINE::TUTORIAL_CLEAR_ENEMYLIST.Raise();
 }
 
 }  // namespace
@@ -104,7 +102,6 @@ void BattleLessonUI::CommondShow(const std::string& id) {
     const OverlayRow& row = !is_prologue ? others : lesson->is_ShowSkip() ? prologue : forced_prologue;
     overlay->Serve(row);
     overlay->CommondShow(id);
-    if (const MaskVO* mask = row.tables.mask(id)) ShowEnemy(*overlay->teach_mask, *mask, *lesson);
     if (const ArrowMoveVO* move = row.tables.arrowmove(id))
         ShowOtherPads(*overlay->teach_mask, move->end_position);
 }

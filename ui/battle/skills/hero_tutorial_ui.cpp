@@ -172,13 +172,13 @@ void HeroTutorialUI::HeroTutorialStop() {
 void HeroTutorialUI::ClearUI() {
     seconds_left_.reset();
     finger->Clear();
-    arrow_gob.SetActive(false);
+    arrow_gob->Clear();
 }
 
 // ---- what a step shows
 
 void HeroTutorialUI::ShowArrowTip(const ShowArrowVO& arrow) {
-    if (SceneObject* part = FindPart(arrow.path)) arrow_gob->Show(arrow, ScreenTarget(engine::Ref(*part)));
+    if (SceneObject* part = FindPart(arrow.path)) arrow_gob->Point(ScreenTarget(engine::Ref(*part)), arrow);
 }
 
 void HeroTutorialUI::ShowFingerMove(const ArrowMoveVO& move) {

@@ -6,7 +6,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player_view.h"
-#include "ui/tutorial/arrow_label.h"
+#include "ui/tutorial/target_marks.h"
 
 namespace game {
 
@@ -46,7 +46,7 @@ class HeroTutorialUI : public OwnPlayerView {
     bool IsRunning() const { return step_ != none || next_step_ != none; }
 
     Widget<HeroTutorialFinger> finger;
-    Widget<ArrowLabel> arrow_gob;
+    Widget<TargetMarks> arrow_gob;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <optional>
+
 #include "app/rooms/rooms.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -9,6 +12,7 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
+#include "ui/pvp/pvp_prepare_ui.h"
 
 namespace game {
 namespace {
@@ -60,42 +64,69 @@ TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
 INSTANTIATE_TEST_SUITE_P(In, DuelRoadTest, testing::Values("pvp_room", "pvp_rank", "pvp_team_room"),
                          DuelRoadTest::NameOf);
 
-// By hand: the player presses "match", agrees, fights somebody else, and sees his new star.
-TEST_F(BattleRoadTest, TwoWhoSearchMeetFightAndSeeTheirStars) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    Guest ben(Servers(), "ben");
-    const auto search = [&] {
-        ben.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
-        ben.Ask(ask::PVP_START_MATCHING);
-    };
+// By hand, against somebody else.
+class TwoDuellists : public BattleRoadTest {
+  protected:
+    void SetUp() override {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+        ben.emplace(Servers(), "ben");
+    }
+    // Both are told of the battle, and the player wins it.
+    void WinDuel() {
+        bool has_begun = false;
+        ASSERT_TRUE(Await([&] {
+            const std::vector<int32_t> told = ben->Listen();
+            return has_begun |= std::ranges::count(told, answer::PVP_START_BATTLE_INFO.id) > 0;
+        }));
+        ben->Ask(ask::PVP_READY_FINISH);
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        BattleStage::Instance().Clear();
+        const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+        RunInBattle([&] { BattleData::Of(battle.current_game_mode)->Gameover(battle.is_blue_team); });
+        ben->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = battle.is_blue_team});
+        ben->Ask(ask::OBTAIN_ROOM_INFO);
+    }
+
+    std::optional<Guest> ben;
+};
+
+// The player presses "match", agrees, and sees his new star afterwards.
+TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     Game::Instance()->SetState("GAME_STATE_RANK_PVP_PREPAER");
     const auto screen = [] { return HallScreens::Held<PvpPrepareRankUI_V2>(); };
     ASSERT_TRUE(Await([&] { return screen()->start_match_button.Active(); }));
     const int32_t stars = Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star;
     TapOn(*screen()->start_match_button);
     ASSERT_TRUE(Await([&] { return screen()->cancel_match_button.Active(); }));
-    search();
+    ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
+    ben->Ask(ask::PVP_START_MATCHING);
     const auto found = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };
     ASSERT_TRUE(Await([&] { return found().Active() && found()->confirm_button->Interactable(); }));
     TapOn(*found()->confirm_button);
-    ben.AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
-    bool has_begun = false;
-    ASSERT_TRUE(Await([&] {
-        const std::vector<int32_t> told = ben.Listen();
-        return has_begun |= std::ranges::count(told, answer::PVP_START_BATTLE_INFO.id) > 0;
-    }));
-    ben.Ask(ask::PVP_READY_FINISH);
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-    BattleStage::Instance().Clear();
-    const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
-    RunInBattle(
-        [&] { BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode)->Gameover(is_blue); });
-    ben.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue});
+    ben->AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+    ASSERT_NO_FATAL_FAILURE(WinDuel());
     ASSERT_TRUE(ComeBack("GAME_STATE_RANK_PVP_PREPAER"));
     ASSERT_TRUE(
         Await([&] { return Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star == stars + 1; }));
+}
+
+// A friend comes into the player's room, and is still there afterwards.
+TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
+    Game::Instance()->SetState("GAME_STATE_PVP_PREPAER");
+    const auto screen = [] { return HallScreens::Held<PvpPrepare1v1UI>(); };
+    ASSERT_TRUE(Await([&] { return screen().Active() && Rooms::Current(); }));
+    EXPECT_TRUE(screen()->roomUI->inviteUI.Active()) << "he has come to invite somebody";
+    const int32_t room = Rooms::Present().room_id;
+    ben->Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
+    ben->Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    ASSERT_TRUE(Await([&] { return screen()->roomUI->start_game_button->Interactable(); }));
+    TapOn(*screen()->roomUI->start_game_button);
+    ASSERT_NO_FATAL_FAILURE(WinDuel());
+    ASSERT_TRUE(ComeBack("GAME_STATE_PVP_PREPAER"));
+    EXPECT_EQ(Rooms::Present().room_id, room);
+    EXPECT_TRUE(Rooms::Present().Find(ben->id));
 }
 
 }  // namespace

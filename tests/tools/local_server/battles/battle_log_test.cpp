@@ -57,8 +57,11 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
     int32_t robots = 0;
     for (const S2C_BattleRecordDetailPlayer& fighter : fighters) {
         robots += fighter.target_session_id < 0;
-        if (fighter.target_session_id == anna.id) EXPECT_EQ(fighter.details[0].equips.size(), 1u);
-        if (fighter.target_session_id == ben.id) EXPECT_EQ(fighter.total_gold, 300);
+        if (fighter.target_session_id == anna.id) {
+            EXPECT_EQ(fighter.details[0].equips.size(), 1u);
+        } else if (fighter.target_session_id == ben.id) {
+            EXPECT_EQ(fighter.total_gold, 300);
+        }
     }
     EXPECT_EQ(robots, 2);
     EXPECT_EQ(Page(anna, ben.id).records.size(), 1u);

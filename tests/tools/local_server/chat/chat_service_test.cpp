@@ -7,6 +7,7 @@
 #include "tests/support/chat_messages.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/chat/small_talk.h"
+#include "tools/local_server/social/ties.h"
 
 namespace game {
 namespace {
@@ -71,6 +72,11 @@ TEST_F(ChatServiceTest, TellsAllWhoHearAChannelAndLaterThoseWhoJoin) {
     EXPECT_THAT(told[bens], SizeIs(60));
     EXPECT_THAT(told[annas], SizeIs(61));
 
+    Join(annas, "locallobby_channel_id_2.0");
+    Join(annas, "locallobby_channel_id_2.0_1");
+    service.Blow("a horn", {.session_id = ben});
+    EXPECT_EQ(std::ranges::count(told[annas], "a horn"), 1);
+
     Ask(bens, C2S_ChatMessageType::quit_channel, C2S_QuitChannelVO{.channel_id = "world"});
     Say(annas, "world", "alone", {.session_id = anna});
     EXPECT_THAT(told[bens], SizeIs(60));
@@ -116,6 +122,8 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     EXPECT_NE(Send(annas, {.channel_id = "world", .parameter = "no JSON", .session_id = anna}), 0);
     EXPECT_THAT(service.Answer({.content = {0, 0, 0, 4, 255}, .connection = annas}), IsEmpty());
     EXPECT_THAT(told[annas], IsEmpty());
+    players.Change(ben, ties, [&](Ties& own, Player&) { own.blocked = {anna}; });
+    EXPECT_NE(Say(annas, Own(ben), "listen", {.session_id = anna}), 0);
     EXPECT_EQ(Say(annas, "room", "anna has left", {.session_id = 0, .chat_message_type = system}), 0);
     EXPECT_THAT(told[annas], ElementsAre("anna has left"));
 }

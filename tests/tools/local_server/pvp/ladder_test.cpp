@@ -64,16 +64,18 @@ TEST_F(LadderTest, PaysForEachStarAndRankOnceASeason) {
     }
 }
 
-TEST_F(LadderTest, ANewSeasonBeginsLowerAndIsToldOnce) {
+TEST_F(LadderTest, ANewSeasonBeginsLowerAndPaysForTheLastOneOnce) {
     StandAt(5, 3);
     players.Change(anna, ladders[0], [&](Ladder& ladder, Player&) { ladder.season = 999; });
+    const int64_t silver = Anna().character.resources[0];
     const auto told = AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO());
-    ASSERT_EQ(told.size(), 2u);
-    EXPECT_EQ(told[0].GetData<S2C_PVPRankInfo>().normal_rank_info.rank_level_info.rank_level, 3);
-    const auto change = told[1].GetData<S2C_SeasonChange>();
+    EXPECT_EQ(told.front().GetData<S2C_PVPRankInfo>().normal_rank_info.rank_level_info.rank_level, 3);
+    const auto change = told.back().GetData<S2C_SeasonChange>();
     EXPECT_EQ(change.pre_rank_level_info.rank_level, 5);
     EXPECT_EQ(change.now_rank_level_info.rank_level, 3);
+    EXPECT_EQ(Anna().character.resources[0], silver + 6000);
     EXPECT_EQ(AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO()).size(), 1u);
+    EXPECT_EQ(Anna().character.resources[0], silver + 6000);
 }
 
 // ---- runs of duels in teams

@@ -199,6 +199,24 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
     EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);
 }
 
+// He says nothing, and begins again later.
+TEST_F(MatchingTest, WhoLeavesADuelHasLostItOnce) {
+    players.Change(ben.id, ladders[0], [](Ladder& ladder, Player&) {
+        ladder.rank = {.rank_level = 3, .rank_star = 3};
+        ladder.season = 1;
+    });
+    players.Change(anna.id, ladders[0], [](Ladder& ladder, Player&) { ladder.rank.rank_level = 3; });
+    for (Guest* guest : {&anna, &ben}) Search(*guest);
+    Wait(1);
+    for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+    ben.Ask(ask::PVP_QUIT_ROOM);
+    for (int i = 0; i < 2; ++i) {
+        Search(ben);
+        EXPECT_EQ(Rank(ben).rank_star, 2);
+    }
+}
+
 // Two friends against two who have come alone, and all are back where they were.
 TEST_F(MatchingTest, TeamsMeet) {
     Guest carl(service, players, "carl"), dora(service, players, "dora");

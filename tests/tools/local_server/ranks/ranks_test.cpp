@@ -3,6 +3,7 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/pvp/ladder.h"
 
 namespace game {
 namespace {
@@ -16,15 +17,15 @@ TEST_F(Together, AreRankedByTheirDuels) {
         return anna.Ask(ask::PVP_GET_RANK_LIST, answer::PVP_GET_RANK_LIST, wanted).self_ranking;
     };
     EXPECT_EQ(place(0), 0) << "who has fought no duel";
-    players.Change(anna.id, [](Player& player) {
-        player.kept["ladder"] = R"({"rank": {"rank_level": 7, "rank_star": 9}, "points": 12})";
-    });
-    EXPECT_EQ(place(0), 1);
+    S2C_PVPBattleResult duel;
+    Climb(service.For(anna.id), GameMode::pvp_1v1_rank, true, duel);
+    const int32_t own = place(0);
+    EXPECT_GT(own, 1) << "behind players of higher ranks";
     EXPECT_EQ(place(1), 0) << "the other arena has ranks of its own";
     const auto of_friends = anna.Ask(ask::PVP_GET_RANK_LIST, answer::PVP_GET_RANK_LIST, {.type = 0});
     ASSERT_EQ(of_friends.info_list.size(), 1u) << "she has no friends";
-    EXPECT_EQ(of_friends.self_info.rank_level_info.rank_star, 9);
-    EXPECT_EQ(anna.Ask(ask::PVP_GET_ALL_RANK_LIST, answer::PVP_GET_ALL_RANK_LIST).self_ranking, 1);
+    EXPECT_EQ(of_friends.self_info.rank_level_info.rank_star, duel.rank_level_info.rank_star);
+    EXPECT_EQ(anna.Ask(ask::PVP_GET_ALL_RANK_LIST, answer::PVP_GET_ALL_RANK_LIST).self_ranking, own);
 }
 
 TEST_F(Together, AreRankedAloneAndBesideOthers) {

@@ -38,7 +38,9 @@ struct BattleGuidesTest : HudTest {
 TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
     const GuideConfigManager& config = GuideConfigManager::Instance();
     const auto find = [&](const std::string& path) { EXPECT_TRUE(guides.GetFindTransform(path)) << path; };
+    constexpr int32_t of_this_hud = 2;  // groups: those behind them have battles of their own, below
     ForEachRow(config.GetStepData(), [&](const GuideStepVO& step) {
+        if (step.group > of_this_hud) return;
         for (const std::string& id : step.commonds) {
             const ShowArrowVO* arrow = config.GetShowArrowDataByID(id);
             if (arrow && arrow->path != "empty") find(arrow->path);
@@ -72,6 +74,29 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     EXPECT_THAT(shown, ElementsAre(2));
     EXPECT_EQ(count(), before + 1);
 }
+
+// Battles of modes that have no page in the hall, which could tell what they are about.
+struct SomebodyNew {
+    SomebodyNew() { TutorialDBManager::is_on = true; }
+    ~SomebodyNew() { TutorialDBManager::is_on = false; }
+};
+struct FirstOfItsKindTest : SomebodyNew, HudTest, testing::WithParamInterface<const char*> {
+    FirstOfItsKindTest() : HudTest(OfLevelOne(GetParam()), 0) {}
+    static RecordedBattle OfLevelOne(const char* name) {
+        RecordedBattle battle = Recorded(name);
+        battle.commands.clear();
+        return battle;
+    }
+};
+TEST_P(FirstOfItsKindTest, SaysWhatItIsAbout) {
+    const SceneObject& marks =
+        *BattleHud::Current()->Object().FindBelow("GuideUI", true)->Get<GuideUI>()->rootobj;
+    const auto count = [&] { return std::ranges::count_if(marks.Children(), &SceneObject::Visible); };
+    for (int second = 0; second < 60 && count() == 0; ++second) GoOn(30);
+    EXPECT_EQ(count(), 1);
+}
+INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
+                         testing::Values("pvp_won", "endless_won", "mgve_won", "bsyz_won"));
 
 // Bits are kept in two words.
 TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {

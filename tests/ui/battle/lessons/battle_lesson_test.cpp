@@ -9,9 +9,16 @@
 #include "app/tutorials/tutorial_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
 #include "net/messages/account.h"
+#include "tests/battle/test_tables.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/lessons/arrow_guide_manager.h"
+#include "ui/battle/lessons/battle_lesson_ui.h"
+#include "ui/battle/units/battle_units.h"
 #include "ui/tutorial/teach_overlay.h"
 
 namespace game {
@@ -127,6 +134,34 @@ TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_FALSE(lesson.IsHasTutorial());
 }
 
+// Wherever he goes, and as long as he is there.
+TEST_F(FirstLessonTest, PointsAtAnEnemy) {
+    const TestTable<TutorialBattleConfigManager, TutorialBattleConfigVO> table{"tutorial_battle_config", R"({
+        "openbase": 1, "level": [{}, {"id": 1, "is_save": 1, "steps": ["step_1", "step_2", "step_3"]}],
+        "step": {"step_1": {"finishs": [{"finish_type": "click_any"}]},
+                 "step_2": {"commonds": ["mask_foe", "showarrow_foe"], "finishs": [{"finish_type": "click_any"}]},
+                 "step_3": {"finishs": [{"finish_type": "empty"}]}},
+        "mask": {"mask_foe": {"is_solider": 5, "type": "circle", "size": [80, 80]}},
+        "showarrow": {"showarrow_foe": {"is_solider": 5, "path": "empty", "type": "uilabel_up_mid"}}})"};
+    lesson.Clear();
+    Begin();
+    const BattleUnits& units = BattleUnits::Instance();
+    for (int second = 0; second < 60 && units.All().empty(); ++second) Pass(30);
+    ASSERT_FALSE(units.All().empty());
+    const int32_t foe = units.All().front().smid;
+    EVENT_DEFINE::TUTORIAL_ENEMY_TYPE.Raise(5, foe);
+    EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise();
+    Pass(3);
+    ASSERT_EQ(Step(), "step_2");
+    const TeachOverlay& overlay =
+        *BattleHud::Current()->Object().FindBelow("BattleLessonUI", true)->Get<BattleLessonUI>()->overlay;
+    EXPECT_FALSE(overlay.notes->marks->IsEmpty());
+    EXPECT_TRUE(overlay.teach_mask->ShowsTarget());
+    EXPECT_EQ(lesson.GetEnemy(5), -1) << "the next step may mean another one";
+    Pass(30);
+    EXPECT_TRUE(overlay.teach_mask->ShowsTarget());
+}
+
 TEST_F(FirstLessonTest, CanBeSkipped) {
     FollowTo("step_4");
     Press("tutorial_finish_button");
@@ -236,6 +271,31 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
         EXPECT_TRUE(gates.MayPlace(3)) << "who can't do it is free";
         one.Clear();
     }
+}
+
+// Somebody waits on the bench, whom the line-up wants on a pad that is free.
+struct PlannedPadTest : HudTest {
+    PlannedPadTest() : HudTest(Recorded(), 900) {}
+};
+
+TEST_F(PlannedPadTest, LightsLeadThereWhileTheCardIsHeld) {
+    const ArrowGuideManager& lights = ArrowGuideManager::Instance();
+    auto& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    constexpr int32_t hero = 602800;
+    player.hero_backpack.Set(0, hero);
+    OwnPlayer::Current().changed.Raise();
+    GoOn();
+    EVENT_DEFINE::ARROWGUIDE_SET_END_POS.Raise(engine::Vec3());
+    EXPECT_FALSE(lights.IsShown()) << "they lead from nowhere";
+    player.lineup_hero_info_map[HeroUtils::GetHeroOriginalId(hero)].position = FreePad();
+    Hold(PixelOf("heroBackPackItems_1"));
+    EXPECT_TRUE(lights.IsShown());
+    Hold(PixelOf(FreePad()));
+    Hold(PixelOf(FreePad()));
+    EXPECT_TRUE(lights.IsShown());
+    Hover(PixelOf(FreePad()));
+    GoOn();
+    EXPECT_FALSE(lights.IsShown());
 }
 
 }  // namespace

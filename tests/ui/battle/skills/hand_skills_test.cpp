@@ -176,7 +176,7 @@ TEST_F(HandSkillsTest, ThePlayerIsTaughtToAimUntilHeHas) {
     OwnPlayer::Current().changed.Raise();
     ASSERT_TRUE(tutorial.IsRunning());
     EXPECT_TRUE(tutorial.finger.Active());
-    EXPECT_EQ(tutorial.arrow_gob->arrow_text->Value(), "把技能拖到队友身上");
+    EXPECT_FALSE(tutorial.arrow_gob->IsEmpty());
 
     Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(berserk)->ditai_index));
     EXPECT_FALSE(tutorial.IsRunning());

@@ -1,4 +1,4 @@
-#include "app/text/table_dates.h"
+#include "config/managers/table_dates.h"
 
 #include <cstddef>
 #include <ctime>

@@ -1,0 +1,111 @@
+#include <algorithm>
+
+#include "app/stores/belongings/offers.h"
+#include "app/stores/store.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/modes/pvp_data.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/chat/automatic_emojis.h"
+#include "ui/battle/effects/crystal_fall.h"
+#include "ui/battle/effects/effect_places.h"
+#include "ui/battle/versus/duel_sides_ui.h"
+#include "ui/battle/versus/soul_boss_ui.h"
+
+namespace game {
+namespace {
+
+template <class View>
+const View& Part() {
+    return *BattleHud::Current()->Object().GetBelow<View>();
+}
+
+TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
+    const DuelSidesUI& sides = Part<DuelSidesUI>();
+    auto& duel = PVPGameDataInBattleManager::Instance();
+    duel.current_blue_hp = 7;
+    duel.current_red_hp = -2;
+    GoOn(30);
+    const DuelSide& blue = Me().is_blue_team ? *sides.own_side : *sides.other_side;
+    const DuelSide& red = Me().is_blue_team ? *sides.other_side : *sides.own_side;
+    EXPECT_EQ(blue.enemy_limit_text->Value(), "7");
+    EXPECT_EQ(red.enemy_limit_text->Value(), "0");
+    EXPECT_NEAR(blue.enemy_limit_bar->Value(), 7.0f / 20, 0.01f);
+    EXPECT_FALSE(Seen("hp_gob")) << "told twice";
+}
+
+TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
+    const auto castles = BattleField::Instance().Castles();
+    const auto other = std::ranges::find_if(castles, [](const BattleField::Gate& castle) {
+        return IsOfBlueTeam(castle.place) != Me().is_blue_team;
+    });
+    ASSERT_NE(other, castles.end());
+    const engine::Vec3 crystal = other->place + BattleField::castle_crystal;
+    const engine::Vec2 middle = {640, 360};
+    const auto distance = [&] { return Distance(engine::Camera::Main()->ToScreen(crystal).XY(), middle); };
+    const float before = distance();
+    BreakCrystal(!Me().is_blue_team);
+    GoOn(60);
+    EXPECT_LT(distance(), std::min(before / 2, 200.0f));
+}
+
+TEST_F(DuelTest, BossesBesideTheWaysAreToldOf) {
+    const SoulBossUI& screen = Part<SoulBossUI>();
+    EXPECT_FALSE(screen.soul_boss_hp_bar.Active());
+    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 1000);
+    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(250, 1000);
+    GoOn(60);
+    EXPECT_NEAR(screen.soul_boss_hp_bar->bar->Value(), 0.25f, 0.01f);
+    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(5, 0);
+    GoOn(60);
+    EXPECT_EQ(screen.soul_boss_hp_bar->bar->Value(), 0);
+    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(false, 0);
+    EXPECT_FALSE(screen.soul_boss_hp_bar.Active());
+
+    EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME.Raise(20);
+    GoOn();
+    EXPECT_TRUE(screen.battleStateBar->time_skill_boss_root.Active());
+    GoOn(30);
+    EXPECT_FALSE(screen.battleStateBar->time_skill_boss_root.Active());
+}
+
+TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
+    const PvpChargeUITips& advice = *Part<SoulBossUI>().chargeUITips;
+    const auto tell = [&](int32_t type, int32_t frames = 5) {
+        EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(type, frames);
+        const bool is_told = advice.tips[0].Active() || advice.tips[1].Active();
+        GoOn(15);
+        EXPECT_FALSE(advice.tips[0].Active() || advice.tips[1].Active());
+        return is_told;
+    };
+    for (int time = 0; time < PvpChargeUITips::pvp_show_type_max; ++time) EXPECT_TRUE(tell(0));
+    EXPECT_FALSE(tell(0));
+    EXPECT_TRUE(tell(1));
+    EXPECT_FALSE(tell(2)) << "there is none";
+    EXPECT_FALSE(tell(-1));
+    EXPECT_FALSE(tell(1, 0));
+}
+
+// The player has chosen one for a hero with all his stars.
+TEST_F(DuelTest, ChosenEmojisAreSentByThemselves) {
+    constexpr int32_t crown = 1'400'022;
+    Store<Offers>().pvp_emoji_config_auto_list = {0, 0, 0, 0, crown, 0};
+    std::vector<int32_t> said;
+    const engine::Callback<void(int32_t, int32_t, int32_t)> hear = [&](int32_t, int32_t emoji, int32_t) {
+        said.push_back(emoji);
+    };
+    EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Listen(hear);
+    const auto happens = [](int32_t moment) {
+        EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(Me().session_id).Raise(moment);
+    };
+    happens(AutomaticEmojis::bond);
+    happens(AutomaticEmojis::all_stars);
+    happens(AutomaticEmojis::all_stars);
+    GoOn(10);
+    EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Ignore(hear);
+    EXPECT_EQ(said, std::vector{crown}) << "one after the other";
+}
+
+}  // namespace
+}  // namespace game
