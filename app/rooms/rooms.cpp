@@ -42,8 +42,8 @@ const RoomRules* Rooms::RulesOf(GameMode mode) {
     return FindRules([mode](const RoomRules* rules) { return rules->mode == mode; });
 }
 
-const RoomRules* Rooms::RulesOf(RecordChatGameMode chat) {
-    return FindRules([chat](const RoomRules* rules) { return rules->chat == chat; });
+const RoomRules* Rooms::CalledAs(RecordChatGameMode chat) {
+    return FindRules([chat](const RoomRules* rules) { return rules->call_up && rules->CalledAs() == chat; });
 }
 
 const RoomRules* Rooms::PreparedIn(std::string_view state) {
