@@ -115,6 +115,18 @@ TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
 }
 
+TEST_F(GuideUITest, ComesAsSoonAsNoLessonRuns) {
+    Open<HostedScreenUI>("test/hosted");
+    Await([] { return !engine::Assets::Current().IsLoading(); });
+    UserDBManager::Instance().is_init_main_ui_control = false;  // a lesson may be to come
+    EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_STORY_PREPAER");
+    Pass(0.2);
+    EXPECT_EQ(Count(), 0);
+    UserDBManager::Instance().is_init_main_ui_control = true;
+    Pass(0.2);
+    EXPECT_EQ(Count(), 1);
+}
+
 TEST_F(GuideUITest, WhatIsCoveredIsReadLater) {
     Open<HostedScreenUI>("test/hosted");
     Await([] { return !engine::Assets::Current().IsLoading(); });
