@@ -12,6 +12,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/gve/gve_main_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/jskp/jskp_level_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
@@ -45,7 +46,7 @@ constexpr struct {
     {"GAME_STATE_STORY_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
     {"GAME_STATE_STONE_PREPARE", [] { Open<HostedScreenUI>("test/hosted"); }},
     {"GAME_STATE_WORLD_BOSS_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
-    {"GAME_STATE_JSKP_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
+    {"GAME_STATE_JSKP_PREPAER", [] { Open<JSKPLevelUI>("test/jskp_levels"); }},
 };
 
 struct GuideUITest : ScreenTest {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 
 #include "net/messages/friends.h"
@@ -48,9 +49,12 @@ Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
         S2C_RoomStateInfo& state = states.infos.emplace_back();
         state = {.room_id = id, .state = closed};
         if (found == asked.service.rooms.All().end()) continue;
+        // Nobody asks again for a closed one: where all seats are taken, somebody may still go. Company goes
+        // for whoever comes.
         const Room& room = found->second;
-        if (!room.HasBattle() && Has(room.sites, 0)) state.state = 0;
-        state.current_player_count = static_cast<int32_t>(room.members.size());
+        if (!room.HasBattle()) state.state = 0;
+        state.current_player_count =
+            static_cast<int32_t>(std::ranges::count(room.members, false, &RoomMember::is_company));
         state.max_player_count = static_cast<int32_t>(room.sites.size());
     }
     return {Say(answer::GET_ROOM_STATE, states)};
