@@ -25,7 +25,7 @@ class PvpMatchPlayerItem : public BasicUIScreen {
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> player_name;
-    Widget<SceneObject> ready_gob;
+    Widget<SceneObject> is_me, ready_gob;
 
   private:
     int32_t session_id_ = nobody;

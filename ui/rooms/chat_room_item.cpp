@@ -22,7 +22,7 @@ FIELDS(ChatRoomItem, landscape_gob, player_name, room_name, count, assistbg, sea
 namespace {
 
 const RoomRules* RulesOf(const RoomInfoVO& room) {
-    return Rooms::RulesOf(static_cast<RecordChatGameMode>(room.game_mode));
+    return Rooms::CalledAs(static_cast<RecordChatGameMode>(room.game_mode));
 }
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);

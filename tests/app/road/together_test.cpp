@@ -1,3 +1,5 @@
+#include "tests/app/road/together_test.h"
+
 #include <algorithm>
 #include <gmock/gmock.h>
 
@@ -7,19 +9,15 @@
 #include "app/stores/store.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
-#include "tests/app/road/client_test.h"
-#include "tests/support/guest.h"
-#include "ui/battle/battle_stage.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/profile/individual_main_page_ui.h"
 
 namespace game {
 namespace {
@@ -27,17 +25,8 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-class TogetherRoadTest : public ClientTest {
+class TogetherRoadTest : public TogetherTest {
   protected:
-    ~TogetherRoadTest() override { CloseClient(); }
-    // In the middle of a battle, perhaps: its thread ends with the process.
-    static void CloseClient() { BattleSyncFrameManager::Instance().Stop(); }
-    // In the hall.
-    void Enter() {
-        Start();
-        ASSERT_EQ(Play(), "");
-        ASSERT_TRUE(Settle());
-    }
     // He is ready in the room that the guest has opened.
     void Meet(Guest& guest) {
         constexpr int32_t four_seats = 4;  // a level
@@ -72,6 +61,22 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
 }
 
+// Others come and go meanwhile. He comes back by himself.
+TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben.id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
+    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
+    ASSERT_TRUE(Await([&] { return Rooms::Present().Find(cara.id); }));
+    EXPECT_TRUE(IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
+    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EXPECT_TRUE(Rooms::Present().Find(cara.id));
+}
+
 // He has closed his client, or it has crashed: the others fight on, and he finds them again.
 TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
     ASSERT_NO_FATAL_FAILURE(Enter());
@@ -98,7 +103,6 @@ TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
 
 // The client joins the room of somebody else, and fights beside him.
 TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
-    int frame = 0;
     ASSERT_NO_FATAL_FAILURE(Enter());
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
@@ -112,28 +116,16 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     EXPECT_TRUE(Await([&] { return !PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id); }));
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
-    EXPECT_TRUE(Await([&] {
-        if (IsThere("GAME_STATE_MAIN")) return true;
-        if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
-        return false;
-    }));
+    EXPECT_TRUE(GoOn("GAME_STATE_MAIN"));
 }
 
 // One opens a room on his screen, another one joins; they fight, and both are back in it.
 TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";
-    int frame = 0;
-    const auto go_on = [&](std::string_view state) {
-        return Await([&] {
-            if (IsThere(state)) return true;
-            if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove(state);
-            return false;
-        });
-    };
     ASSERT_NO_FATAL_FAILURE(Enter());
     Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");
-    ASSERT_TRUE(go_on(room_state));
+    ASSERT_TRUE(GoOn(room_state));
 
     Guest ben(Servers(), "ben");
     const auto rooms = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.count = 50}).room_list;
@@ -150,21 +142,12 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ben.Ask(ask::PLAYER_READY, {.is_ready = true});
     ASSERT_TRUE(Await([&] { return room.start_game_button->Interactable(); }));
 
-    Servers().Service().rooms.relay.speed = 60;
-    Touch(room.start_game_button);
-    bool has_begun = false;
-    ASSERT_TRUE(Await([&] {
-        const std::vector<int32_t> told = ben.Listen();
-        return has_begun |= std::ranges::count(told, answer::START_BATTLE_INFO.id) > 0;
-    }));
-    ben.Ask(ask::READY_FINISH);
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
-    BattleStage::Instance().Clear();
-    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    ASSERT_NO_FATAL_FAILURE(WinTogether(ben, room.start_game_button, GameMode::gve, answer::START_BATTLE_INFO,
+                                        ask::READY_FINISH));
     ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
     ben.Ask(ask::OBTAIN_ROOM_INFO);
 
-    ASSERT_TRUE(go_on(room_state));
+    ASSERT_TRUE(GoOn(room_state));
     ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
     EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);

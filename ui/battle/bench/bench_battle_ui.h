@@ -34,6 +34,8 @@ class BenchHeroCard : public BasicUIScreen {
     int32_t skin_ = -1;
 };
 using PveHeroBackPackItem = BenchHeroCard;
+using StoryHeroBackPackItem = BenchHeroCard;
+using StoryHeroItem = BenchHeroCard;
 
 // All whom the player has brought along and who don't fight yet: as many as he likes, some of them at a time.
 // It's gone when all are on the field.
@@ -68,6 +70,7 @@ class BenchList : public OwnPlayerView {
     int32_t first_ = 0;           // that is seen
     int32_t color_ = all;
 };
+using PveHerosBasicListAdapter = BenchList;
 
 // The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
 // come, and as a rule defends a base. Modes derive theirs.
@@ -82,7 +85,7 @@ class BenchBattleUI : public BattleHud {
 
     Widget<BenchList> bench;
     Widget<class BenchTipsUI> benchTipsUI;  // in a battle for a stone, and in the story
-    Widget<SceneObject> hp_gob;  // where there is a base
+    Widget<SceneObject> hp_gob;             // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
     Widget<Button> btn_speed_2, btn_speed_1;
@@ -98,5 +101,6 @@ class BenchBattleUI : public BattleHud {
     int32_t hp_ = -1;  // as shown
     bool has_begun_ = false;
 };
+using StoneBattleUI = BenchBattleUI;
 
 }  // namespace game

@@ -124,14 +124,18 @@ void BattleLessonUI::TutorialStepStart() {
                      .size = {120, 44}});
 }
 
-// Whatever keeps the player from the step may need the battle to go on.
+// Whatever keeps the player from the step may need the battle to go on. A question doesn't.
 void BattleLessonUI::OnStep() {
     constexpr float patience = 1;  // seconds
     BasicUIScreen::OnStep();
-    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    seconds_aside_ = overlay->StandsAside() ? seconds_aside_ + seconds : 0;
     BattleLesson* lesson = BattleLesson::Running();
-    if (lesson && seconds_aside_ > patience) lesson->LetGo();
+    if (!lesson || overlay->IsAsking()) return;
+    if (!overlay->StandsAside()) {
+        seconds_aside_ = 0;
+        return lesson->TakeBack();
+    }
+    seconds_aside_ += static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (seconds_aside_ > patience) lesson->LetGo();
 }
 
 }  // namespace game

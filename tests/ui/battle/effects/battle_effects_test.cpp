@@ -355,7 +355,7 @@ TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
         EVENT_DEFINE::REMOVE_ENEMY_HP.Raise(nobody);
         EVENT_DEFINE::EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY.Raise(PlayChongnengEffect{.target_smid = nobody});
         EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL.Raise(PVP_ENEMY_DEAD_SOULVO{.start_pos = far});
-        EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS.Raise(nobody, PVP_ENEMY_DEAD_SOULVO{.end_pos = far});
+        EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS.Raise(12, PVP_ENEMY_DEAD_SOULVO{.end_pos = far});
         EVENT_DEFINE::SHOW_PET_CHARGE.Raise(nobody, far);
         EVENT_DEFINE::SKILL_SHOW_RANGE.Raise(3.0f, nobody);
         EVENT_DEFINE::EVENT_SKILL_PLAY_SKILL_EFFECT.Raise(SkillConfigActionVO(),
