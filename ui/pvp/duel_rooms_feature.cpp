@@ -85,7 +85,6 @@ constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t
     rules.ready = SetReady;
     rules.kick = Kick;
     rules.invite = invite;
-    rules.has_company = true;
     return rules;
 }
 
@@ -170,8 +169,7 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
             });
             if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
         });
-        this->Listen(answer::PVP_CONFIRM_FAILED,
-                     [] { HallScreens::Held<PvpMatchSuccessUI>().SetActive(false); });
+        this->Listen(answer::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>()->BreakOff(); });
         if (!HasRoom()) ComeAlone(screen);
     }
     void Exit() override {

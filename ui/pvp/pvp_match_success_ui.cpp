@@ -76,6 +76,15 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
     SoundPlayManager::Instance().PlayFunctionSound(found);
 }
 
+void PvpMatchSuccessUI::BreakOff() {
+    constexpr int64_t last_moment = 1000;  // ms
+    if (!Object().Active()) return;
+    const bool has_slept = !ConfirmsItself() && confirm_button->Interactable() &&
+                           Server::Now() >= match_end_time_ - last_moment;
+    UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
+    Close();
+}
+
 void PvpMatchSuccessUI::SetRoomInfo() {
     if (Server::Now() >= match_end_time_) Close();
 }

@@ -43,6 +43,8 @@ class PvpMatchSuccessUI : public BasicUIScreen {
 
     void Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     void Close() { Object().SetActive(false); }
+    // Somebody hasn't agreed. Whoever has goes on looking.
+    void BreakOff();
     // When it's too late to agree.
     void SetRoomInfo();
 
