@@ -191,6 +191,10 @@ void KeyboardFocus::Use() {
 
 // The field itself ends with this key.
 void KeyboardFocus::LeaveField(const InputField& field) {
+    if (const auto* own = field.Object().Get<EnterPresses>()) {
+        if (own->button && own->button->Visible() && own->button->Interactable()) Click(*own->button);
+        return;
+    }
     if (!IsAnsweredByKeys(field)) return;
     const std::vector<Control*> controls = Reachable();
     const auto here = std::find(controls.begin(), controls.end(), &field);

@@ -11,12 +11,19 @@
 
 namespace engine {
 
+class Button;
 class Control;
 class InputField;
 
 // On a screen that has opened and waits for an answer: without a ring, Enter presses its gold button. Escape
 // presses the one that closes it. Where there's nothing but a touch anywhere, both are one.
 class AnsweredByKeys final : public Component {};
+
+// On a field that has a button of its own, such as a search: Enter presses that one, and nothing gold.
+class EnterPresses final : public Component {
+  public:
+    Ref<Button> button;
+};
 
 // Lets a player use the interface without a pointer. Tab and the arrows move a ring among the controls that
 // could be touched now, Enter or Space uses the one in it, Escape closes a list or a window that has opened,

@@ -13,7 +13,7 @@
 #include "engine/io/files.h"
 #include "engine/render/qr_code.h"
 #include "engine/templates/fields.h"
-#include "ui/base/entered.h"
+#include "engine/ui/keyboard_focus.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/friends/friend_ui.h"
@@ -92,11 +92,7 @@ void FindFriendUI::OnShow() {
     findResultUI->Close();
     inputField->SetValueSilently("");
     Listen(find_button, Bind<&FindFriendUI::SendFind>(this));
-    const Callback<void(const std::string&)> ended = [this](const std::string&) {
-        if (HasEntered()) SendFind();
-    };
-    inputField->ended.Add(ended);
-    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
+    inputField->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
     Listen(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, Bind<&FindFriendUI::GetFindList>(this));
 }
 

@@ -11,8 +11,8 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
-#include "ui/base/entered.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -66,10 +66,10 @@ void FriendListUI::OnShow() {
     Listen(reset_button, Bind<&FriendListUI::Reset>(this));
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&FriendListUI::ShowNextApply>(this));
     const Callback<void(const std::string&)> ended = [this](const std::string& text) {
-        if (Trimmed(text).empty()) return Reset();
-        if (HasEntered()) Find();
+        if (Trimmed(text).empty()) Reset();
     };
     inputField->ended.Add(ended);
+    inputField->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
     WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
     Listen(S2C_MESSAGE_TYPE::SEARCH_FRIEND_BY_USER_NAME, Bind<&FriendListUI::TakeFound>(this));
     ShowNextApply();

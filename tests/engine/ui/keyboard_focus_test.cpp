@@ -1,5 +1,7 @@
 #include "engine/ui/keyboard_focus.h"
 
+#include <utility>
+
 #include "engine/ui/control.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
@@ -136,6 +138,12 @@ TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     Press(Key::Enter);
     EXPECT_EQ(clicks, "gold ");
     EXPECT_FALSE(password.Focused());
+
+    // A search has a button of its own.
+    password.Object().Add<EnterPresses>().button = AddButton("find ", 700, 300);
+    Tap({150, 520});
+    Press(Key::Enter);
+    EXPECT_EQ(std::exchange(clicks, "gold "), "gold find ");
 
     display.Feed({.keys = {{.key = Key::Enter, .repeated = true}}});
     runtime.Frame();

@@ -60,6 +60,7 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     Page().inputField->Focus();
     Press(Page().find_button);
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME.id), 1);
+    answer(1, 2);
     Page().inputField->Focus();
     Strike(engine::Key::Enter);
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME.id), 1);
