@@ -1,8 +1,11 @@
 #include <chrono>
 
+#include "config/managers/lookup.h"
+#include "config/records/mode_campaigns.h"
 #include "net/messages/friends.h"
 #include "net/messages/rooms.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/company.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
@@ -41,6 +44,18 @@ Messages TellWhoIsThere(const Asked& asked) {
     return {Say(answer::GET_RECENTLY_FRIEND_LIST, list)};
 }
 
+// Partners in a duel are of like ranks: who is of use to the one who calls.
+void TellRanksOfTeam(const Asked& leader, S2C_RoomStateInfo& state) {
+    const auto& ranks = leader.service.tables.Get<PVPLevelCampaignConfigVO>().pvp2_rank;
+    const auto best_partner = [&](int32_t rank) {
+        return FieldOf(RowAt(ranks, rank), &PvpRankV2::team_restrictions);
+    };
+    const int32_t own = RankOf(leader, GameMode::pvp_nvn).rank_level;
+    int32_t& lowest = state.rank_level_lower_limit;
+    for (lowest = 0; lowest < own && best_partner(lowest) < own;) ++lowest;
+    state.rank_level_upper_limit = best_partner(own);
+}
+
 Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
     S2C_GetRoomState states;
     for (const int32_t id : wanted.room_id_list) {
@@ -56,6 +71,7 @@ Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
         state.is_new_room = listed.is_new_room;
         state.current_player_count = listed.player_count;
         state.max_player_count = static_cast<int32_t>(room.sites.size());
+        if (room.mode == GameMode::pvp_nvn) TellRanksOfTeam(asked.service.For(room.leader), state);
     }
     return {Say(answer::GET_ROOM_STATE, states)};
 }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "config/constants/game_mode.h"
@@ -118,6 +119,21 @@ TEST_F(MatchingTest, WhoFindsNobodyFightsARobotWithAFace) {
     Confirm(anna);
     anna.Ask(ask::PVP_READY_FINISH);
     EXPECT_EQ(anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH).players.at(1).robot_level, 2);
+}
+
+// Whoever reads a call knows whether he is meant.
+TEST_F(MatchingTest, TeamsTellWhoCanBeAPartner) {
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+    Ladder own = LadderOf(service.For(anna.id), 0);
+    for (const auto& [rank, least, best] : {std::tuple(0, 0, 3), std::tuple(5, 2, 7)}) {
+        own.rank.rank_level = rank;
+        service.For(anna.id).players.Change(anna.id, ladders[0],
+                                            [&](Ladder& ladder, Player&) { ladder = own; });
+        ben.Ask(ask::GET_ROOM_STATE, {.room_id_list = {service.rooms.Of(anna.id)->id}});
+        const S2C_RoomStateInfo state = ben.Told(answer::GET_ROOM_STATE).infos.at(0);
+        EXPECT_EQ(state.rank_level_lower_limit, least);
+        EXPECT_EQ(state.rank_level_upper_limit, best);
+    }
 }
 
 // Who goes on looking, and who doesn't.
