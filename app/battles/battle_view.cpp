@@ -50,6 +50,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/messages/tower.h"
+#include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/field/camera_move.h"
@@ -251,6 +252,11 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
+    // Who fights alone couldn't defend himself while the connection is made again.
+    const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
+    const bool is_cut_off =
+        Game::Instance()->battle_server_ip_address.empty() && reconnect && reconnect->Object().Active();
+    if (std::exchange(is_cut_off_, is_cut_off) != is_cut_off) HoldFrames();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
@@ -336,7 +342,7 @@ void BattleView::Pause(bool is_paused) {
 // For the lobby, or because it's paused.
 void BattleView::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
-    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_);
+    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_cut_off_);
 }
 
 void BattleView::PutLineUp() {

@@ -9,8 +9,6 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
-#include "ui/base/reconnect_ui.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -126,14 +124,12 @@ void BattleLessonUI::TutorialStepStart() {
                      .size = {120, 44}});
 }
 
-// Whatever keeps the player from the step may need the battle to go on. A question doesn't, and while the
-// connection is made again nobody could defend himself.
+// Whatever keeps the player from the step may need the battle to go on. A question doesn't.
 void BattleLessonUI::OnStep() {
     constexpr float patience = 1;  // seconds
     BasicUIScreen::OnStep();
     BattleLesson* lesson = BattleLesson::Running();
-    const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
-    if (!lesson || overlay->IsAsking() || (reconnect && reconnect->Object().Active())) return;
+    if (!lesson || overlay->IsAsking()) return;
     if (!overlay->StandsAside()) {
         seconds_aside_ = 0;
         return lesson->TakeBack();
