@@ -31,6 +31,10 @@ StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
     using namespace EVENT_DEFINE;
     Listen(CAMERA_INIT_FINISH, engine::Callback<void()>([] { STORYDIALOGUE_STARTRUN.Raise(); }));
     Listen(STORYDIALOGUE_PLAYSOUND, Bind<&StoryScenes::PlayVoice>());
+    // Nothing moves there by itself: the dialogue goes on at once.
+    Listen(STORYDIALOGUE_PLAY_ANIMATION,
+           engine::Callback<void(std::string, bool)>(
+               [](const std::string&, bool) { STORYDIALOGUE_ANIMATION_FINISH.Raise(0); }));
     Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::AddScene>(this));
     Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryScenes::PreLoadSubScene>(this));
 }

@@ -1,6 +1,7 @@
 #include "app/chat/chat_data_manager.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "app/chat/chat_events.h"
@@ -150,11 +151,14 @@ void ChatDataManager::JoinBattleChannel(int32_t type) {
     if (BattleReadyManager::Instance().room_id < 0) return;
     QuitBattleChannel();
     Hear(ChatChannel::Battle, GameUtils::GetBattleChannelID(type));
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid))
+        JoinRaidBigTeamChannel();
 }
 void ChatDataManager::QuitBattleChannel() {
     for (const ChatList list : {ChatList::BattleRoom, ChatList::BattleSystem, ChatList::BattleDynamic})
         RemoveCommonMessageData(list);
     Leave(ChatChannel::Battle);
+    QuitRaidBigTeamChannel();
 }
 void ChatDataManager::JoinLobbyRoomChannel(RecordChatGameMode mode) {
     recordChatGameMode = mode;
@@ -200,12 +204,10 @@ void ChatDataManager::TakeMessage(const S2C_MessageChatVO& message) {
 }
 
 void ChatDataManager::OnChannelJoin(const S2C_SendMessages& history) {
-    ChatChannelType page = Chat_Channel_Null;
-    for (const S2C_SendMessageVO& said : history.messages) {
-        const ChatChannelType taken = Take(said, true);
-        if (taken != Chat_Channel_Null) page = taken;
-    }
-    if (page != Chat_Channel_Null) EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(true, page);
+    std::set<ChatChannelType> pages;  // a channel may have several: talk and calls, friends and strangers
+    for (const S2C_SendMessageVO& said : history.messages) pages.insert(Take(said, true));
+    pages.erase(Chat_Channel_Null);
+    for (const ChatChannelType page : pages) EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(true, page);
 }
 void ChatDataManager::OnChannelMessageReveived(const S2C_SendMessageVO& message) {
     const ChatChannelType page = Take(message, false);
@@ -252,7 +254,8 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(line);
             break;
         case ChatChannel::Guild:
-            AddUnreadNum(guild_unread, line->server_time, curChannelType == Chat_Channel_Guild);
+            AddUnreadNum(guild_unread, line->server_time,
+                         curChannelType == Chat_Channel_Guild || line->session_id == Self());
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::REDPACK) && line->chat_vo->redpack_info)
                 EVENT_DEFINE::GUILD_NEW_REDPACK.Raise(line->chat_vo->redpack_info->redpack_id);
             break;

@@ -21,7 +21,7 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
             .has_password = room.has_password,
             .room_leader_session_id = room.leader,
             .player_state_list_count = static_cast<int32_t>(room.members.size()),
-            .game_mode = static_cast<int32_t>(rules.chat),
+            .game_mode = static_cast<int32_t>(rules.CalledAs()),
             .is_new_room = room.is_new_room};
 }
 

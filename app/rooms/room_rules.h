@@ -71,13 +71,16 @@ struct RoomRules {
 
     // Nobody can begin alone.
     bool needs_others = false;
-    // Others can be called into it from the chat.
+    // Others can be called into it from the chat, which counts that as its own kind; none: as its channel.
     bool call_up = false;
+    RecordChatGameMode called_as = RecordChatGameMode::none;
     bool voice = false;
     // Its leader hears that there are seats left.
     bool reminders = false;
     // Who does nothing has to leave it.
     bool idle_timers = false;
+
+    RecordChatGameMode CalledAs() const { return called_as == RecordChatGameMode::none ? chat : called_as; }
 };
 
 }  // namespace game

@@ -42,8 +42,8 @@ const RoomRules* Rooms::RulesOf(GameMode mode) {
     return FindRules([mode](const RoomRules* rules) { return rules->mode == mode; });
 }
 
-const RoomRules* Rooms::RulesOf(RecordChatGameMode chat) {
-    return FindRules([chat](const RoomRules* rules) { return rules->chat == chat; });
+const RoomRules* Rooms::CalledAs(RecordChatGameMode chat) {
+    return FindRules([chat](const RoomRules* rules) { return rules->call_up && rules->CalledAs() == chat; });
 }
 
 const RoomRules* Rooms::PreparedIn(std::string_view state) {
@@ -70,6 +70,8 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) cons
     const bool stands_in_hall =
         game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
     if (!is_room || !stands_in_hall || game.IsState(rules.settlement)) return;
+    // He looks at somebody's page, and comes back by himself.
+    if (game.IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") && game.LastStateName() == rules.prepare) return;
     if (game.IsState(rules.prepare)) {
         game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);
     } else {

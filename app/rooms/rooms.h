@@ -53,7 +53,8 @@ class Rooms : public RoomsData {
 
     // Null for modes without rooms.
     static const RoomRules* RulesOf(GameMode mode);
-    static const RoomRules* RulesOf(RecordChatGameMode chat);
+    // Of those into which somebody calls others in the chat.
+    static const RoomRules* CalledAs(RecordChatGameMode chat);
     // Of the mode whose players wait in this state.
     static const RoomRules* PreparedIn(std::string_view state);
 

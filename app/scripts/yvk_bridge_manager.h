@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/scripts/script_call.h"
+#include "base/event.h"
 #include "base/serialization/byte_buf.h"
 #include "base/singleton.h"
 #include "config/records/downloads.h"
@@ -15,6 +16,10 @@
 #include "engine/core/callback.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(OPEN_STAR_MAP, int32_t)  // a page of it, or -1
+}
 
 // An item that somebody wants to buy.
 struct ItemSimpleInfo {
@@ -104,7 +109,8 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     // Homes, and anywhere.
     ScriptCall<> OpenHomeLoftUI{"OpenHomeLoftUI"};
     ScriptCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI"};  // a player
-    ScriptCall<int32_t> OpenStarMapUI{"OpenStarMapUI"};
+    // Ours.
+    void OpenStarMapUI(int32_t jump_index) const { EVENT_DEFINE::OPEN_STAR_MAP.Raise(jump_index); }
     ScriptCall<int32_t> GoToAnywhere{"Go", "YVK.GoToAnywhere"};
     ScriptCall<int32_t, std::vector<std::string>> GoToAnywhereWithArgs{"GoWithArgs", "YVK.GoToAnywhere"};
     ScriptCall<int32_t, std::vector<std::string>> ShowUIInString{"ShowUIInString"};

@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/platform/device_info.h"
 #include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
@@ -145,7 +146,10 @@ void SettingManager::Change(Option option, int32_t value) {
     Preferences().Save();
     Apply(option);
     if (option == Option::is_has_bg_sound && value > 0) SoundPlayManager::Instance().PlayBgChannel();
-    if (value != before) changed.Raise(option);
+    if (value == before) return;
+    // What strangers have said until now isn't shown later, either.
+    if (option == Option::is_hide_chat_temp) ChatDataManager::Instance().SaveTempHideChatTime();
+    changed.Raise(option);
 }
 
 void SettingManager::Change(Volume volume, float value) {

@@ -6,6 +6,8 @@
 #include "app/game.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/chat.h"
@@ -69,6 +71,9 @@ void BaseGameState::LeadToPlayers() {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
+    constexpr int32_t pages_of_players = 11;  // a function
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(pages_of_players, tip))
+        return UIUtils::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE", player);
 }
 

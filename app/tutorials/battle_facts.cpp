@@ -15,14 +15,17 @@ namespace {
 
 using Fact = bool(const PlayerInGameVO& me, const StepValues& values, const WaveClock& clock);
 
-// Asked in every frame, so without a list of them.
+// Any of the numbers, or all of them. Asked in every frame, so without a list of them.
 template <class Test>
-bool HasNumber(const StepValues& values, const Test& test) {
+bool HasNumbers(const StepValues& values, bool needs_all, const Test& test) {
+    bool is_met = false;
     for (size_t place = 0; place < values.size(); ++place) {
         const std::optional<int32_t> number = NumberAt(values, place);
-        if (number && test(*number)) return true;
+        if (!number) continue;
+        is_met = test(*number);
+        if (is_met != needs_all) break;
     }
-    return false;
+    return is_met;
 }
 
 const PlayerInGameVO* Me() {
@@ -113,14 +116,15 @@ std::optional<bool> BattleFact(std::string_view word, const StepValues& values, 
     return me && fact->act(*me, values, clock);
 }
 
-bool HasAnyOnBench(const StepValues& heroes) {
+bool HasOnBench(const StepValues& heroes, bool needs_all) {
     const PlayerInGameVO* me = Me();
-    return me && HasNumber(heroes, [&](int32_t skin) { return IsOnBench(*me, skin); });
+    return me && HasNumbers(heroes, needs_all, [&](int32_t skin) { return IsOnBench(*me, skin); });
 }
 
-bool WishesForAny(const StepValues& heroes) {
+bool WishesFor(const StepValues& heroes, bool needs_all) {
     const PlayerInGameVO* me = Me();
-    return me && HasNumber(heroes, [&](int32_t id) { return me->need_heros.Get()->contains(id); });
+    return me &&
+           HasNumbers(heroes, needs_all, [&](int32_t id) { return me->need_heros.Get()->contains(id); });
 }
 
 }  // namespace game

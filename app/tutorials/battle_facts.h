@@ -17,8 +17,8 @@ struct WaveClock {
 // "2"}}. Nothing for a word that isn't about them. Without a player it's false.
 std::optional<bool> BattleFact(std::string_view word, const StepValues& values, const WaveClock& clock);
 
-// Whether one of these heroes sits on the player's bench, or is one whom he wishes for.
-bool HasAnyOnBench(const StepValues& heroes);
-bool WishesForAny(const StepValues& heroes);
+// Whether one of these heroes, or all of them, sit on the player's bench, or are wished for.
+bool HasOnBench(const StepValues& heroes, bool needs_all);
+bool WishesFor(const StepValues& heroes, bool needs_all);
 
 }  // namespace game

@@ -26,13 +26,13 @@ BattleLesson*& RunningOne() {
 
 constexpr std::string_view last_step = "empty", at_once = "start_finish";
 
-// What the player may have done before he was asked to.
-bool IsThere(const TutorialFinishVO& finish_vo) {
+// What the player may have done before he was asked to. Of several heroes the prologue is content with one.
+bool IsThere(const TutorialFinishVO& finish_vo, bool is_prologue) {
     constexpr std::string_view facts[] = {"hero_star", "hero_put_down", "population_level"};
     const std::string_view finish = finish_vo.finish_type;
     const StepValues& values = finish_vo.finish_value;
-    if (finish == "backpack_hero") return HasAnyOnBench(values);
-    if (finish == "needhero") return WishesForAny(values);
+    if (finish == "backpack_hero") return HasOnBench(values, !is_prologue);
+    if (finish == "needhero") return WishesFor(values, !is_prologue);
     if (finish == "enter_state") return true;  // he sees the field
     return std::ranges::count(facts, finish) > 0 && BattleFact(finish, values, {}).value_or(false);
 }
@@ -47,6 +47,11 @@ bool IsReported(const LessonStep& step) {
 
 bool EndsBy(const LessonStep& step, std::string_view finish) {
     return std::ranges::count(step.finishs, finish, &TutorialFinishVO::finish_type) > 0;
+}
+
+// While it runs, the battle stands still.
+bool IsPaused(const LessonStep& step) {
+    return std::ranges::count(step.commonds, "pause") > 0;
 }
 
 const TutorialFinishVO* FindFinish(const LessonStep* step, std::string_view type) {
@@ -86,8 +91,22 @@ void BattleLesson::Hear() {
            Callback<void(std::string)>([this](const std::string& pad) { Finish("arrowmove_finish", pad); }));
     Listen(TUTORIAL_SHARE_HERO,
            Callback<void(int32_t)>([this](int32_t hero) { Finish("sharehero", std::to_string(hero)); }));
-    Listen(TUTORIAL_HEROEQUIP_PUTDOWN,
-           Callback<void(int32_t)>([this](int32_t) { Finish("equip_put_down"); }));
+    Listen(TUTORIAL_HEROEQUIP_PUTDOWN, Callback<void(int32_t)>([this](int32_t hero) {
+               // Beside a companion it may matter who wears it.
+               const TutorialFinishVO* finish = FindFinish(GetCurrentStep(), "equip_put_down");
+               const bool is_he = !finish || TextAt(finish->finish_value, 0) == std::to_string(hero);
+               if (is_he || IsPrologue()) Finish("equip_put_down");
+           }));
+    Listen(TUTORIAL_BACKPACK_HERO,
+           Callback<void(std::vector<int32_t>)>([this](const auto&) { Check("backpack_hero"); }));
+    Listen(TUTORIAL_NEED_HERO,
+           Callback<void(std::vector<int32_t>)>([this](const auto&) { Check("needhero"); }));
+    Listen(TUTORIAL_GOBATTLE_HERO, Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) {
+               Check("hero_put_down");
+               Check("hero_star");
+           }));
+    Listen(TUTORIAL_POPULATION_LEVEL,
+           Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) { Check("population_level"); }));
 
     Listen(ENEMY_COMMING, Callback<void(int32_t, int32_t)>([this](int32_t wave, int32_t frame) {
                clock_ = {wave, frame};
@@ -167,6 +186,11 @@ void BattleLesson::LetGo() {
     EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
 }
 
+void BattleLesson::TakeBack() {
+    const LessonStep* step = GetCurrentStep();
+    if (std::exchange(is_free_, false) && step) EVENT_DEFINE::TUTORIAL_PAUSE.Raise(IsPaused(*step));
+}
+
 void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped,
                           bool are_sent) const {
     if (!plan_.is_recorded || steps.empty()) return;
@@ -190,7 +214,9 @@ void BattleLesson::FrameUpdate() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto passed = static_cast<float>(now - std::exchange(frame_, now));
     if (const LessonStep* step = GetCurrentStep()) {
-        if (std::ranges::any_of(step->finishs, IsThere)) EndStep();
+        const bool is_done = std::ranges::any_of(
+            step->finishs, [&](const TutorialFinishVO& finish) { return IsThere(finish, IsPrologue()); });
+        if (is_done) EndStep();
         return;
     }
     const int32_t due = TakeDue(passed);
@@ -214,15 +240,14 @@ bool BattleLesson::MayBegin(const LessonStep& step) const {
 void BattleLesson::BeginStep(const LessonStep& step) {
     is_free_ = false;
     Record({&step}, false, IsReported(step));
-    bool is_seen = false, is_paused = false;
+    bool is_seen = false;
     for (const std::string& id : step.commonds) {
-        is_paused |= id == "pause";
         const CommandFate fate = RunBattleCommand(id, IsPrologue());
         if (fate == CommandFate::Unknown || fate == CommandFate::AlsoDrawn) Show(id);
         is_seen |= fate != CommandFate::Done;
         if (id.starts_with("makeenemy_")) EVENT_DEFINE::TUTORIAL_SHOWWAVENUM.Raise(++waveNum);
     }
-    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(is_paused);
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(IsPaused(step));
     if (is_seen) TellBegin(step);
     if (std::exchange(is_clear_enemylist, false)) have_enemy_list.clear();
     if (EndsBy(step, "click_any")) EVENT_DEFINE::TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Add_Click_Event);
@@ -259,6 +284,11 @@ void BattleLesson::Finish(std::string_view by, std::string_view value) {
     const TutorialFinishVO* finish = isRuning_ ? FindFinish(GetCurrentStep(), by) : nullptr;
     if (!finish) return;
     value.empty() || TextAt(finish->finish_value, 0) == value ? FinishCurretTutorial() : ReturnStep();
+}
+
+void BattleLesson::Check(std::string_view finish) {
+    const TutorialFinishVO* awaited = isRuning_ ? FindFinish(GetCurrentStep(), finish) : nullptr;
+    if (awaited && !IsThere(*awaited, IsPrologue())) ReturnStep();
 }
 
 bool BattleLesson::Awaits(std::string_view finish) const {

@@ -50,6 +50,8 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     void StopTutorial();
     // Nobody can do what the step asks for: the player may do what he likes until he has.
     void LetGo();
+    // He can again: the battle waits for him as before.
+    void TakeBack();
 
     bool IsHasTutorial() const { return !plan_.steps.empty(); }
     bool isRuning() const { return isRuning_; }
@@ -88,6 +90,8 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     virtual void ClearUI() = 0;
 
   private:
+    // The player has done something of this kind, which may be another thing than the step waits for.
+    void Check(std::string_view finish);
     void Hear();
     bool MayBegin(const LessonStep& step) const;
     void BeginStep(const LessonStep& step);

@@ -167,7 +167,7 @@ void GuideManager::Load(GuideGameMode mode, int32_t group) {
 
 void GuideManager::InitData() {
     EndListening();
-    RunningFlag() = isHasStep = false;
+    RunningFlag() = isHasStep = is_held_up_ = false;
     steps_.clear();
     news_ = {};
     previousEnemyCount = 0;
@@ -291,8 +291,11 @@ bool GuideManager::IsWatched() const {
            (gameMode == GuideGameMode::main || !BattleSyncFrameManager::Instance().IsChaseFrame());
 }
 
+// Lessons go first, and then it's looked again.
 void GuideManager::GuideDO() {
-    if (isRuning() && !UserDBManager::Instance().IsRunMainTutorial()) CanRunStep_Goto(false);
+    if (!isRuning()) return;
+    is_held_up_ = UserDBManager::Instance().IsRunMainTutorial();
+    if (!is_held_up_) CanRunStep_Goto(false);
 }
 
 // What one does may begin or end others.
@@ -375,6 +378,7 @@ void GuideManager::Update(float seconds) {
         const int32_t enemies = GVESoldierSystem::Instance().AliveEnemyCount(is_blue);
         if (std::exchange(previousEnemyCount, enemies) != enemies) GuideDO();
     }
+    if (is_held_up_ && TutorialMainManager::Instance().IsIdle()) GuideDO();
     std::vector<int32_t> returned, finished;
     for (RunStepVO& one : steps_) {
         if (!one.runs) continue;

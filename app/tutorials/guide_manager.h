@@ -118,6 +118,7 @@ class GuideManager : public engine::Referable, Listener {
 
     GuideGameMode gameMode = GuideGameMode::Null;
     bool isHasStep = false;
+    bool is_held_up_ = false;       // by a lesson
     std::vector<RunStepVO> steps_;  // that aren't finished
     GuideNews news_;
     int32_t previousEnemyCount = 0;

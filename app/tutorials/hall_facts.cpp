@@ -113,6 +113,13 @@ bool IsTaughtGve(const StepValues& values, bool) {
                           !tutorials.IsFinish(TutorialType::GVE));
 }
 
+// A battle, by its TutorialType: whether he has been led through it, or with 0 whether that is to come.
+bool IsTaughtBattle(const StepValues& values, bool) {
+    const std::optional<int32_t> type = NumberAt(values, 0), wanted = NumberAt(values, 1);
+    return type && wanted &&
+           TutorialDBManager::Instance().IsFinish(static_cast<TutorialType>(*type)) == (*wanted != 0);
+}
+
 bool AreGroupsOver(const StepValues& values, bool) {
     const std::vector<int32_t> groups = NumbersOf(values);
     return !groups.empty() && std::ranges::all_of(groups, [](int32_t group) {
@@ -166,6 +173,7 @@ constexpr WordRow<Fact> facts[] = {
     {"pvpscore", ComparesRank},
     {"opentutorial", IsTaughtGve<true>},
     {"finishtutorial", IsTaughtGve<false>},
+    {"taught", IsTaughtBattle},
     {"finishgroup", AreGroupsOver},
     {"finishstep", [](const StepValues& values, bool) { return !NumbersOf(values).empty(); }},
 };

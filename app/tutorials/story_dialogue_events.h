@@ -25,6 +25,7 @@ EVENT(STORYDIALOGUE_PLAYSOUND, std::string)
 EVENT(STORYDIALOGUE_PAUSE, bool)
 EVENT(STORYDIALOGUE_BATTLERESULT, int32_t)  // now the settlement may begin
 
-EVENT(STORYDIALOGUE_ADDSCENE, std::string)  // a part of the landscape, by the name of its scene
+EVENT(STORYDIALOGUE_PLAY_ANIMATION, std::string, bool)  // of the landscape; false
+EVENT(STORYDIALOGUE_ADDSCENE, std::string)              // a part of the landscape, by the name of its scene
 
 }  // namespace game::EVENT_DEFINE

@@ -82,6 +82,7 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     options.team_mates = TeamMates();
     options.room_player.gve_hero_list = {};
     for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
+    for (const int32_t talent : talents) options.room_player.endless_talent_skill_map[talent] = 1;
 
     bool is_over = false;
     Result result;
@@ -119,8 +120,9 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             battle.Command(battle.Frame() + 1, 1, command);
         }
         battle.Play(15);
+        if (watch && !battle.Do(watch)) break;
     }
-    EXPECT_TRUE(is_over);
+    EXPECT_TRUE(is_over || watch);
     result.seconds = battle.Frame() / 30;
     result.merges = player.merges;
     return result;

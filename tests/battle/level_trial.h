@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,9 @@ struct LevelTrial {
     std::vector<int32_t> pads;         // in the order of their worth; or the lanes for monsters
     std::vector<int32_t> robots = {};  // their levels; in a duel half of all seats are on the other side
     std::vector<std::string> monsters = {};  // of who leads them against cities
+    std::vector<int32_t> talents = {};       // of the star map
+    // Called twice a second, within the battle; it ends early when this answers false.
+    std::function<bool()> watch = {};
 
     struct Result {
         bool won = false;

@@ -35,20 +35,29 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
 }
 
 // Where the player leads monsters, heroes defend the cities.
+LevelTrial CitiesOf(int32_t battle_level) {
+    return {.mode = GameMode::jskp,
+            .battle_level = battle_level,
+            .heroes = {604100, 603600, 604300, 603500, 602800, 602900, 602000, 604000, 601900, 602600},
+            .pads = {1, 0, 2},
+            .monsters = {"rat", "wolf", "skeleton", "ghost", "boar", "troll"}};
+}
 TEST(Levels, CitiesFallToWhoGrows) {
-    const LevelTrial level{
-        .mode = GameMode::jskp,
-        .battle_level = 1,
-        .heroes = {604100, 603600, 604300, 603500, 602800, 602900, 602000, 604000, 601900, 602600},
-        .pads = {1, 0, 2},
-        .monsters = {"rat", "wolf", "skeleton", "ghost", "boar", "troll"}};
-    ExpectPlayers(level,
+    ExpectPlayers(CitiesOf(1),
                   {{"good", players::good, 5, 5},
                    {"beginner", players::beginner, 4, 5},
                    {"clumsy", players::clumsy, 0, 4},
                    {"never grows", players::never_merges, 0, 0},
                    {"only watches", players::only_watches, 0, 0}},
                   10 * 60);
+}
+TEST(Levels, AFortressWithTwoGatesFallsToWhoGrows) {
+    LevelTrial level = CitiesOf(2);
+    level.pads = {0, 1};
+    level.monsters.pop_back();
+    ExpectPlayers(level,
+                  {{"beginner", players::beginner, 2, 3}, {"never grows", players::never_merges, 0, 0}},
+                  10 * 60, 3);
 }
 
 // It ends when the player has seen enough of it, and nobody loses.

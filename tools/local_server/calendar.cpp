@@ -5,9 +5,13 @@
 namespace game {
 
 int64_t Calendar::Today() {
-    const std::time_t now = std::time(nullptr);
+    return DayOf(std::time(nullptr));
+}
+
+int64_t Calendar::DayOf(int64_t time) {
+    const std::time_t moment = time;
     std::tm date{};
-    localtime_r(&now, &date);
+    localtime_r(&moment, &date);
     date.tm_hour = date.tm_min = date.tm_sec = 0;
     return timegm(&date) / (24 * 60 * 60);
 }

@@ -51,6 +51,11 @@ enum class Refused : int32_t {
     NothingWonYet = 2132,
     WaveNotReached = 2140,
     AlreadyTaken = 2141,
+    NoSuchTalent = 2160,
+    TalentIsClosed = 2161,
+    TalentIsLit = 2162,
+    NoStarlight = 2163,
+    StarPageIsClosed = 2164,
     StillToCome = 2155,
     NoSuchSkin = 3201,  // of those that he has
     WrongPassword = 9765,  // clients ask for another one

@@ -24,6 +24,8 @@ class ChatBattleItem : public BasicUIScreen {
 // seconds. (What the system says there is BattleTipsUI.)
 class ChatBattleBGUI : public BasicUIScreen {
   public:
+    static constexpr bool starts_hidden = false;
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;

@@ -7,6 +7,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/chat/chat_states.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -66,6 +67,20 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
         Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
+    // Red packets of his guild mark its tab while there is something in them.
+    const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
+        if (page != Chat_Channel_Guild) return;
+        const ChatLines& lines = ChatDataManager::Instance().LinesOf(page);
+        for (auto line = are_all_new || lines.empty() ? lines.begin() : lines.end() - 1; line != lines.end();
+             ++line) {
+            const auto& packet = (*line)->chat_vo->redpack_info;
+            if (!packet) continue;
+            RedpackStates::Instance().Watch(packet->redpack_id);
+            WhenItEnds([id = packet->redpack_id] { RedpackStates::Instance().Ignore(id); });
+        }
+    };
+    Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Callback<void(bool, ChatChannelType)>(watch_packets));
+    watch_packets(true, Chat_Channel_Guild);
     SetUnreadNum();
 }
 

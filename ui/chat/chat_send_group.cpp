@@ -1,5 +1,6 @@
 #include "ui/chat/chat_send_group.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <numbers>
@@ -9,6 +10,7 @@
 #include "app/stores/people/guild.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "engine/render/display.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "engine/ui/pointer.h"
@@ -59,6 +61,13 @@ void ChatSendGroup::OnShow() {
     inputField->SetLimit(longest);
     inputField->SetEnd(beside_emojis);
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
+    // Enter presses the button, and he goes on typing.
+    const Callback<void(const std::string&)> ended = [this](const std::string&) {
+        const auto& keys = engine::Display::Current().CurrentInput().keys;
+        if (std::ranges::count(keys, engine::Key::Enter, &engine::KeyPress::key)) inputField->Focus();
+    };
+    inputField->ended.Add(ended);
+    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
     Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
     Listen(talk_to_text_button, [] { UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT"); });
     emojiUI->chosen = Bind<&ChatSendGroup::SendEmoji>(this);
@@ -121,8 +130,10 @@ void ChatSendGroup::SendMessage() {
     if (Say({.text = text})) inputField->SetValue("");
 }
 
+// He may have spoken since he has opened them.
 void ChatSendGroup::SendEmoji(const EmojiGifVO& emoji) {
-    Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif});
+    if (emoji_button->Interactable())
+        Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif});
 }
 
 bool ChatSendGroup::Say(const ChatSaying& saying) {

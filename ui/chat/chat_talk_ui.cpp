@@ -84,6 +84,7 @@ void ChatTalkUI::StartRecording() {
 
 void ChatTalkUI::Show(bool is_sent) {
     talk_down_animation_ui.SetActive(is_sent);
+    leftTime_Text.SetActive(is_sent);
     talk_down.SetActive(is_sent);
     talk_up.SetActive(!is_sent);
 }

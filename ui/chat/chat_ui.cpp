@@ -63,6 +63,19 @@ void ChatTab::OnShow() {
     });
 }
 
+namespace {
+
+// A battle has talk of its own, beside that of the room from which it began.
+const ChatLines& LinesThere(ChatFromUI from, ChatChannelType page) {
+    const ChatDataManager& chats = ChatDataManager::Instance();
+    const bool is_of_battle = from == ChatFromUI::BATTLE || from == ChatFromUI::SETTLEMENT ||
+                              from == ChatFromUI::RAID_BATTLE || from == ChatFromUI::RAID_SETTLEMENT;
+    return is_of_battle && page == Chat_Channel_Team ? chats.GetCommonMessageData(ChatList::BattleRoom)
+                                                     : chats.LinesOf(page);
+}
+
+}  // namespace
+
 // ---- which tabs there are
 
 bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
@@ -231,12 +244,7 @@ ChatLines ChatUI::Lines() const {
     const std::string chat = ChatChannels::GetOtherChannelId(partner_);
     if (curChatType == Chat_Channel_Friend) return chats.GetFriendMessageData(chat);
     if (curChatType == Chat_Channel_Temp) return chats.GetTempMessageData(chat);
-    const bool is_of_battle =
-        curChatFromUI == ChatFromUI::BATTLE || curChatFromUI == ChatFromUI::SETTLEMENT ||
-        curChatFromUI == ChatFromUI::RAID_BATTLE || curChatFromUI == ChatFromUI::RAID_SETTLEMENT;
-    if (curChatType == Chat_Channel_Team && is_of_battle)
-        return chats.GetCommonMessageData(ChatList::BattleRoom);
-    ChatLines lines = chats.LinesOf(curChatType);
+    ChatLines lines = LinesThere(curChatFromUI, curChatType);
     if (curChatFromUI == ChatFromUI::GUILD_WAR)
         std::erase_if(lines, [](const ChatLine& line) { return Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE); });
     return lines;
@@ -287,7 +295,7 @@ void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     if (page.type == Chat_Channel_Friend) unread = unread_of(Store<Friends>().GetFriends());
     if (page.type == Chat_Channel_Temp) unread = unread_of(chats.GetTempChatList());
     if (page.type == Chat_Channel_Guild) unread = chats.UnreadOf(ChatDataManager::guild_unread);
-    const ChatLines& lines = chats.LinesOf(page.type);
+    const ChatLines& lines = LinesThere(curChatFromUI, page.type);
     tab.page = page.type;
     tab.Object().SetName(std::string(page.button));
     tab.tab_button->SetStyle(page.type == curChatType ? Button::Style::Chosen : Button::Style::Row);

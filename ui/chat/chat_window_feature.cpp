@@ -4,6 +4,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -28,7 +29,8 @@ FIELDS(BattleChatButton, chat_button);
 
 void BattleChatButton::OnShow() {
     BasicUIScreen::OnShow();
-    Object().SetActive(ChatDataManager::Instance().Hears(ChatChannel::Battle));
+    // Its channel is joined when it begins, and a battle on this machine has none.
+    Object().SetActive(BattleReadyManager::Instance().room_id >= 0);
     const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
     Listen(chat_button, [from = is_raid ? ChatFromUI::RAID_BATTLE : ChatFromUI::BATTLE] {
         ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Team, -1);

@@ -13,6 +13,7 @@
 #include "engine/io/files.h"
 #include "engine/render/qr_code.h"
 #include "engine/templates/fields.h"
+#include "ui/base/entered.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/friends/friend_ui.h"
@@ -91,7 +92,9 @@ void FindFriendUI::OnShow() {
     findResultUI->Close();
     inputField->SetValueSilently("");
     Listen(find_button, Bind<&FindFriendUI::SendFind>(this));
-    const Callback<void(const std::string&)> ended = [this](const std::string&) { SendFind(); };
+    const Callback<void(const std::string&)> ended = [this](const std::string&) {
+        if (HasEntered()) SendFind();
+    };
     inputField->ended.Add(ended);
     WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
     Listen(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, Bind<&FindFriendUI::GetFindList>(this));

@@ -79,7 +79,9 @@ std::string ReasonFor(const S2C_RecommondFriend& player) {
 
 void FriendAddItem::OnShow() {
     FriendRow::OnShow();
-    Listen(add_button, [this] { PlayerActions::Instance().Befriend(card_); });
+    Listen(add_button, [this] {
+        if (PlayerActions::Instance().Befriend(card_)) add_button->SetInteractable(false);
+    });
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendAddItem::ShowButton>(this));
 }
 
@@ -87,6 +89,7 @@ void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
     card_ = CardOf(player);
     FriendRow::SetData(card_);
     desc->SetValue(ReasonFor(player));
+    add_button->SetInteractable(true);
     ShowButton();
 }
 

@@ -37,11 +37,11 @@ void FriendApplyUI::OnCreate() {
     player_list_.ask = Bind<&FriendApplyUI::Ask>(this);
     gridAdapter->drawn = Bind<&PagedItems<S2C_FriendVO>::OnDrawn>(&player_list_);
     PullForMore(gridAdapter, player_list_);
+    ListenForLife(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, Bind<&FriendApplyUI::GetedFriendList>(this));
 }
 
 void FriendApplyUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, Bind<&FriendApplyUI::GetedFriendList>(this));
     Listen(EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID, Bind<&FriendApplyUI::SetAgreeRefuseFriend>(this));
 }
 

@@ -12,6 +12,7 @@
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/entered.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -65,7 +66,8 @@ void FriendListUI::OnShow() {
     Listen(reset_button, Bind<&FriendListUI::Reset>(this));
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&FriendListUI::ShowNextApply>(this));
     const Callback<void(const std::string&)> ended = [this](const std::string& text) {
-        Trimmed(text).empty() ? Reset() : Find();
+        if (Trimmed(text).empty()) return Reset();
+        if (HasEntered()) Find();
     };
     inputField->ended.Add(ended);
     WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });

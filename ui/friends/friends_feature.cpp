@@ -5,7 +5,9 @@
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "ui/base/ui_utils.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/friends/location_ui.h"
 #include "ui/main/hall_events.h"
@@ -89,6 +91,9 @@ void ShowFriends(FriendUI& window) {
 }
 
 void OpenFans() {
+    constexpr int32_t friends = 10;  // a function
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(friends, tip))
+        return UIUtils::ShowTip(tip);
     Game::Instance()->SetState("GAME_STATE_FRIEND",
                                {int32_t{FriendUI::relations}, static_cast<int32_t>(Relation::Fans)});
 }

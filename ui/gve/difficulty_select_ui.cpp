@@ -27,6 +27,7 @@
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/star_map/star_map_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -35,8 +36,9 @@ using engine::Concat;
 
 FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, chapterbutton_left,
        chapterbutton_right, new_chapter_gob, In(current_energy_gob, current_energy_text, buy_power_button),
-       In(money_card_gob, money_card_text), hall_button, normal_button, gotoShopButton, info_button,
-       drop_tips_button, final_damage_award, rankSmallUI, downloadButton, levelPanel, creatRoomUI);
+       In(money_card_gob, money_card_text), hall_button, normal_button, endless_book_button, gotoShopButton,
+       info_button, drop_tips_button, final_damage_award, rankSmallUI, downloadButton, levelPanel,
+       creatRoomUI);
 
 namespace {
 
@@ -74,6 +76,7 @@ void DifficultySelectUI::OnShow() {
     Listen(hall_button, Bind<&DifficultySelectUI::OnHallClick>(this));
     Listen(normal_button, Bind<&DifficultySelectUI::OnNormalClick>(this));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
+    Listen(endless_book_button, [] { StarMapUI::OpenIfAllowed(); });
     Listen(info_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_466"); });
     Listen(drop_tips_button, Bind<&DifficultySelectUI::OnClickDropTips>(this));
     Listen(final_damage_award, [this] {

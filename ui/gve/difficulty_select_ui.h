@@ -41,7 +41,7 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<SceneObject> money_card_gob;
     Widget<Text> money_card_text;
     Widget<Button> hall_button, normal_button;
-    Widget<Button> gotoShopButton, info_button, drop_tips_button, final_damage_award;
+    Widget<Button> endless_book_button, gotoShopButton, info_button, drop_tips_button, final_damage_award;
     Widget<GveRankSmallUI> rankSmallUI;
     Widget<DownloadButton> downloadButton;
     Widget<GveLevelPanel> levelPanel;

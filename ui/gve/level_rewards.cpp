@@ -10,6 +10,7 @@
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 
@@ -62,12 +63,11 @@ const S2C_GVELevelInfo* ProgressIn(int32_t level) {
 
 // The star map brings more of some things.
 void AddStarMap(AnyInfos& list) {
-    constexpr int32_t more_rewards = 1;  // an effect
-    const auto effect = Store<HeroCollection>().GetStarMapEffectByType(more_rewards);
+    const auto effect = Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_rewards);
     if (!effect || !effect->effect_vo) return;
     for (ItemAnyInfo& info : list) {
         if (Has(effect->effect_vo->limit_param, info.item_id))
-            info.item_count += info.item_count * effect->effect_vo->value * effect->count / 100;
+            info.item_count += TalentEffects::PartOf(info.item_count, effect->effect_vo, effect->count);
     }
 }
 

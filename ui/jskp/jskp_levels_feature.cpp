@@ -1,9 +1,13 @@
+#include <algorithm>
+
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/jskp/jskp_level_ui.h"
 #include "ui/scripts/hosted_state.h"
 
 namespace game {
@@ -14,41 +18,58 @@ std::string Text(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
+HostedRow RowOf(const JSKPLevelInfo& level) {
+    HostedRow row{.name = Text(level.name),
+                  .note = engine::Concat("第 ", level.level, " 关"),
+                  .desc = Text(engine::Concat("JSKP_LEVEL_", level.level, "_DESC")),
+                  .start_text = "攻城",
+                  .start = [number = level.level] { FindBattle("jskp")->start(number); }};
+    for (const JSKPMonsterInfo& monster : JSKPLevelCampaignConfigManager::Instance().GetMonsterInfos()) {
+        if (!Has(level.monster, monster.id)) continue;
+        row.enemies.push_back({monster.icon, Text(monster.name)});
+        row.picture = monster.icon;  // the last one is the strongest
+    }
+    return row;
+}
+
+// Beginning with the one that he has fought last.
+HostedPage AllLevels() {
+    const int32_t last = BattleReadyManager::Instance().jskp_battle_info.battle_level;
+    HostedPage page{.title = Text("FUNCTION_701_NAME"), .chosen = std::max(last, 1) - 1};
+    for (const JSKPLevelInfo& level : JSKPLevelCampaignConfigManager::Instance().GetLevelInfos())
+        page.rows.push_back(RowOf(level));
+    return page;
+}
+
 // Whose monsters attack which cities.
-class GameStateJskpPrepare final : public HostedState {
+class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
   public:
-    using HostedState::HostedState;
+    using ScriptedState::ScriptedState;
 
   protected:
+    void OnScreen(JSKPLevelUI& screen) override {
+        screen.Open(AllLevels());
+        GoBackWith(screen.hosted_back_button);
+        TellGuides();
+    }
     void Exit() override {
         NextBattle();  // who has left wants none
-        HostedState::Exit();
-    }
-    HostedPage Page() const override {
-        HostedPage page{.title = Text("FUNCTION_701_NAME"), .backdrop = "backdrop/loading"};
-        const JSKPLevelCampaignConfigManager& campaign = JSKPLevelCampaignConfigManager::Instance();
-        for (const JSKPLevelInfo& level : campaign.GetLevelInfos()) {
-            HostedRow row{.picture = "enemy/warlord",
-                          .name = Text(level.name),
-                          .note = engine::Concat("第 ", level.level, " 关"),
-                          .desc = Text("JSKP_LEVEL_DESC"),
-                          .start_text = "攻城",
-                          .start = [number = level.level] { FindBattle("jskp")->start(number); }};
-            for (const JSKPMonsterInfo& monster : campaign.GetMonsterInfos()) {
-                if (Has(level.monster, monster.id)) row.enemies.push_back({monster.icon, Text(monster.name)});
-            }
-            page.rows.push_back(std::move(row));
-        }
-        return page;
+        ScriptedState::Exit();
     }
 };
 
+void ShowLevels(JSKPLevelUI& screen) {
+    screen.Open(AllLevels());
+}
+
+constexpr HallScreenRow screens[] = {HallScreen<JSKPLevelUI>("mainui/jskp_levels", "jSKPLevelUIRoot")};
+constexpr TrialRow trials[] = {Trial<JSKPLevelUI, ShowLevels>("test/jskp_levels")};
 constexpr StateRow states[] = {GameState<GameStateJskpPrepare>("GAME_STATE_JSKP_PREPAER")};
 
 }  // namespace
 
 namespace features {
-extern const Feature jskp_levels{.states = states};
+extern const Feature jskp_levels{.screens = screens, .states = states, .trials = trials};
 }
 
 }  // namespace game

@@ -26,6 +26,8 @@ EVENT(CLOSE_LIMIT_TIPS)         // the player has closed what told of a weekly l
 
 EVENT(HIDE_TITLE_ANIMATION)  // the titles that players wear have been seen
 
+EVENT(OPEN_SHOP_UI)           // scripts lead to the main shop, on the page that they have chosen
+EVENT(JUMP_TO_SHOP, int32_t)  // or on this one
 EVENT(JUMP_TO_MESSAGE)
 EVENT(JUMP_TO_VISITOR)
 EVENT(JUMP_TO_FANS)

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/chat/chat_sender.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -13,7 +14,7 @@
 namespace game {
 
 FIELDS(NewsTipUI, tips, btn_open, btn_close);
-FIELDS(OnlineRemindUI, iconItem, player_name, close_button);
+FIELDS(OnlineRemindUI, iconItem, player_name, chat_button, close_button);
 FIELDS(MainBattleUI, messageTipUI, visitorTipUI, fansTipUI, online_remind_ui);
 
 // ---- news
@@ -64,6 +65,7 @@ void NewsTipUI::OpenPage() {
 
 void OnlineRemindUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(chat_button, [this] { AskToChat(card_); });
     Listen(close_button, Bind<&OnlineRemindUI::Close>(this));
 }
 
@@ -73,7 +75,8 @@ void OnlineRemindUI::OnStep() {
 }
 
 void OnlineRemindUI::Open(const S2C_OnlineRemind& remind) {
-    iconItem->SetData(CardOf(remind));
+    card_ = CardOf(remind);
+    iconItem->SetData(card_);
     ShowPlayerName(player_name, remind.name);
     close_time_ = 5;
     Object().SetActive(true);

@@ -67,9 +67,10 @@ class OnlineRemindUI : public BasicUIScreen {
 
     Widget<PlayerIconItem> iconItem;
     Widget<Text> player_name;
-    Widget<Button> close_button;
+    Widget<Button> chat_button, close_button;
 
   private:
+    PlayerCard card_;
     float close_time_ = 0;  // seconds
 };
 

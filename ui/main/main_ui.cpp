@@ -52,7 +52,6 @@
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/notices/game_notice_ui.h"
-#include "ui/players/user_info_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
@@ -260,11 +259,7 @@ void MainUI::OnShow() {
 
 void MainUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    // Also from the pages that the hall leads to.
-    const auto open = [](int32_t session_id) {
-        HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
-    };
-    ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
+    // Also on the pages that the hall leads to.
     const auto show_hero = [](int32_t skin_id) {
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };

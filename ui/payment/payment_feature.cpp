@@ -1,6 +1,8 @@
 #include "app/feature.h"
 #include "app/payment/pay_sdk.h"
 #include "app/payment/recharge_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -8,6 +10,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
+#include "ui/main/hall_events.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/gift_custom_ui.h"
@@ -40,7 +43,16 @@ constexpr MessageHandler handlers[] = {
     On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
 };
 constexpr StoreRow stores[] = {{.other_player = [] { RechargeManager::Instance().ForgetPayment(); }}};
+void OpenMainShop() {
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN_SHOP");
+}
+void OpenShopPage(int32_t page) {
+    YVKBridgeManager::Instance().shopPage = page;
+    OpenMainShop();
+}
 constexpr EventRow events[] = {
+    When<EVENT_DEFINE::OPEN_SHOP_UI, OpenMainShop>(),
+    When<EVENT_DEFINE::JUMP_TO_SHOP, OpenShopPage>(),
     When<EVENT_DEFINE::NOBLE_LEVEL_UP, NobleLevelUpUI::Open>(),
     When<EVENT_DEFINE::ANTI_INDULGE_TIP, AntiIndulgeVipTipUI::OpenAny>(),
 };

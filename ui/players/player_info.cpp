@@ -35,6 +35,7 @@ FIELDS(PlayerInfo, cover_image, boardImage, playerIconItem, player_name, level_t
 
 void PlayerInfo::OnShow() {
     BasicUIScreen::OnShow();
+    asked_ = PlayerCard::nobody;
     Listen(btn_open_home_ui, Bind<&PlayerInfo::GoHome>(this));
     Listen(btn_add_friend, Bind<&PlayerInfo::AddFriend>(this));
     Listen(btn_chat, Bind<&PlayerInfo::Chat>(this));
@@ -59,6 +60,7 @@ void PlayerInfo::OnShow() {
 void PlayerInfo::Open(int32_t session_id) {
     if (session_id < 1) return;
     session_id_ = session_id;
+    asked_ = PlayerCard::nobody;
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     btn_open_home_ui->SetInteractable(false);
@@ -114,8 +116,8 @@ void PlayerInfo::ShowButtons() {
     btn_add_blacklist.SetActive(!is_blocked);
     btn_remove_blacklist.SetActive(is_blocked);
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
-    for (const Widget<Button>& button : {btn_add_friend, btn_add_blacklist, follow_toggle})
-        button->SetInteractable(is_other);
+    for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
+    btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
     // Who doesn't want to see chats with strangers begins none.
     btn_chat->SetInteractable(is_friend ||
                               (is_other && !SettingManager::Instance().Is(Option::is_hide_chat_temp)));
@@ -124,7 +126,10 @@ void PlayerInfo::ShowButtons() {
 }
 
 void PlayerInfo::AddFriend() {
-    if (PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) Close();
+    if (!PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) return;
+    asked_ = session_id_;
+    ShowButtons();
+    Close();
 }
 
 void PlayerInfo::Chat() {

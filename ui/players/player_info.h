@@ -51,6 +51,8 @@ class PlayerInfo : public BasicUIScreen {
     void AddFriend();
     void Chat();
     void GoHome();
+
+    int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "app/feature.h"
 #include "net/messages/friends.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/main/hall_events.h"
 #include "ui/players/choose_day_ui.h"
 #include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/player_row.h"
@@ -62,6 +64,12 @@ FIELDS(PlayerIconSection, player_icon, suspended_icon, own_icon);
 void ChooseBirthday(ChooseDayUI& screen) {
     screen.Open();
 }
+// From every face, wherever the player is: after a battle he may be in a room before he has seen the hall.
+void ShowPlayer(int32_t session_id) {
+    HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
+}
+constexpr EventRow events[] = {When<EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, ShowPlayer>()};
+
 constexpr HallScreenRow screens[] = {
     HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot"),
     HallScreen<LikeCostConfirmUI>("mainui/like_cost", "likeCostConfirmUIRoot"),
@@ -96,7 +104,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature players{.screens = screens, .trials = trials};
+extern const Feature players{.screens = screens, .trials = trials, .events = events};
 }
 
 }  // namespace game

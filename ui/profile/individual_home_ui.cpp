@@ -28,6 +28,7 @@
 #include "ui/main/user_information_ui.h"
 #include "ui/players/like_button.h"
 #include "ui/profile/choose_hero_show_ui.h"
+#include "ui/profile/game_user_record_info_ui.h"
 #include "ui/profile/like_rank_ui.h"
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/profile_events.h"
@@ -44,11 +45,10 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
                           ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
-    list.Add(NAMED_FIELDS(other_gob, btn_more, btn_report, btn_reported,
-                          Hidden(In(button_list_gob, close_button_list)),
-                          Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo,
-                                    btn_setting_local, btn_setting_update_message,
-                                    btn_open_soundRecordingUI2, btn_information))));
+    list.Add(NAMED_FIELDS(
+        other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
+        Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo, btn_setting_local,
+                  btn_setting_update_message, btn_open_soundRecordingUI2, btn_information))));
 }
 
 namespace {
@@ -59,8 +59,8 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, MessageBoardUpdateUI, SetIndividualUserInfoUI,
-             ChooseHeroShowUI, SoundRecordingUI>();
+    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
+             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
 }
 
 template <class Window, class... Args>
@@ -205,6 +205,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
 }
 
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {
+    simple_pannel_.address = address;
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 

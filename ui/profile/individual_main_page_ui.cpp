@@ -48,22 +48,29 @@ void IndividualMainPageUI::MakePages() {
     make(home_button, homeUI, "homeUI");
     make(game_button, gameUserUI, "gameUserUI");
     make(photo_button, photoUserUI, "photoUserUI");
+    photoUserUI->owner_name = [home = homeUI] { return home->Panel().name; };
     book.snapped.Add(Bind<&IndividualMainPageUI::PageChange>(this));
     mainUIPageViewAdapter = engine::Ref(book.Object().Add<IndividualMainPageAdapter>());
 }
 
 void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool open_visitor) {
+    // Whoever was there before isn't asked about again.
+    if (!Visible()) OpenPages(PlayerCard::nobody);
     session_id = player;
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
     btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
+    SetPage(page);
     homeUI->open_visitor = open_visitor;
     homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
+    OpenPages(player);
+    RefreshHonorRedInfo();
+}
+
+void IndividualMainPageUI::OpenPages(int32_t player) {
     homeUI->Open(player);
     gameUserUI->Open(player);
     photoUserUI->Open(player);
-    SetPage(page);
-    RefreshHonorRedInfo();
 }
 
 void IndividualMainPageUI::Close() {

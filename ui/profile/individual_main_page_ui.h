@@ -45,6 +45,7 @@ class IndividualMainPageUI : public BasicUIScreen {
 
   private:
     void MakePages();
+    void OpenPages(int32_t player);
     void PageChange(int index) { SetPage(static_cast<IndividuaMainPage>(index)); }
     std::array<Widget<Button>, 3> Tabs() const { return {home_button, game_button, photo_button}; }
 };

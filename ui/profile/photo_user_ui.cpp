@@ -97,10 +97,6 @@ void PhotoUserUI::OnCreate() {
     for (const Widget<Button>& arrow : {btn_left, btn_right}) {
         if (arrow) arrow->Object().GetOrAdd<StageSwing>().isLeft = arrow == btn_left;
     }
-    // Also while another page is seen: the first one asks for it.
-    ListenForLife(answer::USER_PANNEL, [this](const S2C_Pannel& panel) {
-        if (panel.simple_pannel.session_id == session_id) name_ = panel.simple_pannel.name;
-    });
     ListenForLife(answer::IMAGE_LIKE_LIST, Bind<&PhotoUserUI::TakeLikers>(this));
     ListenForLife(answer::IMAGE_LIKE_LIST_ERROR, [this] { curPhotoLikeList_.Take({}, 0); });
 }
@@ -290,7 +286,7 @@ void PhotoUserUI::ShowLikers(Then then) {
 }
 
 void PhotoUserUI::Report() {
-    EVENT_DEFINE::REPORT_PHOTO.Raise(session_id, name_, curSelectId_);
+    EVENT_DEFINE::REPORT_PHOTO.Raise(session_id, owner_name ? owner_name() : "", curSelectId_);
 }
 
 void PhotoUserUI::TakeReport(const D2D_StringHolder& image_id) {

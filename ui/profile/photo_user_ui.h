@@ -77,6 +77,8 @@ class PhotoUserUI : public ProfilePage {
     void OnCreate() override;
     void OnShow() override;
 
+    Callback<std::string()> owner_name;  // which another page knows
+
     Widget<SceneObject> noPhotoTag, hasPhotoTag;
     Widget<Button> add_first_button;
     Widget<Picture> curIcon;
@@ -131,7 +133,6 @@ class PhotoUserUI : public ProfilePage {
 
     std::vector<S2C_WallImage> photoList_;
     std::string curSelectId_, curCoverImageId_;
-    std::string name_;  // of the player whose wall it is
     PagedItems<S2C_ImageLikeUser> curPhotoLikeList_;
     std::string liked_photo_;  // whose likers are asked for
     int waits_for_ = 0;        // walls: only the last one is that of this player

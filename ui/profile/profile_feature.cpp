@@ -51,6 +51,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     void Exit() override {
         ScreenState::Exit();
         session_id_ = PlayerCard::nobody;
+        ui_page_ = -1;
         open_session_list_.clear();
     }
 
@@ -62,7 +63,8 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
             std::erase(open_session_list_, player);
             open_session_list_.push_back(player);
         }
-        HallScreens::Held<IndividualMainPageUI>()->Open(player);
+        HallScreens::Held<IndividualMainPageUI>()->Open(player, IndividuaMainPage::Home,
+                                                        std::exchange(open_visitor_, false));
     }
     void Back() {
         // Somebody who isn't in the list was met on the page of its last one.

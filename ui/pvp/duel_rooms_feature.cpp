@@ -85,7 +85,6 @@ constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t
     rules.ready = SetReady;
     rules.kick = Kick;
     rules.invite = invite;
-    rules.has_company = true;
     return rules;
 }
 
@@ -109,6 +108,7 @@ constexpr RoomRules team_room = [] {
         Invite<GameMode::pvp_nvn>);
     rules.has_teams_of_two = true;
     rules.call_up = true;
+    rules.called_as = RecordChatGameMode::pvp;
     return rules;
 }();
 constexpr RoomRules ranked_room =
@@ -161,15 +161,15 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
   protected:
     void OnScreen(Screen& screen) override {
         RoomState<rules, Screen, S2C_PVPRoomInfo>::OnScreen(screen);
-        this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR});
+        this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR, answer::PVP_START_BATTLE_INFO_ERROR,
+                            answer::WPVP_START_MATCHING_ERROR});
         this->Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
             HallScreens::Open<PvpMatchSuccessUI>([match](PvpMatchSuccessUI& found) {
                 found.Open(match, false, rules.mode == GameMode::pvp_nvn);
             });
             if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
         });
-        this->Listen(answer::PVP_CONFIRM_FAILED,
-                     [] { HallScreens::Held<PvpMatchSuccessUI>().SetActive(false); });
+        this->Listen(answer::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>()->BreakOff(); });
         if (!HasRoom()) ComeAlone(screen);
     }
     void Exit() override {
@@ -246,6 +246,9 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         Listen(EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI,
                engine::Callback<void()>([] { Server::Send(ask::PVP_CANCEL_MATCHING); }));
         Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, Bind<&GameStatePvp2v2Prepare::Close>(this));
+        // Behind the room is his run.
+        Listen(EVENT_DEFINE::ROOM_LEFT,
+               engine::Callback<void()>([] { HallScreens::Held<PvpPrepare2v2UI>()->Open(team_room); }));
     }
     void ComeAlone(PvpPrepare2v2UI&) override {}  // until he chooses
 

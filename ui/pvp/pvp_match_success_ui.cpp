@@ -17,13 +17,14 @@
 
 namespace game {
 
-FIELDS(PvpMatchPlayerItem, icon_item, player_name, Hidden(ready_gob));
+FIELDS(PvpMatchPlayerItem, icon_item, player_name, Hidden(is_me), Hidden(ready_gob));
 FIELDS(PvpMatchSuccessUI, title_text, playerItems, time_text, time_bar, confirm_button);
 
 void PvpMatchPlayerItem::SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon) {
     session_id_ = player.session_id;
     icon_item.SetActive(is_show_icon);
     player_name.SetActive(is_show_icon);
+    is_me.SetActive(session_id_ == Store<UserCurrentDBVO>().session_id);
     if (is_show_icon) {
         icon_item->SetData(CardOf(player));
         ShowPlayerName(player_name, player.name);
@@ -46,6 +47,7 @@ void PvpMatchSuccessUI::OnShow() {
 
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
     constexpr int32_t found = 288;  // the sound
+    CancelCalls();  // of the match before
     Object().SetActive(true);
     is_wpvp_ = is_wpvp;
     is_pvp2v2_ = is_pvp2v2;
@@ -61,6 +63,7 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
     confirm_button.SetActive(!ConfirmsItself());
     confirm_button->SetInteractable(true);
     SeatPlayers(match);
+    robot_session_id_list_.clear();
     if (match.is_rank) AwaitRobots();
 
     const auto countdown = Countdown::On(time_text);
@@ -71,6 +74,15 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
     };
     countdown->Until(match_end_time_, PVPLevelCampaignConfigManager::Instance().GetMatchConfirmCD());
     SoundPlayManager::Instance().PlayFunctionSound(found);
+}
+
+void PvpMatchSuccessUI::BreakOff() {
+    constexpr int64_t last_moment = 1000;  // ms
+    if (!Object().Active()) return;
+    const bool has_slept = !ConfirmsItself() && confirm_button->Interactable() &&
+                           Server::Now() >= match_end_time_ - last_moment;
+    UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
+    Close();
 }
 
 void PvpMatchSuccessUI::SetRoomInfo() {
@@ -94,7 +106,6 @@ void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
 
 // The server doesn't tell of them, and nobody agrees at once.
 void PvpMatchSuccessUI::AwaitRobots() {
-    robot_session_id_list_.clear();
     for (const Widget<PvpMatchPlayerItem>& place : player_item_list_) {
         const int32_t robot = place->SessionId();
         if (robot >= PvpMatchPlayerItem::nobody) continue;
@@ -138,13 +149,18 @@ void PvpMatchSuccessUI::SendConfirm() {
 }
 
 void PvpMatchSuccessUI::TakeConfirmed(const S2C_ConfirmedPlayers& confirmed) {
+    // The server doesn't name robots: their lights stay as they are.
     const auto has_agreed = [&](int32_t player) {
-        return std::ranges::count(confirmed.session_ids, player) > 0;
+        return player < PvpMatchPlayerItem::nobody ? std::ranges::count(robot_session_id_list_, player) == 0
+                                                   : std::ranges::count(confirmed.session_ids, player) > 0;
     };
-    for (const Widget<PvpMatchPlayerItem>& place : player_item_list_)
-        place->SetReadyState(is_wpvp_ || has_agreed(place->SessionId()));
+    is_confirm_all_ = true;
+    for (const Widget<PvpMatchPlayerItem>& place : player_item_list_) {
+        const bool is_ready = has_agreed(place->SessionId());
+        place->SetReadyState(is_wpvp_ || is_ready);
+        is_confirm_all_ &= is_ready;
+    }
     if (has_agreed(Store<UserCurrentDBVO>().session_id)) confirm_button->SetInteractable(false);
-    is_confirm_all_ = confirmed.session_ids.size() == player_item_list_.size();
 }
 
 }  // namespace game

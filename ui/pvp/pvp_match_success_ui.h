@@ -25,7 +25,7 @@ class PvpMatchPlayerItem : public BasicUIScreen {
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> player_name;
-    Widget<SceneObject> ready_gob;
+    Widget<SceneObject> is_me, ready_gob;
 
   private:
     int32_t session_id_ = nobody;
@@ -43,6 +43,8 @@ class PvpMatchSuccessUI : public BasicUIScreen {
 
     void Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     void Close() { Object().SetActive(false); }
+    // Somebody hasn't agreed. Whoever has goes on looking.
+    void BreakOff();
     // When it's too late to agree.
     void SetRoomInfo();
 

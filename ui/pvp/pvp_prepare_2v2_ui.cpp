@@ -161,10 +161,8 @@ void PvpPrepare2v2UI::OnShow() {
     Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
     Listen(EVENT_DEFINE::PVP_2V2_OPEN_UI, Bind<&Pvp2v2EnterUI::Open>(&*enterUI));
     Listen(EVENT_DEFINE::PVP_2V2_CLOSE_UI, Bind<&Pvp2v2EnterUI::Close>(&*enterUI));
-    Listen(S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR, [](const S2C_Lobby_Error& refusal) {
-        UIUtils::ShowRefusal(refusal);
-        EVENT_DEFINE::PVP_2V2_MATCHING_ERROR.Raise();
-    });
+    Listen(S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
+           [](const S2C_Lobby_Error&) { EVENT_DEFINE::PVP_2V2_MATCHING_ERROR.Raise(); });
 }
 
 void PvpPrepare2v2UI::Open(const RoomRules& rules) {
@@ -180,7 +178,7 @@ void PvpPrepare2v2UI::UpdatePlayerUI(const RoomView& room, bool delay) {
     room_ = room;
     if (room.members.size() > 1 && !roomUI.Active()) OpenRoom();
     if (roomUI.Active()) return roomUI->UpdatePlayerUI(room, delay);
-    if (room.is_match) EVENT_DEFINE::PVP_2V2_START_MATCHING_SUCCESS.Raise();
+    room.is_match ? EVENT_DEFINE::PVP_2V2_START_MATCHING_SUCCESS.Raise() : enterUI->ShowMatching(false);
 }
 
 void PvpPrepare2v2UI::OpenRoom() {

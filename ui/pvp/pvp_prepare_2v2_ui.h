@@ -50,6 +50,8 @@ class Pvp2v2EnterUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
+    // Whether he looks for a partner and opponents, and since when.
+    void ShowMatching(bool is_matching);
 
     Widget<SceneObject> banner_gob;
     Widget<Text> win_num_text;
@@ -66,7 +68,6 @@ class Pvp2v2EnterUI : public BasicUIScreen {
   private:
     void Take(const S2C_PVP2V2Info& info);
     void Join();
-    void ShowMatching(bool is_matching);
 
     bool need_buy_ = false;
 };

@@ -139,7 +139,8 @@ void PvpPrepareRankUI_V2::OnShow() {
            [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
     // Refused, the player stands where he stood.
     for (const auto refusal :
-         {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR})
+         {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
+          S2C_MESSAGE_TYPE::WPVP_START_MATCHING_ERROR})
         Listen(refusal, [this](const S2C_Lobby_Error&) { Redraw(); });
     EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
     Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO);

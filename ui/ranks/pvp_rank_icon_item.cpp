@@ -77,7 +77,7 @@ void PvpRankIconItem::SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo
     const int32_t total = FieldOf(rank, &PvpRankV2::rank_star);
     const bool has_stars = is_show_stars && rank && total != no_fixed_number;
     rankStarItem.SetActive(has_stars);
-    high_rank_gob.SetActive(!has_stars);
+    high_rank_gob.SetActive(rank && !has_stars);
     if (has_stars) {
         rankStarItem->SetStar(total, info.rank_star);
     } else {

@@ -22,7 +22,7 @@ FIELDS(ChatRoomItem, landscape_gob, player_name, room_name, count, assistbg, sea
 namespace {
 
 const RoomRules* RulesOf(const RoomInfoVO& room) {
-    return Rooms::RulesOf(static_cast<RecordChatGameMode>(room.game_mode));
+    return Rooms::CalledAs(static_cast<RecordChatGameMode>(room.game_mode));
 }
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
@@ -80,9 +80,10 @@ void ChatRoomItem::SetData(const ChatMessageVO& line) {
 void ChatRoomItem::RefreshRoomState() {
     const S2C_RoomStateInfo* state = state_.State();
     const bool is_closed = state && state->state != 0;
+    if (state) room_.is_new_room = state->is_new_room;  // for this player
     room_close.SetActive(is_closed);
     enter_room_button.SetActive(!is_closed && !is_own_);
-    assistbg.SetActive(!is_closed && (state ? state->is_new_room : room_.is_new_room));
+    assistbg.SetActive(!is_closed && room_.is_new_room);
 
     const int32_t all = state && !is_closed ? state->max_player_count : 0;
     const int32_t taken = state ? state->current_player_count : 0;

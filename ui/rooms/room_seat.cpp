@@ -28,7 +28,7 @@
 
 namespace game {
 
-FIELDS(RoomSeat, In(no_body, no_body_text, invite_button),
+FIELDS(RoomSeat, In(no_body, no_body_text, no_body_note, invite_button),
        In(has_body, In(portrait_gob, player_portrait), Hidden(room_effect_gob), player_icon, player_name,
           title_item, room_leader, is_me, resvip_gob, advip_gob, Hidden(speaker_gob), Hidden(mic_gob),
           In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button, readyed,
@@ -98,6 +98,7 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
 }
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
+    no_body_note->SetValue(TextOf(rules.has_company ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
     SetTitleEffect({}, false);
     SetRoomEffect({});

@@ -51,7 +51,7 @@ class RoomSeat : public BasicUIScreen {
 
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button;
-    Widget<Text> no_body_text;
+    Widget<Text> no_body_text, no_body_note;  // how somebody gets there
     Widget<SceneObject> portrait_gob;     // where that is seen
     Widget<SceneObject> player_portrait;  // his visiting card
     Widget<SeatFrame> frame;

@@ -94,6 +94,7 @@ class HostedScreenUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(HostedPage page);
+    void Choose(int row);
 
     Widget<engine::PaintedPicture> landscape;
     Widget<Button> hosted_back_button;  // its state leads back
@@ -112,7 +113,6 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<Text> cost_text;
 
   private:
-    void Choose(int row);
     void Start();
 
     HostedPage page_;

@@ -103,8 +103,7 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
         const StoryAddSceneVO* scene = config.GetAddSceneDataByID(command);
         if (scene) EVENT_DEFINE::STORYDIALOGUE_ADDSCENE.Raise(scene->sub_scene_name);
     } else if (word == "playanimation") {
-        // Battles have none that could be played.
-        EVENT_DEFINE::STORYDIALOGUE_ANIMATION_FINISH.Queue(0);
+        EVENT_DEFINE::STORYDIALOGUE_PLAY_ANIMATION.Queue(command, false);
     }
 }
 

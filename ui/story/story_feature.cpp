@@ -2,10 +2,12 @@
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -98,6 +100,7 @@ class GameStateStoryPrepare final : public HostedState {
 };
 
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
+    Store<FunctionOpening>().story_open_max_chapter = 1;
     canvas.OpenNextLevel(1);
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {

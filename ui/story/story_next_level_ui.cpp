@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
@@ -16,8 +17,8 @@
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "ui/base/ui_utils.h"
 
@@ -65,8 +66,8 @@ void NameBoss(SceneObject& pad, const std::string& name) {
                                                                    .position = {0, 34},
                                                                    .size = {width, height}},
                                                 look::Panel::Style::Sunken);
-    auto& skull = engine::AddWidget<Picture>(
-        pill.Object(), "skull", engine::AreaLayout::At(edge, (height - icon) / 2, icon, icon));
+    auto& skull = engine::AddWidget<Picture>(pill.Object(), "skull",
+                                             engine::AreaLayout::At(edge, (height - icon) / 2, icon, icon));
     skull.SetSprite({.name = "crowned-skull"});
     skull.SetTint(look::bad);
     engine::AddWidget<engine::Text>(pill.Object(), "name",
@@ -88,12 +89,13 @@ std::string ColorsOf(int32_t level) {
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
     constexpr float cell = 92;  // points, with the gap
     rewardListAdapter->SetData(level.resource_rewards, level.item_rewards);
-    equips_.Show(equip_template, level.equip_item_rewards, [this](EquipmentFace& face, int32_t id, int index) {
-        face.Show(EquipmentLook::OfConfig(id));
-        const auto place = static_cast<float>(rewardListAdapter->Count + index);
-        engine::Area& area = *engine::Area::Of(face.Object());
-        area.SetLayout(engine::AreaLayout::At(place * cell, 0, area.Size().x, area.Size().y));
-    });
+    equips_.Show(equip_template, level.equip_item_rewards,
+                 [this](EquipmentFace& face, int32_t id, int index) {
+                     face.Show(EquipmentLook::OfConfig(id));
+                     const auto place = static_cast<float>(rewardListAdapter->Count + index);
+                     engine::Area& area = *engine::Area::Of(face.Object());
+                     area.SetLayout(engine::AreaLayout::At(place * cell, 0, area.Size().x, area.Size().y));
+                 });
 }
 
 void StoryNextRewardUI::OnShow() {
@@ -122,7 +124,7 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     curLevel = won_level;
     Object().SetActive(true);
     const StoryLevelInfo* won = Level(won_level);
-    const StoryLevelInfo* next = Level(won_level + 1);
+    const StoryLevelInfo* next = IsOpenNextLevel(won_level + 1) ? Level(won_level + 1) : nullptr;
     level_name->SetValue(won ? TitleOf(*won) : "");
     if (won) rewards->SetNextAdapter(*won);
     next_gob.SetActive(next);
@@ -131,6 +133,11 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     if (next) ShowNext(*next);
     if (const StoryLevelInfo* shown = next ? next : won) ShowLand(*shown);
     ShowStamina();
+}
+
+bool StoryNextLevelUI::IsOpenNextLevel(int32_t level) {
+    const StoryLevelInfo* info = Level(level);
+    return info && info->chapter <= Store<FunctionOpening>().story_open_max_chapter;
 }
 
 void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
@@ -151,8 +158,8 @@ void StoryNextLevelUI::ShowLand(const StoryLevelInfo& next) {
     constexpr int pads = 7, most_heroes = 4;
     land->Show(FieldPlan::Winding(pads, FieldPlan::End::Gate),
                {.left = 24, .top = 96, .right = 544, .bottom = 24, .colors = ColorsOf(next.level)});
-    const auto heroes = BattleReadyManager::Instance().GetStoryBattleHeros(
-        curLevel, Store<UserCurrentDBVO>().session_id);
+    const auto heroes =
+        BattleReadyManager::Instance().GetStoryBattleHeros(curLevel, Store<UserCurrentDBVO>().session_id);
     for (size_t pad = 0; pad < std::min<size_t>(heroes.size(), most_heroes); ++pad)
         land->Put(pad, {.figure = Concat("hero/", heroes[pad].hero_config_id)});
     const StoryEnemyVO* boss = next.level > curLevel ? BossOf(next) : nullptr;
@@ -184,6 +191,9 @@ void StoryNextLevelUI::Sweep() {
     StoryDBManager& story = StoryDBManager::Instance();
     const StoryLevelInfo* won = Level(curLevel);
     if (!won) return;
+    // The victory may not have been heard of yet.
+    if (!story.StoryIsPassLevel(won->chapter, won->level))
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_1008"));
     if (story.infos.used_stamina < won->stamina) return OfferStamina();
     story.SendSweep(won->chapter, won->level);
 }

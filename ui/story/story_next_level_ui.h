@@ -26,6 +26,7 @@ class StoryLevelRewards : public BasicUIScreen {
   private:
     RowPool<EquipmentFace> equips_;
 };
+using StoryNextLevelRewardListAdapter = RewardIcons;
 using StoryNextRewardItem = RewardItem;
 using StoryNextEquipItem = EquipmentFace;
 using StoryNextHeroItem = BattleHeroFace;  // where heroes are won
@@ -39,6 +40,8 @@ class StoryNextLevelUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(int32_t won_level);
+    // Its chapter may still be to come.
+    static bool IsOpenNextLevel(int32_t level);
     // When there's too little for a level.
     static void OfferStamina();
 

@@ -6,6 +6,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "ui/tower/home/tower_enter_ui.h"
+#include "ui/tower/run/tower_bars.h"
 #include "ui/tower/run/tower_settlement_ui.h"
 #include "ui/tower/tower_main_ui.h"
 #include "ui/tower/tower_ui_events.h"
@@ -181,7 +182,12 @@ void ShowEntry(TowerEnterUI& screen) {
     screen.Open();
 }
 
+void ShowWaysToClimb(TowerRoomUI& screen) {
+    screen.Open();
+}
+
 constexpr TrialRow trials[] = {
+    Trial<TowerRoomUI, ShowWaysToClimb>("test/tower_ways"),
     Trial<TowerHomeUI, ShowBusyHome>("test/tower_home"),
     Trial<TowerHomeUI, ShowTeamHome>("test/tower_home_team"),
     Trial<TowerHomeUI, ShowArchives>("test/tower_archives"),

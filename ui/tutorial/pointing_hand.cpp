@@ -9,6 +9,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
+#include "ui/base/drag_item.h"
 
 namespace game {
 
@@ -27,7 +28,8 @@ void PointingHand::OnLateStep() {
     constexpr float along = 0.3f;  // the edge of what is wide
     constexpr float on_it = 14;    // points from there to the tip of the finger
     const auto* canvas = Object().GetAbove<engine::Canvas>();
-    const std::optional<Rect> seen = canvas ? target_.Find() : std::nullopt;
+    // Who pulls something knows by now.
+    const std::optional<Rect> seen = canvas && !DragItem::IsDragging() ? target_.Find() : std::nullopt;
     Vec3 place = {-1e5f, -1e5f, 0};
     float degrees = 0;
     if (seen) {

@@ -5,6 +5,7 @@
 
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
 
 namespace game {
 
@@ -56,7 +57,8 @@ void TeachMask::Clear() {
 }
 
 bool TeachMask::Follow(Cut& cut) const {
-    std::optional<Rect> now = cut.target.Find();
+    const bool is_away = cut.look.is_pulled && DragItem::IsDragging();
+    std::optional<Rect> now = is_away ? std::nullopt : cut.target.Find();
     if (now) {
         const float scale = CanvasScale();
         const Vec2 size = cut.look.size == Vec2() ? now->Size() : cut.look.size * scale;
@@ -72,12 +74,20 @@ void TeachMask::OnLateStep() {
     if (has_changed) Repaint();
 }
 
-bool TeachMask::ShowsTarget() const {
+// While the mask is away, it follows nothing.
+bool TeachMask::ShowsTarget() {
+    OnLateStep();
     return std::ranges::any_of(holes_, [](const Cut& cut) { return cut.seen && cut.look.lets_touches; });
+}
+
+bool TeachMask::IsPulled() const {
+    return DragItem::IsDragging() &&
+           std::ranges::any_of(holes_, [](const Cut& cut) { return cut.look.is_pulled; });
 }
 
 // Not beside the target: there may be something else to press.
 bool TeachMask::LetsThrough(Vec2 point) const {
+    if (IsPulled()) return true;
     return !catches_all_ && std::ranges::any_of(holes_, [&](const Cut& cut) {
         return cut.seen && cut.look.lets_touches && cut.seen->Contains(point);
     });
@@ -99,7 +109,9 @@ void TeachMask::Paint(const engine::Sheet& sheet) {
                          .is_ellipse = cut.look.is_ellipse,
                          .light = cut.look.light});
     }
-    sheet.list.Mask(sheet.area, black.WithAlpha(darkness_), holes);
+    constexpr float while_pulled = 0.4f;
+    const float darkness = darkness_ * (IsPulled() ? while_pulled : 1);
+    sheet.list.Mask(sheet.area, black.WithAlpha(darkness), holes);
     for (const Cut& cut : holes_) {
         if (!cut.seen || !cut.look.has_border) continue;
         const Rect hole = PlaceOf(cut);

@@ -25,6 +25,7 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
         bool lets_touches = true;      // else one only looks through it
         bool has_border = true;        // gold, with a glow
         float light = 1;               // how much of what is behind is seen: less for what comes second
+        bool is_pulled = false;        // to some place: meanwhile all is brighter, and lets touches through
     };
 
     void Hole(ScreenTarget target, const HoleLook& look);
@@ -37,7 +38,9 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
     void Clear();
 
     // Whether something can be seen and touched through a hole.
-    bool ShowsTarget() const;
+    bool ShowsTarget();
+    // Whether what a hole shows is on its way.
+    bool IsPulled() const;
     // Whether a touch at this pixel goes through it.
     bool LetsThrough(engine::Vec2 point) const;
     bool CatchesAt(engine::Vec2 point) const override { return !LetsThrough(point); }

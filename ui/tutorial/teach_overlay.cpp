@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -43,6 +44,20 @@ Vec2 PairAt(const std::vector<float>& numbers, size_t first) {
 // Around a pad, as it's seen from above.
 constexpr TeachMask::HoleLook pad_ring = {.margin = {}, .size = {128, 92}, .is_ellipse = true};
 
+// By its upper left corner there. On wider and higher screens it keeps its distance from the edges that are
+// near.
+engine::AreaLayout PlaceOnDesign(Vec2 corner, Vec2 size) {
+    constexpr Vec2 design = {1280, 720};
+    const Vec2 rest = design - corner - size;
+    const bool is_right = rest.x < corner.x, is_low = rest.y < corner.y;
+    const Vec2 edge = {is_right ? 1.0f : 0.0f, is_low ? 0.0f : 1.0f};
+    return {.anchor_min = edge,
+            .anchor_max = edge,
+            .pivot = edge,
+            .position = {is_right ? -rest.x : corner.x, is_low ? rest.y : -corner.y},
+            .size = size};
+}
+
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
@@ -65,6 +80,7 @@ const TeachOverlay::Piece TeachOverlay::pieces[] = {
 void TeachOverlay::OnShow() {
     BasicUIScreen::OnShow();
     Shown().push_back(this);
+    skip_gob->Object().GetOrAdd<engine::Backdrop>();  // also where it's a part of a hud
     Listen(current_button, Bind<&TeachOverlay::OnClickCurrentButton>(this));
     Listen(tutorial_finish_button, Bind<&TeachOverlay::OpenSkipUI>(this));
     Listen(EVENT_DEFINE::TUTORIAL_MASK_SETSHOWSTATE,
@@ -170,9 +186,8 @@ void TeachOverlay::GuiderShow(const std::string& id) {
     has_talk_ = true;
     if (talk->txt_pos_x != 0 || talk->txt_pos_y != 0) {
         engine::Area& area = *engine::Area::Of(guider_gob->Object());
-        area.SetLayout(engine::AreaLayout::At(static_cast<float>(talk->txt_pos_x),
-                                              static_cast<float>(talk->txt_pos_y), area.Size().x,
-                                              area.Size().y));
+        area.SetLayout(PlaceOnDesign(
+            {static_cast<float>(talk->txt_pos_x), static_cast<float>(talk->txt_pos_y)}, area.Size()));
     }
     guider_gob->Say(*talk);
 }
@@ -233,9 +248,9 @@ void TeachOverlay::ShowArrowMove(const std::string& id) {
         IsNamed(path) ? HoleOnce(path, look) : teach_mask->Hole(target, look);
         return target;
     };
-    const bool begins_on_field = !IsNamed(move->begin_position);
-    const ScreenTarget from =
-        end(move->begin_position, move->begin_pos, begins_on_field ? pad_ring : TeachMask::HoleLook());
+    TeachMask::HoleLook source = IsNamed(move->begin_position) ? TeachMask::HoleLook() : pad_ring;
+    source.is_pulled = true;
+    const ScreenTarget from = end(move->begin_position, move->begin_pos, source);
     teach_arrow_move->Lead(from, end(move->end_position, move->end_pos, pad_ring));
     teach_finger_gob->PointAt(from);
     has_hand_ = true;
@@ -299,17 +314,20 @@ void TeachOverlay::OnStep() {
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     WatchPanel();
     if (!step_) return Fade(false, seconds);
+    // Whoever pulls something needs all of the field.
+    const bool is_read = has_talk_ && !teach_mask->IsPulled();
+    if (guider_gob.Active() != is_read) guider_gob.SetActive(is_read);
     const engine::Input& input = engine::Display::Current().CurrentInput();
     looks_again_ -= seconds;
     const bool looks = looks_again_ <= 0 || input.pressed;
     WatchButton(looks);
-    if (input.pressed && teach_mask->LetsThrough(input.pointer)) {
-        was_tried_ = true;
-        waited_ = 0;
-    }
     if (looks) {
         looks_again_ = between_looks;
         way_ = FindWay();
+    }
+    if (input.pressed && way_ != Way::Covered && teach_mask->LetsThrough(input.pointer)) {
+        was_tried_ = true;
+        waited_ = 0;
     }
     waited_ = was_tried_ || way_ == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > patience) Complain();

@@ -76,6 +76,8 @@ class TeachOverlay : public BasicUIScreen {
     static bool IsTeaching();
     // Whether the player has the whole screen: the step can't be done now, or something lies over it.
     bool StandsAside() const { return step_ && stands_aside_; }
+    // Whether the player is asked if he means to skip.
+    bool IsAsking() const { return skip_gob.Active(); }
 
     Widget<SceneObject> total_gob;
     Widget<TeachMask> teach_mask;

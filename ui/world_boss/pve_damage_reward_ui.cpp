@@ -12,6 +12,7 @@
 #include "app/text/reward_look.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/talent_effects.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/rewards/resource_icon.h"
@@ -41,9 +42,8 @@ void PveDamageRewardItem::SetData(const Step& step) {
             SetAddressableRawImage(icon, RewardLook::GetIconPath(first));
         }
         // A talent of the star map gives twice as many items for the first step.
-        constexpr int32_t more_items = 12;
         const bool is_doubled = step.from <= 0 && first.item_type != ITEM_TYPE::resource &&
-                                Store<HeroCollection>().GetStarMapEffectByType(more_items);
+                                Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_of_boss);
         num->SetValue(GameUtils::GetSimpleValue(first.item_count * (is_doubled ? 2 : 1)));
     }
     max_progress->SetValue(ShareOf(step.best));

@@ -125,6 +125,11 @@ constexpr DeveloperRow developer[] = {{"关卡", "英灵奇缘的房间", [](con
                                            WayBack::To(*Game::Instance(), "GAME_STATE_YLQY_CREATEROOM");
                                        }}};
 
+constexpr Way ways[] = {
+    {.widget = "start_button", .towards = "GAME_STATE_YLQY_PREPARE"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_YLQY_PREPARE"},
+};
+
 // ---- to look at
 
 void ShowTwo(YLQYRoomPlayerUI& screen) {
@@ -149,6 +154,7 @@ extern const Feature ylqy{.screens = screens,
                           .trials = trials,
                           .modes = modes,
                           .rooms = rooms,
+                          .ways = ways,
                           .developer = game::developer};
 }
 

@@ -60,8 +60,12 @@ bool GameVoiceSdk::HasMicrophone() const {
 }
 
 void GameVoiceSdk::Poll() {
+    // It falls slowly: what is heard comes in pieces, and in many steps there is none.
     constexpr float loudest = 100;
-    level_ = microphone_ ? static_cast<int32_t>(std::lround(microphone_->Level() * loudest)) : 0;
+    constexpr int32_t fall = 4;
+    level_ = microphone_ ? std::max(static_cast<int32_t>(std::lround(microphone_->Level() * loudest)),
+                                    std::max(level_ - fall, 0))
+                         : 0;
     if (sound_ && Now() >= began_ + sound_->Seconds()) {
         const std::string path = playing_;
         StopPlayFile();

@@ -14,14 +14,11 @@
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/levels/talent_effects.h"
 
 namespace game {
 
 namespace {
-
-// Effects of the star map that make growing cheaper.
-constexpr int32_t cheaper_break = 9;
-constexpr int32_t cheaper_level = 10;
 
 int32_t ScoreOf(const HeroElementCardInfo& card) {
     const int32_t steps = card.color - 1;
@@ -89,15 +86,14 @@ const HeroLevelUpVO* HeroCollection::NextLevel(int32_t skin_id) const {
 
 int64_t HeroCollection::Reduced(int64_t cost, int32_t star_map_effect) const {
     const std::optional<StarMapInfo> effect = GetStarMapEffectByType(star_map_effect);
-    if (!effect || !effect->effect_vo) return cost;
-    return cost - cost * effect->effect_vo->value * effect->count / 100;
+    return effect ? cost - TalentEffects::PartOf(cost, effect->effect_vo, effect->count) : cost;
 }
 
 int64_t HeroCollection::BreakCost(int64_t silver) const {
-    return Reduced(silver, cheaper_break);
+    return Reduced(silver, TalentEffects::cheaper_break);
 }
 int64_t HeroCollection::LevelCost(int64_t experience) const {
-    return Reduced(experience, cheaper_level);
+    return Reduced(experience, TalentEffects::cheaper_level);
 }
 
 int32_t HeroCollection::LevelNeed(int32_t colour, int32_t level) const {

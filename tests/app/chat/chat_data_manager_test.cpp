@@ -4,6 +4,7 @@
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
+#include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -152,6 +153,20 @@ TEST_F(ChatDataManagerTest, RemembersStrangersOfTheLastTime) {
     EXPECT_THAT(chats.GetTempMessageData(Chat(carl)), IsEmpty());
     HearAgain({old});
     EXPECT_THAT(chats.GetTempMessageData(Chat(carl)), IsEmpty());
+    Hear(From(carl, "again"));
+    EXPECT_THAT(TextsOf(chats.GetTempMessageData(Chat(carl))), ElementsAre("again"));
+}
+
+// Nor does he find later what they have said while he didn't want to see them.
+TEST_F(ChatDataManagerTest, HidesStrangers) {
+    SettingManager& settings = SettingManager::Instance();
+    settings.Flip(Option::is_hide_chat_temp);
+    const S2C_SendMessageVO hidden = From(carl, "who are you?");
+    Hear(hidden);
+    now = int64_t{time} * 1000;
+    settings.Flip(Option::is_hide_chat_temp);
+    HearAgain({hidden});
+    EXPECT_THAT(chats.GetTempChatList(), IsEmpty());
     Hear(From(carl, "again"));
     EXPECT_THAT(TextsOf(chats.GetTempMessageData(Chat(carl))), ElementsAre("again"));
 }

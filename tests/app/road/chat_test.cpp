@@ -10,9 +10,9 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "net/chat_socket_manager.h"
+#include "tests/app/road/chat_guest.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
-#include "tools/local_server/chat/small_talk.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
 
@@ -21,65 +21,12 @@ namespace {
 
 using testing::Contains, testing::HasSubstr;
 
-// Another client's connection to the chat.
-class ChatGuest {
-  public:
-    ChatGuest(LocalServer& server, const Guest& guest)
-        : world(engine::Concat(DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID(), SmallTalk::world,
-                               ChatService::TicketFor(server.GetPlayers(), guest.id))),
-          id_(guest.id) {
-        chat_.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
-        chat_.JoinChannel({{.channel_id = ChatChannels::GetOtherChannelId(id_), .is_auto_release = 1},
-                           {.channel_id = world}});
-        chat_.DoConnect("127.0.0.1", server.Chat().Wire().Port(), DEFINE::CHAT_PROJECT_ID);
-    }
-    bool IsThere() {
-        Listen();
-        return chat_.IsConnected();
-    }
-    void Say(const std::string& channel, const std::string& text) {
-        const ChatVO sender{
-            .name = "ben", .session_id = id_, .channel_id = ChatChannels::GetOtherChannelId(id_)};
-        chat_.SendMessage({.channel_id = channel,
-                           .message = text,
-                           .parameter = tolvi::JsonManager::JsonVoToString(sender),
-                           .session_id = id_});
-    }
-    const std::vector<std::string>& Listen() {
-        chat_.MainThreadUpdate([this](const S2C_MessageChatVO& message) {
-            if (message.type != S2C_ChatMessageType::send_message) return;
-            latest = message.GetData<S2C_SendMessageVO>();
-            heard_.push_back(latest.message);
-        });
-        return heard_;
-    }
-
-    const std::string world;  // as he calls it
-    S2C_SendMessageVO latest;
-
-  private:
-    const int32_t id_;
-    ChatSocketManager chat_;
-    std::vector<std::string> heard_;
-};
-
 struct ChatRoadTest : ClientTest {
     void Enter() {
         Start();
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Await([] { return ChatSocketManager::Instance().IsConnected(); }));
-    }
-    // Whether the player sees such a line in the bar.
-    static bool Sees(std::string_view text) {
-        std::vector<std::string> lines;
-        const auto add = [&](const auto& self, const engine::SceneObject& object) -> void {
-            if (const auto* line = object.Get<ChatMainUIItem>(); line && line->Visible())
-                lines.push_back(line->player_message->Value());
-            for (int i = 0; i < object.ChildCount(); ++i) self(self, object.Child(i));
-        };
-        add(add, MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->Object());
-        return std::ranges::any_of(lines, [&](const std::string& line) { return line.ends_with(text); });
     }
 };
 
@@ -90,16 +37,19 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ASSERT_TRUE(Await([&] { return ben.IsThere(); }));
 
     ben.Say(ben.world, "<color=#ff0000>anybody here?</color>");
-    EXPECT_TRUE(Await([] { return Sees("</color>anybody here?"); }));
+    EXPECT_TRUE(Await([] { return IsInChatBar("</color>anybody here?"); }));
 
     Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
     ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
     const Widget<ChatSendGroup> input = HallScreens::Held<ChatUI>()->chat_send_group_obj;
     Type(input->inputField, "me");
-    Touch(input->send_button);
+    display.Feed({.keys = {{.key = engine::Key::Enter}}});
+    runtime.Frame();
+    EXPECT_TRUE(input->inputField->Focused()) << "he may have more to say";
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "me") == 1; }));
-    EXPECT_TRUE(Await([] { return Sees("me"); }));
+    EXPECT_TRUE(Await([] { return IsInChatBar("me"); }));
     EXPECT_FALSE(input->send_button->Interactable()) << "others want to be heard, too";
+    input->emojiUI->chosen({.name = "too early"});
     EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
 
     const ChatDataManager& chats = ChatDataManager::Instance();
@@ -112,6 +62,7 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     }));
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));
+    EXPECT_EQ(std::ranges::count(ben.Listen(), "too early"), 0);
 }
 
 // He holds the button and speaks, turns to another page, and is heard where he has begun.
@@ -159,6 +110,16 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     voices.StopVoice();
 }
 
+TEST_F(ChatRoadTest, WhoCallsOthersSaysSomething) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const auto calls = [] {
+        return ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_ALL_Call_UP);
+    };
+    EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}), "");
+    ASSERT_TRUE(Await([&] { return !calls().empty(); }));
+    EXPECT_NE(calls().back()->message, "empty");
+}
+
 // One that is over says so.
 TEST_F(ChatRoadTest, ARedPacketAnswers) {
     ASSERT_NO_FATAL_FAILURE(Enter());
@@ -177,7 +138,7 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
         Servers().Chat().Service().Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "welcome back",
                                        {.session_id = 90001});
     });
-    EXPECT_TRUE(Await([] { return Sees("welcome back"); }));
+    EXPECT_TRUE(Await([] { return IsInChatBar("welcome back"); }));
     server.PING_TIMEOUT_TIME = 2000;
 }
 

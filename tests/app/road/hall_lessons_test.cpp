@@ -86,7 +86,7 @@ struct HallLessonsTest : TroubledTest {
     int frame = 0;
 };
 
-constexpr int32_t all_groups = 0b111'1111;
+constexpr int32_t all_groups = 0b1111'1111;
 
 TEST_F(HallLessonsTest, LeadOnAfterEachBattle) {
     Start();

@@ -69,8 +69,13 @@ class MailRoadTest : public TroubledTest {
         if (heroes > 0) {
             ASSERT_TRUE(MeetHero());
         }
-        Touch(popup()->confirm_button);
-        for (int frame = 0; frame < 10; ++frame) runtime.Frame();
+        // As long as the client waits for its server, nothing can be pressed.
+        int frame = 0;
+        ASSERT_TRUE(Await([&] {
+            if (popup().Active() && frame++ % 10 == 0) Touch(popup()->confirm_button);
+            return !popup().Active();
+        }));
+        for (frame = 0; frame < 10; ++frame) runtime.Frame();
         EXPECT_FALSE(popup().Active());
     }
     int64_t Gold() const { return Store<UserCurrentDBVO>().resources.at(0); }

@@ -17,6 +17,7 @@
 #include "net/messages/rooms.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/profile/individual_main_page_ui.h"
 
 namespace game {
 namespace {
@@ -58,6 +59,22 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     ASSERT_TRUE(Await([&] { return connection.ConnectionNumber() != first && connection.IsConnected(); }));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER") && Rooms::Present().Find(ben.id); }));
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
+}
+
+// Others come and go meanwhile. He comes back by himself.
+TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben.id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
+    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
+    ASSERT_TRUE(Await([&] { return Rooms::Present().Find(cara.id); }));
+    EXPECT_TRUE(IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
+    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EXPECT_TRUE(Rooms::Present().Find(cara.id));
 }
 
 // He has closed his client, or it has crashed: the others fight on, and he finds them again.

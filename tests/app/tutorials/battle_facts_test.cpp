@@ -55,9 +55,11 @@ TEST(BattleFacts, TellsOfTheOwnPlayer) {
                 << row.word << ' ' << testing::PrintToString(row.values);
         }
         EXPECT_EQ(BattleFact("weather", {}, clock), std::nullopt);
-        EXPECT_TRUE(HasAnyOnBench({"1", "600200"}));
-        EXPECT_FALSE(HasAnyOnBench({"600100"}));
-        EXPECT_FALSE(WishesForAny({"600100"}));
+        EXPECT_TRUE(HasOnBench({"1", "600200"}, false));
+        EXPECT_FALSE(HasOnBench({"1", "600200"}, true));
+        EXPECT_TRUE(HasOnBench({"600200"}, true));
+        EXPECT_FALSE(HasOnBench({"600100"}, false));
+        EXPECT_FALSE(WishesFor({"600100"}, false));
     });
 }
 

@@ -4,8 +4,10 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/chat/chat_states.h"
 #include "app/rooms/room_events.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "config/constants/define.h"
@@ -244,6 +246,36 @@ TEST_F(ChatUITest, WhatCannotBeSentStays) {
         EXPECT_EQ(input.inputField->Value(), left) << "there is no connection";
         WaitForNextTap();
     }
+}
+
+TEST_F(ChatUITest, EnterSends) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    const Widget<engine::InputField> field = Window().chat_send_group_obj->inputField;
+    const engine::SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
+    Type(field, "hello");
+    const int before = tips.ChildCount();
+    Strike(engine::Key::Enter);
+    EXPECT_EQ(tips.ChildCount(), before + 1) << "there is no connection";
+    EXPECT_TRUE(field->Focused()) << "he may have more to say";
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(tips.ChildCount(), before + 1);
+    EXPECT_FALSE(field->Focused());
+}
+
+// Red packets for his guild mark its tab, though he may look at another one.
+TEST_F(ChatUITest, TheBarKnowsOfRedPackets) {
+    Store<Guild>().guild_info.guild_id = 3;
+    ChatVO packet{.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::REDPACK)};
+    packet.redpack_info.Create().redpack_id = "a";
+    chats.AddCommonMessageData(ChatList::Guild, Line(ben, "for you", 1, packet));
+    auto& bar = engine::MakeView<ChatMainSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    bar.SetChatPage(Chat_Channel_World);
+    EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_Guild);
+    sent.clear();
+    RedpackStates::Instance().Update();
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RED_PACKET_STATE.id));
+    Store<Guild>().QuitGuild();
 }
 
 // ---- rows

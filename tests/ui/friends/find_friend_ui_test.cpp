@@ -57,7 +57,11 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     answer(1, 1);
     EXPECT_FALSE(found.Active()) << "nobody has asked";
     Page().inputField->SetValue("晚");
+    Page().inputField->Focus();
     Press(Page().find_button);
+    EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME.id), 1);
+    Page().inputField->Focus();
+    Strike(engine::Key::Enter);
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME.id), 1);
     answer(1, 2);
     EXPECT_EQ(Seen<FriendAddItem>(), 1u);
@@ -66,6 +70,7 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     WaitForNextTap();
     Press(RowIn<FriendAddItem>(found->Object())->add_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND.id));
+    EXPECT_FALSE(RowIn<FriendAddItem>(found->Object())->add_button->Interactable()) << "he is asked once";
     WaitForNextTap();
     Press(found->right_btn);
     game::Hear(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {});

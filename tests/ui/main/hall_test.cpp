@@ -12,8 +12,10 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "app/trials/hear.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account.h"
+#include "net/messages/chat.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
 #include "net/messages/mgve.h"
@@ -152,6 +154,15 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
     EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
     EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
+}
+
+TEST_F(HallTest, AFriendWhoHasComeCanBeTalkedToAtOnce) {
+    hall.Open();
+    game::Hear(S2C_MESSAGE_TYPE::PUSH_ONLINE_REMIND, {.session_id = 90001, .name = "霜语"});
+    const OnlineRemindUI& card = *hall.mainBattleUI->online_remind_ui;
+    ASSERT_TRUE(card.Visible());
+    Press(card.chat_button);
+    EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id));
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {

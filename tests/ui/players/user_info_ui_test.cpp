@@ -9,7 +9,6 @@
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
@@ -20,9 +19,7 @@ using testing::Contains;
 class UserInfoTest : public ScreenTest {
   protected:
     UserInfoUI& OpenAt(int32_t session_id) {
-        LoadScene("main");
-        MainSceneCanvasUI::Instance()->mainUI->Open();
-        MainSceneCanvasUI::Instance()->mainUI->Close();  // he is seen on another page
+        LoadScene("main");  // as after a battle: the hall itself has never been opened
         EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id);
         EXPECT_TRUE(Wait([] { return HallScreens::Held<UserInfoUI>().Active(); }));
         return *HallScreens::Held<UserInfoUI>();

@@ -9,8 +9,8 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/cutting_image_ui.h"
+#include "ui/profile/individual_main_page_ui.h"
 #include "ui/profile/photo_pop_ups.h"
-#include "ui/profile/photo_user_ui.h"
 #include "ui/profile/profile_events.h"
 #include "ui/profile/report_ui.h"
 
@@ -242,15 +242,18 @@ TEST_F(PhotosTest, AReportWaitsForItsPictures) {
 }
 
 TEST_F(PhotosTest, APhotoIsReportedWithItsOwner) {
-    PhotoUserUI& page = Open(somebody);
+    HallScreens::Open<IndividualMainPageUI>([](IndividualMainPageUI& window) { window.Open(somebody); });
+    const auto window = [] { return HallScreens::Held<IndividualMainPageUI>(); };
+    ASSERT_TRUE(Wait([&] { return window().Active(); }));
     game::Hear(answer::USER_PANNEL,
                {.simple_pannel = {.session_id = somebody, .name = "<color=#ff0000>赤焰</color>"}});
+    Press(window()->photo_button);
+    runtime.Frame();
     game::Hear(answer::IMAGE_WALL, Wall({1}));
-    Press(page.btn_report);
+    Press(window()->photoUserUI->btn_report);
     const auto report = [] { return HallScreens::Held<ReportSimpleUI>(); };
     ASSERT_TRUE(Wait([&] { return report().Active(); }));
-    EXPECT_EQ(report()->txt_be_reported_name->Value().find("<color"), std::string::npos)
-        << "what others write is text";
+    EXPECT_EQ(report()->txt_be_reported_name->Value(), "赤焰") << "what others write is text";
     Press(report()->btn_report);
     ASSERT_EQ(Sent(ask::REPORT_IMAGE).size(), 1u);
     EXPECT_EQ(Sent(ask::REPORT_IMAGE)[0].image_id, "p0");

@@ -1,6 +1,11 @@
 #include "app/states/state_events.h"
 #include "tests/app/road/client_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/friends/follow_and_fans_ui.h"
+#include "ui/main/hall_events.h"
+#include "ui/profile/game_user_record_info_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/profile/visitor_ui.h"
 
 namespace game {
 namespace {
@@ -53,6 +58,39 @@ TEST_F(ProfileStateTest, ClosingComesBackToTheOwnPageFirst) {
     EXPECT_EQ(Window().session_id, own_);
     Press(Window().btn_back);
     EXPECT_TRUE(IsInHall());
+}
+
+TEST_F(ProfileStateTest, ListsGoWithThePlayerTheyAreAbout) {
+    HallScreens::Open<FollowAndFansUI>([this](FollowAndFansUI& list) { list.Open(Relation::Fans, own_); });
+    ASSERT_TRUE(Await([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
+    Meet(90001, false);
+    EXPECT_TRUE(Await([] { return !HallScreens::Held<FollowAndFansUI>().Active(); }));
+}
+
+TEST_F(ProfileStateTest, ABattleOfAnotherPlayerIsToldInFull) {
+    Meet(90001, true);
+    Press(Window().game_button);
+    GameUserUI& games = *Window().gameUserUI;
+    Press(games.record_button);
+    GameUserRecordItem* row = nullptr;
+    ASSERT_TRUE(Await([&] { return (row = RowIn<GameUserRecordItem>(games.recordPageUI->Object())); }));
+    Press(row->info_button);
+    const auto battle = [] { return HallScreens::Held<GameUserRecordInfoUI>(); };
+    ASSERT_TRUE(Await([&] { return battle().Active() && battle()->hero_list.Active(); }));
+    EXPECT_EQ(battle()->current_player.target_session_id, 90001);
+    EXPECT_FALSE(battle()->current_player.details.empty());
+    Meet(90002, true);
+    EXPECT_FALSE(battle().Active());
+}
+
+TEST_F(ProfileStateTest, WhoHasANewVisitorIsLedToTheList) {
+    Press(Window().btn_back);
+    ASSERT_TRUE(IsInHall());
+    EVENT_DEFINE::JUMP_TO_VISITOR.Raise();
+    EXPECT_TRUE(Await([] { return HallScreens::Held<VisitorUI>().Active(); }));
+    Meet(90001, true);
+    Press(Window().btn_back);
+    EXPECT_FALSE(HallScreens::Held<VisitorUI>().Active()) << "it opens once";
 }
 
 }  // namespace

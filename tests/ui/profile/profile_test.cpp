@@ -9,6 +9,7 @@
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/friends/follow_and_fans_ui.h"
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
 #include "ui/profile/message_board_update_ui.h"
@@ -67,6 +68,15 @@ TEST_F(ProfileTest, ShowsOnlyThePlayerItWasOpenedFor) {
     EXPECT_FALSE(home.likeListUI->btn_like->Interactable());
 }
 
+TEST_F(ProfileTest, ListsOverAPageGoWithIt) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
+    Press(window.homeUI->btn_follow);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
+    window.Open(other);
+    EXPECT_TRUE(Wait([] { return !HallScreens::Held<FollowAndFansUI>().Active(); }));
+}
+
 TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     sent.clear();
@@ -85,6 +95,31 @@ TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     runtime.Frame();
     EXPECT_TRUE(window.homeUI->Visible()) << "another player begins with his first page";
     EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id));
+}
+
+TEST_F(ProfileTest, WhoeverComesNextIsAskedForOnce) {
+    auto& window = OpenScreen<IndividualMainPageUI>(other);
+    Press(window.photo_button);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    window.Close();
+    runtime.Frame();
+    sent.clear();
+    window.Open(90002);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 1);
+    EXPECT_THAT(sent, Not(Contains(ask::IMAGE_WALL.id))) << "nobody looks at his photos";
+}
+
+TEST_F(ProfileTest, ABadgeLeadsToAllOfThem) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
+    game::Hear(answer::BATTLE_HONOR, {.honors = {{.honor_id = 1, .count = 20, .level = 1}}});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const auto* badge = RowIn<GameUserAchieveItem>(window.homeUI->badgeListUI->Object());
+    ASSERT_TRUE(badge);
+    WaitForNextTap();
+    Tap(engine::Area::Of(badge->Object())->ScreenRect().Center());
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<GameUserAchieveUI>().Active(); }));
 }
 
 TEST_F(ProfileTest, APullTurnsToTheNextPage) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/rooms/room_call.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
@@ -7,6 +8,7 @@
 #include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_random_event_ui.h"
@@ -95,6 +97,32 @@ TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, {0, 2}), false);
     EXPECT_TRUE(screen.roomUI->matching_gob.Active());
     EXPECT_FALSE(screen.roomUI->roomUI->start_game_button.Active());
+}
+
+// Chats know them as duels, and lead into the room.
+TEST_F(DuelScreensTest, TeamsCallOthers) {
+    constexpr int32_t duels = 4;
+    const RoomRules& teams = *Rooms::RulesOf(GameMode::pvp_nvn);
+    const RoomInfoVO call = CallOf(teams, RoomOf(GameMode::pvp_nvn, false, {0}));
+    EXPECT_EQ(call.game_mode, duels);
+    EXPECT_EQ(Rooms::CalledAs(static_cast<RecordChatGameMode>(call.game_mode)), &teams);
+}
+
+// Nobody can tell them from people by how they agree.
+TEST_F(DuelScreensTest, RobotsAgreeAfterAWhile) {
+    constexpr int32_t robot = -90'003;
+    auto& screen = OpenScreen<PvpMatchSuccessUI>([&](PvpMatchSuccessUI& found) {
+        found.Open({.is_rank = true,
+                    .players = {{.session_id = self, .is_blue_team = true}, {.session_id = robot}},
+                    .match_end_time = now + 15'000},
+                   false, false);
+    });
+    const auto& light = screen.playerItems[2]->ready_gob;
+    EXPECT_FALSE(light.Active());
+    ASSERT_TRUE(Wait([&] { return light.Active(); }));
+    game::Hear(answer::PVP_CONFIRMED_PLAYERS, {.session_ids = {self}});
+    EXPECT_TRUE(light.Active());
+    EXPECT_TRUE(screen.playerItems[1]->ready_gob.Active());
 }
 
 TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {

@@ -170,8 +170,8 @@ TEST_F(PresetsTest, BonusesOfTheSameNameAddUp) {
     ASSERT_TRUE(ReplaceTable<LevelCampaignConfigManager>(table));
     const std::vector<EndlessBuffVO> all = TalentSummary({{1, 1}, {2, 4}, {3, 1}, {4, 1}, {9, 0}});
     ASSERT_EQ(all.size(), 3);
-    EXPECT_EQ(all[0].Text(), "a+ 15%");
-    EXPECT_EQ(all[1].Text(), "b+ 5");
+    EXPECT_EQ(all[0].Text(), "a<color=#6EFFAF>+ 15%</color>");
+    EXPECT_EQ(all[1].Text(), "b<color=#6EFFAF>+ 5</color>");
     EXPECT_EQ(all[2].Text(), "c");
 }
 

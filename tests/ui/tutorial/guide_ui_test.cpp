@@ -12,6 +12,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/gve/gve_main_ui.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/jskp/jskp_level_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
@@ -45,7 +46,7 @@ constexpr struct {
     {"GAME_STATE_STORY_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
     {"GAME_STATE_STONE_PREPARE", [] { Open<HostedScreenUI>("test/hosted"); }},
     {"GAME_STATE_WORLD_BOSS_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
-    {"GAME_STATE_JSKP_PREPAER", [] { Open<HostedScreenUI>("test/hosted"); }},
+    {"GAME_STATE_JSKP_PREPAER", [] { Open<JSKPLevelUI>("test/jskp_levels"); }},
 };
 
 struct GuideUITest : ScreenTest {
@@ -112,6 +113,18 @@ TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
     });
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "guide"), 0);
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
+}
+
+TEST_F(GuideUITest, ComesAsSoonAsNoLessonRuns) {
+    Open<HostedScreenUI>("test/hosted");
+    Await([] { return !engine::Assets::Current().IsLoading(); });
+    UserDBManager::Instance().is_init_main_ui_control = false;  // a lesson may be to come
+    EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_STORY_PREPAER");
+    Pass(0.2);
+    EXPECT_EQ(Count(), 0);
+    UserDBManager::Instance().is_init_main_ui_control = true;
+    Pass(0.2);
+    EXPECT_EQ(Count(), 1);
 }
 
 TEST_F(GuideUITest, WhatIsCoveredIsReadLater) {

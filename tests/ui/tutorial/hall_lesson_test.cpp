@@ -85,6 +85,8 @@ TEST_F(HallLessonTest, LocksNobodyIn) {
     canvas->error_ui->OpenError("?");
     Pass(1);
     EXPECT_FALSE(IsDark());
+    Press(hall().start_button);  // which nothing follows
+    Pass(11);
     canvas->error_ui->Close();
     Pass(1);
     EXPECT_TRUE(IsDark());
@@ -157,6 +159,21 @@ TEST_F(HallLessonTest, CanBeSkipped) {
     Pass(1);
     EXPECT_FALSE(IsDark());
     EXPECT_TRUE(lesson.IsIdle());
+}
+
+TEST_F(HallLessonTest, WhoHasLostHisFirstBattleIsToldWhatHelps) {
+    const auto come_back = [this] {
+        lesson.LeaveHall();
+        lesson.MainInit();
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+        Pass(0.5);
+    };
+    TutorialDBManager::Instance().SetTutorialFinishValue(TutorialType::BASE, 0);
+    come_back();
+    EXPECT_EQ(lesson.current_step_id, 21);
+    lesson.FinishCurretTutorial();
+    come_back();
+    EXPECT_TRUE(lesson.IsIdle()) << "once is enough";
 }
 
 // He has raised a hero by himself; the next lesson only points, and locks nothing.

@@ -196,7 +196,7 @@ std::vector<Detail> SampleHeroes(const Asked& asked, const Player& player, int64
 // The same each time, a few a day.
 std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person) {
     constexpr GameMode modes[] = {GameMode::gve,     GameMode::pvp_1v1_rank, GameMode::gve,
-                                  GameMode::endless, GameMode::gve,          GameMode::pvp_1v1_friend};
+                                  GameMode::endless, GameMode::pvp_fair,     GameMode::pvp_1v1_friend};
     constexpr int32_t count = 25, first_level = 3, levels_of_level = 8;
     constexpr int64_t hour = 3'600'000, minute = 60'000;
     const int32_t id = person.player.id;
@@ -211,7 +211,8 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
                          .level = first_level + person.player.character.level / levels_of_level,
                          .is_won = draw % 5 < 3,
                          .wave = 12 + draw % 19,
-                         .length = (9 + draw % 11) * minute + draw % 60 * 1000});
+                         .length = (9 + draw % 11) * minute + draw % 60 * 1000,
+                         .power = person.player.character.level * 900 + draw % 700});
         if (battle.mode != static_cast<int32_t>(GameMode::gve)) battle.level = 1;
         const bool is_duel = battle.mode < static_cast<int32_t>(GameMode::gve);
         for (int32_t seat = 0; seat < (is_duel ? 2 : 1 + draw % 4); ++seat) {

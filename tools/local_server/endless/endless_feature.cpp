@@ -57,6 +57,7 @@ Messages PreparePractice(const Asked& asked) {
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
                                    .hero_soul_unblock = true,
                                    .triggers = setup.triggers,
+                                   .endless_talent_skill = setup.talents,
                                    .equip_combine_info = setup.formulas,
                                    .hero_soul_map = setup.souls};
     for (const BattleSetup::Hero& hero : setup.heroes)

@@ -1,3 +1,5 @@
+#include "config/managers/levels/talent_effects.h"
+#include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
 #include "config/records/system.h"
@@ -9,6 +11,7 @@
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/star_map/star_map.h"
 
 // Levels that players fight side by side. Robots take the seats that are left.
 namespace game {
@@ -76,6 +79,10 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
         each.items.clear();
         std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
     }
+    constexpr int32_t of_the_week = 4;
+    const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
+    if (FieldOf(level, &LevelInfo::hall_type) != of_the_week)
+        each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
     Settled settled =
         SettleLevel(asked, room.battle_uid, self.is_won, each, GoodsOf(levels, reward->reward_first_win_id),
                     DefeatOf(levels, *reward, self.wave_index));

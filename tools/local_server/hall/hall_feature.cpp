@@ -32,7 +32,6 @@ using namespace C2S_MESSAGE_TYPE;
 constexpr int32_t defaults[] = {
     BATTLEPASS_INFO,
     PVP_GET_LEVEL_REWARDS,
-    STAR_MAP_ACTIVATE_LIST,
 };
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/preparation/preparation.h"
+#include "tools/local_server/star_map/star_map.h"
 
 namespace game {
 
@@ -70,6 +71,7 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
                       .bans = own.Bans(mode, PresetInUse(asked, mode, PRESET_TYPE::BAN_CARD)),
                       .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
                       .souls = Souls::InBattle(asked),
+                      .talents = LitStars::Of(asked, mode).Levels(),
                       .formulas = FormulasOf(asked),
                       .formations = FormationsOf(asked),
                       .skill = SkillInUse(asked, mode),

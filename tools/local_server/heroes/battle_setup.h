@@ -36,6 +36,7 @@ struct BattleSetup {
     std::vector<int32_t> bans;                                 // whom he doesn't want to be offered
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;      // his team, by hero
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> souls;  // by hero
+    tolvi::OrderedMap<int32_t, int32_t> talents;               // of the star map, with their levels
     int32_t total_quality = 0;
     std::vector<int32_t> triggers;  // that make all his heroes stronger
     std::vector<S2C_EquipCombineInfo> formulas;
@@ -61,6 +62,7 @@ struct BattleSetup {
         if constexpr (requires { start.ban_pool_card_list; }) start.ban_pool_card_list = bans;
         if constexpr (requires { start.lineup_hero_info_map; }) start.lineup_hero_info_map = line_up;
         if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
+        if constexpr (requires { start.endless_talent_skill_map; }) start.endless_talent_skill_map = talents;
         if constexpr (requires { start.triggers; }) start.triggers = triggers;
         if constexpr (requires { start.pet_equip_list; }) start.pet_equip_list = pet_equips;
         if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;

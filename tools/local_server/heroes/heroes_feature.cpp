@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
 #include "config/records/heroes.h"
@@ -10,6 +11,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/star_map/star_map.h"
 
 namespace game {
 
@@ -58,16 +60,19 @@ struct Growth {
     }
 
     // A level is paid with the experience of all heroes, a break with one of two kinds of things.
-    Refused RaiseLevel(int32_t which_item) {
+    Refused RaiseLevel(int32_t which_item, const LitStars& stars) {
         if (!hero) return Refused::NoSuchHero;
         if (!quality || !level || hero->level + 1 >= quality->level_limit) return Refused::NotBetterYet;
-        const int64_t experience = std::max<int64_t>(level->need_exp - hero->exp, 0);
+        const bool is_break = level->is_break == 1;
+        const int64_t needed =
+            is_break ? level->need_exp : stars.Less(level->need_exp, TalentEffects::cheaper_level);
+        const int64_t experience = std::max<int64_t>(needed - hero->exp, 0);
         if (player.heroes.exp_pool < experience) return Refused::TooDear;
-        if (level->is_break == 1) {
+        if (is_break) {
             const bool takes_other = which_item == 1 && !level->cost_item_replace.Empty();
             const Price price =
                 Price::Of(level->cost_resource, takes_other ? level->cost_item_replace : level->cost_item);
-            if (!price.TakeFrom(player)) return Refused::TooDear;
+            if (!stars.Less(price, TalentEffects::cheaper_break).TakeFrom(player)) return Refused::TooDear;
         }
         player.heroes.exp_pool -= experience;
         hero->exp = 0;
@@ -123,8 +128,9 @@ Messages Grow(const Asked& asked, int32_t id, Reply<> done, Reply<S2C_Lobby_Erro
 }
 
 Messages RaiseLevel(const Asked& asked, const C2S_HeroLevelUp& wanted) {
+    const LitStars stars = LitStars::Of(asked);
     return Grow(asked, wanted.hero_id, answer::GVE_HERO_LEVEL_UP, answer::GVE_HERO_LEVEL_UP_ERROR,
-                [&](Growth& growth) { return growth.RaiseLevel(wanted.use_which_item); });
+                [&](Growth& growth) { return growth.RaiseLevel(wanted.use_which_item, stars); });
 }
 Messages RaiseQuality(const Asked& asked, const C2S_GVEHeroLevelup& wanted) {
     return Grow(asked, wanted.hero_id, answer::GVE_HERO_QUALITY_UP, answer::GVE_HERO_QUALITY_UP_ERROR,

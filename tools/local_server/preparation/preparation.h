@@ -16,6 +16,9 @@ S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp);
 // What the one says that he uses in this mode.
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting);
 
+// Changes that of the one he uses outside of duels, and answers what he is told.
+Messages UseInPreset(const Asked& asked, PRESET_TYPE setting, int32_t value);
+
 // What his pet wears there.
 std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode);
 

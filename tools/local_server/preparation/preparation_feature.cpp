@@ -18,6 +18,7 @@
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/star_map/star_map.h"
 
 namespace game {
 
@@ -158,6 +159,7 @@ Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
         player.pets.now_pet_id = pet;
         messages.push_back(Say(answer::PACKAGE_GVE_PET_SYNC, player.pets));
     });
+    if (why_not == Refused::No && !is_pvp) messages.push_back(LitStars::Of(asked).Tell());
     if (why_not == Refused::No) return messages;
     // Duels have no record for it.
     return {is_pvp ? Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)
@@ -233,9 +235,6 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_CHANGE_PLAYER_SKILL, ChangeSkill>(),
 };
 
-// What presets name, and another family is to keep.
-constexpr int32_t defaults[] = {ask::GET_ENDLESS_ESOTERICA_INFO};
-
 }  // namespace
 
 S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp) {
@@ -245,6 +244,12 @@ S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp) {
 
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting) {
     return SettingOf(PresetsOf(asked, HasPvpPresets(mode)), setting);
+}
+
+Messages UseInPreset(const Asked& asked, PRESET_TYPE setting, int32_t value) {
+    return SetPresets<false>(asked, {.current_presets_index = PresetsOf(asked, false).used_presets_index,
+                                     .set_map = {{static_cast<int32_t>(setting), value}},
+                                     .set_type = static_cast<int32_t>(SET_TYPE::PRESET)});
 }
 
 std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode) {
@@ -277,7 +282,7 @@ void SpendSkillCard(const Asked& asked, GameMode mode) {
 }
 
 namespace server_features {
-extern const ServerFeature preparation{.answers = answers, .after_login = Greet, .defaults = defaults};
+extern const ServerFeature preparation{.answers = answers, .after_login = Greet};
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ Messages TellOfProfile(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {};
     KeepVisit(asked, id);
-    const Following following = FollowingOf(asked.players, id);
+    const Following following = FollowingOf(asked, id);
     S2C_Pannel panel{.simple_pannel = PageOf(asked, id),
                      .top_like_users = LikersOf(asked, id, LikesOf::All),
                      .follow_count = following.followed,

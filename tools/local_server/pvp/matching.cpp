@@ -153,7 +153,8 @@ bool Matching::FindMatch(GameService& service) {
 // Somebody who plays as long as they do, and isn't busy.
 int32_t Matching::RobotFor(GameService& service, const Sides& sides,
                            const std::vector<int32_t>& taken) const {
-    const int32_t level = service.For(sides.players[0].at(0)).Self().character.level;
+    constexpr int32_t twins = 100;  // who has his face looks like himself
+    const S2C_UserInfo self = service.For(sides.players[0].at(0)).Self().character;
     int32_t nearest = 0, least = 0;
     for (const bool may_be_busy : {false, true}) {
         for (const Person& person : People()) {
@@ -161,8 +162,9 @@ int32_t Matching::RobotFor(GameService& service, const Sides& sides,
             const bool is_busy = service.rooms.Of(id) || MatchOf(id) < matches_.size();
             if (Has(taken, id) || (is_busy && !may_be_busy)) continue;
             // Not always the same.
-            const int32_t distance =
-                std::abs(person.player.character.level - level) + (id * 7 + service.seed) % 12;
+            const S2C_UserInfo& face = person.player.character;
+            const int32_t distance = std::abs(face.level - self.level) + (id * 7 + service.seed) % 12 +
+                                     (face.image == self.image ? twins : 0);
             if (nearest == 0 || distance < least) {
                 nearest = id;
                 least = distance;

@@ -5,6 +5,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/rooms/company.h"
 #include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/rooms/room_answers.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -48,9 +49,12 @@ Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
         S2C_RoomStateInfo& state = states.infos.emplace_back();
         state = {.room_id = id, .state = closed};
         if (found == asked.service.rooms.All().end()) continue;
+        // Nobody asks again for a closed one; where all seats are taken, somebody may still go.
         const Room& room = found->second;
-        if (!room.HasBattle() && Has(room.sites, 0)) state.state = 0;
-        state.current_player_count = static_cast<int32_t>(room.members.size());
+        if (!room.HasBattle()) state.state = 0;
+        const S2C_LobbyRoomInfo listed = ListedAs(asked, room);
+        state.is_new_room = listed.is_new_room;
+        state.current_player_count = listed.player_count;
         state.max_player_count = static_cast<int32_t>(room.sites.size());
     }
     return {Say(answer::GET_ROOM_STATE, states)};

@@ -132,6 +132,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.triggers = setup.triggers;
     player.hero_soul_unblock = true;
     player.hero_soul_map = setup.souls;
+    player.endless_talent_skill_map = setup.talents;
     player.skill_info = setup.skill;
     player.pet = setup.pet;
     player.equips = setup.pet_equips;

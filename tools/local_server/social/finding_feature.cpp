@@ -113,7 +113,7 @@ Messages Recommend(const Asked& asked) {
     S2C_RecommondFriends list;
     for (const auto& [is_told, is_away, levels_apart, id] : others) {
         const S2C_SimplePannel page = PageOf(asked, id);
-        const Following his = FollowingOf(asked.players, id);
+        const Following his = FollowingOf(asked, id);
         const Reason reason = ReasonFor(asked, own, page);
         S2C_RecommondFriend player = Shown<S2C_RecommondFriend>(page);
         player.follow_count = his.followed;

@@ -9,6 +9,7 @@
 namespace game {
 
 class GameService;
+struct Ties;
 
 // Whether somebody could play with others now.
 enum class Presence : int32_t { Offline = 0, Online = 1, Fighting = 2 };
@@ -41,11 +42,13 @@ Record Shown(const S2C_SimplePannel& page) {
 
 // He looks at the other one's page. Half of the sample players look back.
 void KeepVisit(const Asked& asked, int32_t player);
+// What ties him to others, as whoever asks can know it. Of sample players it's worked out.
+Ties TiesOf(const Asked& asked, int32_t player);
 // How many he follows, and how many follow him.
 struct Following {
     int32_t followed = 0, fans = 0;
 };
-Following FollowingOf(const Players& players, int32_t player);
+Following FollowingOf(const Asked& asked, int32_t player);
 
 bool AreFriends(const Asked& asked, int32_t player);
 // Whether he wants to hear nothing of the other one.

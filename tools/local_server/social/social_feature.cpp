@@ -9,12 +9,14 @@
 
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
+#include "config/records/heroes.h"
 #include "config/records/system.h"
 #include "net/messages/account.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -36,12 +38,19 @@ std::string Told(std::string_view text) {
 
 // ---- his page
 
-int32_t BestHero(const Player& player) {
-    const S2C_UserInfo& character = player.character;
-    if (character.show_skin_id > 0) return character.show_skin_id;
-    int32_t best = 0, level = -1;
+// Whom his own hall shows, too, as long as he hasn't chosen anybody.
+int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
+    if (player.character.show_skin_id > 0) return player.character.show_skin_id;
+    const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
+    const S2C_RecommondBattleArrays teams =
+        IsSample(id) ? S2C_RecommondBattleArrays() : LineUps::Of(asked.service.For(id)).coop_teams;
+    const std::vector<int32_t>& team = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
+    int32_t best = 0;
+    std::tuple<bool, int32_t, int32_t, int32_t, int32_t> most(false, -1, 0, 0, 0);
     for (const auto& [hero, info] : player.heroes.gve_card_package) {
-        if (info.level > level) std::tie(best, level) = std::pair(hero, info.level);
+        const int32_t colour = FieldOf(table.Find(hero), &HeroDataVO::colour);
+        const std::tuple worth(IsIn(team, hero), colour, info.quality, info.level, -hero);
+        if (worth > most) std::tie(best, most) = std::pair(hero, worth);
     }
     return best;
 }
@@ -54,7 +63,7 @@ Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 }
 
 Messages ListVisitors(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    const std::vector<Visit> visits = asked.players.Find(wanted.session_id, ties).visits;
+    const std::vector<Visit> visits = TiesOf(asked, wanted.session_id).visits;
     const auto on_day = [&](int64_t day) {
         return static_cast<int32_t>(std::ranges::count(visits, day, &Visit::day));
     };
@@ -161,7 +170,7 @@ Messages AnnounceHim(const Asked& asked) {
 }
 
 S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
-    const Following other = FollowingOf(asked.players, player);
+    const Following other = FollowingOf(asked, player);
     S2C_Relation relation = Shown<S2C_Relation>(PageOf(asked, player));
     relation.online = static_cast<int32_t>(PresenceOf(asked.service, player));
     relation.special_follow = IsIn(own.followed_closely, player);
@@ -188,7 +197,7 @@ void Sort(std::vector<S2C_Relation>& relations, int32_t order) {
 Messages ListRelations(const Asked& asked, const C2S_Relationship& wanted) {
     constexpr int32_t fans = 2;  // 1: those whom he follows
     constexpr size_t rows = 20;  // of a page
-    const Ties his = asked.players.Find(wanted.target_session_id, ties);
+    const Ties his = TiesOf(asked, wanted.target_session_id);
     std::vector<S2C_Relation> all;
     for (const int32_t id : wanted.type == fans ? his.fans : his.followed) {
         const bool is_wanted = !wanted.need_mutual_follow || (IsIn(his.fans, id) && IsIn(his.followed, id));
@@ -251,17 +260,10 @@ Presence PresenceOf(GameService& service, int32_t player) {
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 
-Following FollowingOf(const Players& players, int32_t player) {
-    const Ties his = players.Find(player, ties);
-    Following all = {.followed = static_cast<int32_t>(his.followed.size()),
-                     .fans = static_cast<int32_t>(his.fans.size())};
-    // The longer a sample player has been there, the more he has of everything.
-    if (const Person* sample = FindPerson(player)) {
-        const int32_t level = sample->player.character.level;
-        all.followed += level + player % 7;
-        all.fans += level * level / 4 + player % 5;
-    }
-    return all;
+Following FollowingOf(const Asked& asked, int32_t player) {
+    const Ties his = TiesOf(asked, player);
+    return {.followed = static_cast<int32_t>(his.followed.size()),
+            .fans = static_cast<int32_t>(his.fans.size())};
 }
 
 S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
@@ -283,7 +285,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.Find(id, ties).address),
                           .show_hero_id = character.show_hero_id,
-                          .show_skin_id = BestHero(player),
+                          .show_skin_id = BestHero(asked, id, player),
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = character.peerage_info};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);

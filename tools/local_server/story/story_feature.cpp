@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/serialization/record_fields.h"
+#include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/events.h"
@@ -17,6 +18,7 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/star_map/star_map.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -218,6 +220,11 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
     if (!boss.damage_award.empty()) {
         for (const DamageAwardVo& step : boss.damage_award[0]) {
             if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
+        }
+        const DamageAwardVo& first = *boss.damage_award[0].begin();
+        if (told.damage_num >= first.damage && LitStars::Of(asked).Have(TalentEffects::more_of_boss)) {
+            const Goods again = GoodsOf({}, first.item_rewards);
+            prize.items.insert(prize.items.end(), again.items.begin(), again.items.end());
         }
     }
     MeetEnemies(asked, GameMode::pve, 1);

@@ -34,6 +34,8 @@ class BenchHeroCard : public BasicUIScreen {
     int32_t skin_ = -1;
 };
 using PveHeroBackPackItem = BenchHeroCard;
+using StoryHeroBackPackItem = BenchHeroCard;
+using StoryHeroItem = BenchHeroCard;
 
 // All whom the player has brought along and who don't fight yet: as many as he likes, some of them at a time.
 // It's gone when all are on the field.
@@ -68,6 +70,7 @@ class BenchList : public OwnPlayerView {
     int32_t first_ = 0;           // that is seen
     int32_t color_ = all;
 };
+using PveHerosBasicListAdapter = BenchList;
 
 // The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
 // come, and as a rule defends a base. Modes derive theirs.
@@ -99,5 +102,6 @@ class BenchBattleUI : public BattleHud {
     bool has_begun_ = false;
     bool has_tips_ = false;
 };
+using StoneBattleUI = BenchBattleUI;
 
 }  // namespace game

@@ -38,8 +38,10 @@ using EquipBackPackItem = BigEquipBackPackItem;
 using PvpEquipBackPackItem = BigEquipBackPackItem;
 using PvpBigEquipBackPackItem = BigEquipBackPackItem;
 using EquipParentItem = BigEquipBackPackItem;
+using StoryEquipBackPackItem = BigEquipBackPackItem;
 
 struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
+using StoryBigEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 
 // The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
 // something is dragged it makes room for the field.
@@ -115,6 +117,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
 using SellEquipmentUI = HeroBigBackPackUI;
+using StoryHeroBigBackPackUI = HeroBigBackPackUI;
 using HeroEquipmentRecommendButton = HeroBigBackPackUI;
 
 }  // namespace game

@@ -46,6 +46,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     bool is_unlock_challenge_ = true;
     std::string lock_tips_;
 };
+using SinglePrologueChallengeButtonUI = ChallengeButtonUI;
 using AngleAndDemonNormalChallengeButtonItem = ChallengeButtonUI;
 using PvpNormalChallengeButtonUI = ChallengeButtonUI;
 using MGveChallengeButtonUI = ChallengeButtonUI;

@@ -11,10 +11,11 @@
 #include "engine/templates/picture_loader.h"
 #include "ui/base/target_follower.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/jskp/enemy_cards.h"
 
 namespace game {
 
-FIELDS(JSKPMakeEmenyDoorItem, Hidden(In(icon_parent, icon)));
+FIELDS(JSKPMakeEmenyDoorItem, Hidden(door_effect), Hidden(In(icon_parent, icon)));
 
 std::optional<engine::Vec3> GateOfLane(int32_t lane) {
     constexpr int32_t own_seat = 0;  // nobody else is there
@@ -28,7 +29,18 @@ void JSKPMakeEmenyDoorItem::SetLane(int32_t lane) {
     constexpr float above = 3.4f;  // metres: higher than the gate
     lane_ = lane;
     const std::optional<engine::Vec3> gate = GateOfLane(lane);
-    if (gate) TargetFollower::On(icon_parent)->Follow(*gate + engine::Vec3(0, above, 0));
+    if (!gate) return;
+    for (const Widget<SceneObject>& sign : {icon_parent, door_effect})
+        TargetFollower::On(sign)->Follow(*gate + engine::Vec3(0, above, 0));
+}
+
+void JSKPMakeEmenyDoorItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT, Bind<&JSKPMakeEmenyDoorItem::ShowEffect>(this));
+}
+
+void JSKPMakeEmenyDoorItem::ShowEffect(bool is_shown) {
+    door_effect.SetActive(is_shown && waiting_.empty());
 }
 
 void JSKPMakeEmenyDoorItem::OnStep() {
@@ -36,6 +48,7 @@ void JSKPMakeEmenyDoorItem::OnStep() {
     const auto lanes = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     const std::string& waiting = ItemAt(*lanes, lane_);
     if (std::exchange(waiting_, waiting) == waiting) return;
+    if (!waiting.empty()) ShowEffect(false);
     const EnemyVO* enemy = waiting.empty() ? nullptr : BattleConfigManager::Instance().FindEnemy(waiting);
     icon_parent.SetActive(enemy);
     if (!enemy) return;

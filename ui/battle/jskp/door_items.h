@@ -16,14 +16,18 @@ std::optional<engine::Vec3> GateOfLane(int32_t lane);
 class JSKPMakeEmenyDoorItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnStep() override;
 
     void SetLane(int32_t lane);
 
     Widget<SceneObject> icon_parent;
     Widget<Picture> icon;
+    Widget<SceneObject> door_effect;  // while the player looks for a gate, and there's room
 
   private:
+    void ShowEffect(bool is_shown);
+
     int32_t lane_ = -1;
     std::string waiting_;  // as shown
 };

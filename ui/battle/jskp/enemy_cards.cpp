@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
@@ -14,6 +15,7 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/battles/enemy_config_manager.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
@@ -101,12 +103,27 @@ void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     txt_count->SetValue(monster->count > 1 ? engine::Concat("×", monster->count) : "");
 }
 
+float JSKPEnemyBackPackItem::Way() const {
+    return Attached() ? engine::Area::Of(Object())->Shift().x : 0;
+}
+
+void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
+    constexpr float speed = 400;  // points a second
+    if (way == Way()) return;     // on it already, or there
+    engine::Area& area = *engine::Area::Of(Object());
+    engine::StopTweensOf(area);
+    area.SetShift({way, 0});
+    engine::PlayTween(
+        engine::ChangeTo<&engine::Area::Shift, &engine::Area::SetShift>(area, engine::Vec2(), way / speed));
+}
+
 void JSKPEnemyBackPackItem::Tap() {
     const std::vector<Lane> lanes = LanesWithRoom();
     Send(lanes.empty() ? std::nullopt : std::optional(lanes.front().index));
 }
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
+    if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
     const std::optional<Lane> lane = LaneAt(point);
     PlacingView::Instance().LightPads(lane ? std::vector{lane->gate} : std::vector<engine::Vec3>());
 }
@@ -118,6 +135,8 @@ void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
 }
 
 void JSKPEnemyBackPackItem::EndDrag() {
+    is_held_ = false;
+    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(false);
     PlacingView::Instance().Clear();
 }
 
@@ -127,10 +146,29 @@ void JSKPEnemyBackPackItem::Send(std::optional<int32_t> lane) const {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
+std::vector<float> JSKPEnemyBackPackUI::WaysTo(const tolvi::FixedArray<EnemyCard>& hand) const {
+    constexpr float width = 102;  // with the gap
+    std::vector<float> ways;
+    for (int32_t place = 0; place < hand.Count(); ++place) {
+        const auto before = std::ranges::find(shown_, hand[place]);
+        const auto from = static_cast<int32_t>(before - shown_.begin());
+        const bool is_new = before == shown_.end();
+        const int32_t places = (is_new ? JSKPPlayerInGameVO::most_enemy_cards : from) - place;
+        ways.push_back((is_new ? 0 : cards_[from]->Way()) + width * static_cast<float>(places));
+    }
+    return ways;
+}
+
 void JSKPEnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
     const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&me);
     if (!leader) return;
-    cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(), &JSKPEnemyBackPackItem::SetData);
+    const auto hand = leader->enemy_backpack.GetReadOnlyArray();
+    const std::vector<float> ways = WaysTo(hand);
+    cards_.Show(card_template, hand, [&](JSKPEnemyBackPackItem& item, const EnemyCard& card, int place) {
+        item.SetData(card);
+        item.PlayEnterAnimation(ways[static_cast<size_t>(place)]);
+    });
+    shown_.assign(hand.begin(), hand.end());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     constexpr const char* keys[] = {"SYSTEM_TIPS_1653", "SYSTEM_TIPS_1654"};
     const int32_t level = me.population_level() + 1;

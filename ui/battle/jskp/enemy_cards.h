@@ -3,12 +3,20 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "base/event.h"
 #include "battle/players/jskp_players.h"
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(JSKP_SHOW_DOOR_EFFECT, bool)  // whether the player holds monsters, and looks for a gate
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
 
@@ -23,6 +31,9 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const EnemyCard& card);
+    // It slides into its place from so many points to the right.
+    void PlayEnterAnimation(float way);
+    float Way() const;  // that is left of it
 
     Widget<SceneObject> parent;
     Widget<Picture> icon;
@@ -38,6 +49,7 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     void Send(std::optional<int32_t> lane) const;
 
     EnemyCard card_;
+    bool is_held_ = false;
 };
 
 // All of them, in the order in which they came.
@@ -52,7 +64,12 @@ class JSKPEnemyBackPackUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    // How far each is from its place: who has just come, from the end of the row; the others, if somebody
+    // before them has gone.
+    std::vector<float> WaysTo(const tolvi::FixedArray<EnemyCard>& hand) const;
+
     RowPool<JSKPEnemyBackPackItem> cards_;
+    std::vector<EnemyCard> shown_;
 };
 
 }  // namespace game

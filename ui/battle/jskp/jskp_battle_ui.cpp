@@ -5,11 +5,14 @@
 #include <set>
 #include <vector>
 
+#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/jskp/jskp_data.h"
+#include "battle/players/player_events.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
@@ -47,14 +50,18 @@ void JSKPBattleUI::ListFields(engine::FieldList& list) {
 void MonsterLevelButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(population_level_up_button, Bind<&MonsterLevelButton::Rise>(this));
+    Listen(EVENT_DEFINE::POPULATION_LEVEL_UP(BattleUserDBManager::Instance().current_session_id),
+           Callback<void()>(
+               [] { SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_renkoushengji); }));
 }
 
 void MonsterLevelButton::Rise() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PopulationShop* level =
         me ? BattleConfigManager::Instance().GetPopulationShopDataByLevel(me->population_level()) : nullptr;
-    if (level && cost.Active() && OwnPlayer::CanBuy({BattleCurrencyType::gold, level->exp}))
-        SendCommand(command::population_level_up);
+    if (!level || !cost.Active() || !OwnPlayer::CanBuy({BattleCurrencyType::gold, level->exp})) return;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_renkoujingyanzengjia);
+    SendCommand(command::population_level_up);
 }
 
 void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
@@ -66,7 +73,9 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
         FieldOf(level, &PopulationShop::add_soul_num) + FieldOf(phase, &JSKPPhaseVO::add_gold_by_time_index);
     population_level_text->SetValue(engine::Concat("LV", me.population_level() + 1));
     soul_add_text->SetValue(engine::Concat('+', income, "/10s"));
-    const bool can_rise = level && !config.PoplationIsHighestLevel(me.population_level());
+    const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
+    const bool can_rise =
+        level && me.population_level() < limit && !config.PoplationIsHighestLevel(me.population_level());
     cost.SetActive(can_rise);
     const Price price{BattleCurrencyType::gold, FieldOf(level, &PopulationShop::exp)};
     const bool can_pay = can_rise && OwnPlayer::CanPay(price);

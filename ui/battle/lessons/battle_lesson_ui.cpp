@@ -9,6 +9,8 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
+#include "ui/base/reconnect_ui.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -124,14 +126,20 @@ void BattleLessonUI::TutorialStepStart() {
                      .size = {120, 44}});
 }
 
-// Whatever keeps the player from the step may need the battle to go on.
+// Whatever keeps the player from the step may need the battle to go on. A question doesn't, and while the
+// connection is made again nobody could defend himself.
 void BattleLessonUI::OnStep() {
     constexpr float patience = 1;  // seconds
     BasicUIScreen::OnStep();
-    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    seconds_aside_ = overlay->StandsAside() ? seconds_aside_ + seconds : 0;
     BattleLesson* lesson = BattleLesson::Running();
-    if (lesson && seconds_aside_ > patience) lesson->LetGo();
+    const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
+    if (!lesson || overlay->IsAsking() || (reconnect && reconnect->Object().Active())) return;
+    if (!overlay->StandsAside()) {
+        seconds_aside_ = 0;
+        return lesson->TakeBack();
+    }
+    seconds_aside_ += static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (seconds_aside_ > patience) lesson->LetGo();
 }
 
 }  // namespace game

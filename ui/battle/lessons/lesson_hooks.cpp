@@ -173,6 +173,8 @@ void LessonHooks::InitUI(const std::string& id) {
             OnTutorialGobActive(word, false);
         }
     }
+    // Beside a companion he merges by himself.
+    if (!Battle().is_single_prologue()) TutorialGates::Instance().auto_merge = false;
     if (!row->battle_card.empty()) EVENT_DEFINE::TUTORIAL_CHANGE_HERO.Raise(row->battle_card);
 }
 

@@ -118,9 +118,9 @@ void StoryEnemyBarUI::OnStep() {
     const int32_t left = enemies.GetAllEnemyCount() - enemies.GetHasMakeEnemyCount();
     enemies_left_text.SetActive(enemies.GetAllEnemyCount() > 0);
     if (std::exchange(left_, left) != left)
-        enemies_left_text->SetValue(left > 0 ? StringData::Instance().GetString(
-                                                   "STORY_ENEMIES_LEFT", {std::to_string(left)})
-                                             : StringData::Instance().GetString("STORY_ALL_ENEMIES_CAME"));
+        enemies_left_text->SetValue(
+            left > 0 ? StringData::Instance().GetString("STORY_ENEMIES_LEFT", {std::to_string(left)})
+                     : StringData::Instance().GetString("STORY_ALL_ENEMIES_CAME"));
 
     // Between two faces as long as it takes from the one wave to the other.
     const auto starts = enemies.wave_starts.Get();
@@ -129,9 +129,9 @@ void StoryEnemyBarUI::OnStep() {
     const auto wave = static_cast<int32_t>(next - starts->begin());
     const int32_t began = next == starts->begin() ? 0 : *(next - 1);
     if (wave == 0 && next != starts->end()) Announce(*next - now);
-    const float share = next == starts->end()
-                            ? 0.0f
-                            : static_cast<float>(now - began) / static_cast<float>(std::max(*next - began, 1));
+    const float share = next == starts->end() ? 0.0f
+                                              : static_cast<float>(now - began) /
+                                                    static_cast<float>(std::max(*next - began, 1));
     enemy_limit_bar->Show(PlaceOf(wave) + share / static_cast<float>(std::max(waves_, 1)));
     if (std::exchange(wave_, wave) == wave) return;
     for (int32_t each = 1; each <= waves_; ++each) {

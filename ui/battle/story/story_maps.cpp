@@ -13,6 +13,7 @@
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/field/field_colors.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
 
@@ -101,10 +102,8 @@ void StoryMap::Open() {
 
 void StoryMap::SetMapBg() {
     colors_ = &FieldColors::Current();
-    down_parent->Show(BattleField::Instance().Plan(), {.colors = std::string(colors_->name),
-                                                       .pitch = 84,
-                                                       .radius = 11,
-                                                       .is_still = true});
+    down_parent->Show(BattleField::Instance().Plan(),
+                      {.colors = std::string(colors_->name), .pitch = 84, .radius = 11, .is_still = true});
     // Nobody is put onto them here.
     for (size_t pad = 0; pad < down_parent->PadCount(); ++pad) down_parent->Pad(pad)->SetBlocksTouches(false);
 }
@@ -129,8 +128,18 @@ void StoryBattleSmallMapUI::OnClose() {
 
 // ---- the large one
 
+namespace {
+
+// They lie in front of it.
+void ShowControls(bool are_shown) {
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(are_shown);
+}
+
+}  // namespace
+
 void StoryBattleMapUI::OnShow() {
     StoryMap::OnShow();
+    ShowControls(false);
     Listen(button_close, Bind<&StoryBattleMapUI::OnClose>(this));
     auto& touches = down_parent->Object().GetOrAdd<engine::PointerListener>();
     const auto look_there = Bind<&StoryBattleMapUI::CameraMove>(this);
@@ -138,6 +147,11 @@ void StoryBattleMapUI::OnShow() {
         touches.On(step).Add(look_there);
         WhenItEnds([&touches, step, look_there] { touches.On(step).Remove(look_there); });
     }
+}
+
+void StoryBattleMapUI::OnHide() {
+    ShowControls(true);
+    StoryMap::OnHide();
 }
 
 void StoryBattleMapUI::OnClose() {

@@ -70,6 +70,7 @@ class StoryBattleMapUI final : public StoryMap {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
   private:
     void OnClose();

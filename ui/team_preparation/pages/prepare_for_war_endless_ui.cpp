@@ -22,24 +22,16 @@ FIELDS(PrepareForWarEndlessItem, icon);
 FIELDS(PrepareForWarEndlessUI, prepareForWarEditUI, level_text, endlessListAdapter, Hidden(no_gob),
        Hidden(no_edit_gob), buff_button, edit_button, dropdown);
 
-namespace {
-
-const std::vector<S2C_EndlessEsotericaInfo>& Books() {
-    return Store<HeldRecords>().talent_info_map.knowledge_info_array;
-}
-
-}  // namespace
-
 void PrepareForWarEndlessItem::SetData(int32_t endless_id) {
     const SecretDictionTalentUp* talent =
         LevelCampaignConfigManager::Instance().GetEndlessBookInfoById(endless_id);
     icon.SetActive(talent != nullptr);
-    if (talent) SetAddressableRawImage(icon, talent->icon);
+    if (talent) ShowTalentIcon(icon, talent->icon);
 }
 
 void PrepareForWarEndlessUI::OnShow() {
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO); };
-    Listen(S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO, Bind<&PrepareForWarEndlessUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO, Bind<&PrepareForWarEndlessUI::UpdateInfo>(this));
     Listen(EVENT_DEFINE::UPDATE_PREPARE_FORWAR_ENDLESSBOOK,
            Callback<void(int32_t)>([ask](int32_t) { ask(); }));
     Listen(edit_button, Bind<&PrepareForWarEndlessUI::Edit>(this));
@@ -50,33 +42,18 @@ void PrepareForWarEndlessUI::OnShow() {
     ask();
 }
 
-void PrepareForWarEndlessUI::Take(const S2C_UserKnowledgeInfo& books) {
-    Store<HeldRecords>().talent_info_map = books;
-    UpdateInfo();
-}
-
-bool PrepareForWarEndlessUI::IsLocked(int32_t book) {
-    constexpr int32_t more_books = 11;  // a noble privilege
-    const int32_t books =
-        ShopConfigManager::Instance().GetNoblePrivilege(Store<UserCurrentDBVO>().noble_level, more_books);
-    return (book == 1 || book == 2) && books <= book;
-}
-
 S2C_EndlessEsotericaInfo PrepareForWarEndlessUI::Book() const {
+    const auto& books = StarPages::All().knowledge_info_array;
     const auto place = static_cast<size_t>(endless_index);
-    return place < Books().size() ? Books()[place] : S2C_EndlessEsotericaInfo();
+    return place < books.size() ? books[place] : S2C_EndlessEsotericaInfo();
 }
 
 void PrepareForWarEndlessUI::UpdateInfo() {
     const int32_t chosen = Presets().ValueOr(PRESET_TYPE::ENDDLESS, -1);
     if (chosen != -1) endless_index = chosen;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     std::vector<std::string> names;
-    for (const S2C_EndlessEsotericaInfo& book : Books()) {
-        names.push_back(book.name != "empty"
-                            ? book.name
-                            : texts.GetString("SYSTEM_TIPS_742") + std::to_string(names.size() + 1));
-    }
+    for (size_t book = 0; book < StarPages::All().knowledge_info_array.size(); ++book)
+        names.push_back(StarPages::NameOf(static_cast<int32_t>(book)));
     dropdown.SetActive(!names.empty());
     dropdown->SetOptions(names);
     dropdown->SetValueSilently(endless_index);
@@ -84,19 +61,13 @@ void PrepareForWarEndlessUI::UpdateInfo() {
     for (const auto& [talent, level] : Book().talent_info_map) {
         if (level > 0) learned.push_back(talent);
     }
-    level_text->SetValue(texts.GetString("PRESET_TALENTS", {std::to_string(learned.size())}));
-    const bool is_locked = IsLocked(endless_index);
+    level_text->SetValue(
+        tolvi::StringData::Instance().GetString("PRESET_TALENTS", {std::to_string(learned.size())}));
+    const bool is_locked = StarPages::IsLocked(endless_index);
     no_gob.SetActive(is_locked);
     no_edit_gob.SetActive(learned.empty() && !is_locked);
     FillLater(
         endlessListAdapter, [this, learned] { endlessListAdapter->SetData(learned); }, Then::ToStart);
-}
-
-bool PrepareForWarEndlessUI::TellLocked() const {
-    if (!IsLocked(endless_index)) return false;
-    UIUtils::ShowError(
-        tolvi::StringData::Instance().GetString(endless_index == 1 ? "SYSTEM_TIPS_737" : "SYSTEM_TIPS_738"));
-    return true;
 }
 
 void PrepareForWarEndlessUI::Edit() {
@@ -105,11 +76,12 @@ void PrepareForWarEndlessUI::Edit() {
     const FunctionOpening& functions = Store<FunctionOpening>();
     if (!functions.IsFunctionTipsOpen(function, tip)) return UIUtils::ShowTip(tip);
     if (functions.IsFunctionOff(function)) return UIUtils::ShowTip("KEY_ERROR_9768");
-    if (!TellLocked()) YVKBridgeManager::Instance().OpenStarMapUI(endless_index);
+    if (!StarPages::TellLocked(endless_index)) YVKBridgeManager::Instance().OpenStarMapUI(endless_index);
 }
 
 void PrepareForWarEndlessUI::ShowBonus() {
-    if (!TellLocked()) prepareForWarEditUI->endlessBuffInfoUI->Open(Book().talent_info_map);
+    if (!StarPages::TellLocked(endless_index))
+        prepareForWarEditUI->endlessBuffInfoUI->Open(Book().talent_info_map);
 }
 
 }  // namespace game

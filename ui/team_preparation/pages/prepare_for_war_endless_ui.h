@@ -26,9 +26,6 @@ class PrepareForWarEndlessUI final : public PresetPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Noble players have more of them.
-    static bool IsLocked(int32_t book);
-
     Widget<engine::DropDown> dropdown;
     Widget<Text> level_text;
     Widget<PrepareForWarEndlessListAdapter> endlessListAdapter;
@@ -39,12 +36,9 @@ class PrepareForWarEndlessUI final : public PresetPage {
     int32_t endless_index = 0;
 
   private:
-    void Take(const S2C_UserKnowledgeInfo& books);
     void UpdateInfo() override;
     void Edit();
     void ShowBonus();
-    // Tells why, if it is.
-    bool TellLocked() const;
     S2C_EndlessEsotericaInfo Book() const;
 };
 

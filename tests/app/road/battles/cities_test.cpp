@@ -4,6 +4,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -13,7 +14,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/scripts/hosted_screen_ui.h"
+#include "ui/jskp/jskp_level_ui.h"
 
 namespace game {
 namespace {
@@ -23,11 +24,14 @@ TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_JSKP_PREPAER");
-    const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && start()->Visible(); }));
-    TapOn(*start());
+    const auto levels = [] { return HallScreens::Held<JSKPLevelUI>(); };
+    ASSERT_TRUE(
+        Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && levels()->start_button->Visible(); }));
+    TapOn(*levels()->land->Pad(1));
+    TapOn(*levels()->start_button);
     const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
     ASSERT_TRUE(Await(is_fighting));
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
     RunInBattle([] { BattleData::Of(GameMode::jskp)->QuitGame(); });
     EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
 }

@@ -11,6 +11,7 @@
 #include "tests/support/guest.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"
 
@@ -127,6 +128,26 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     ASSERT_TRUE(ComeBack("GAME_STATE_PVP_PREPAER"));
     EXPECT_EQ(Rooms::Present().room_id, room);
     EXPECT_TRUE(Rooms::Present().Find(ben->id));
+}
+
+// Behind a team's room is the run, whether the player has gone or was sent away.
+TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
+    Game::Instance()->SetState("GAME_STATE_PVP_2V2_PREPAER");
+    const auto screen = [] { return HallScreens::Held<PvpPrepare2v2UI>(); };
+    ASSERT_TRUE(Await([&] { return screen()->enterUI->join_button.Active(); }));
+    TapOn(*screen()->enterUI->join_button);
+    ASSERT_TRUE(Await([&] { return screen()->enterUI->team_room_button.Active(); }));
+    TapOn(*screen()->enterUI->team_room_button);
+    ASSERT_TRUE(Await([&] { return screen()->roomUI.Active() && Rooms::Current(); }));
+    TapOn(*screen()->roomUI->roomUI->quit_button);
+    ASSERT_TRUE(Await([&] { return screen()->enterUI.Active(); }));
+    EXPECT_FALSE(screen()->roomUI.Active());
+
+    ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = ben->Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
+    ASSERT_TRUE(Await([&] { return screen()->roomUI.Active(); }));
+    ben->Ask(ask::PVP_KICK_PLAYER, {.kick_player_smid = Store<UserCurrentDBVO>().session_id});
+    EXPECT_TRUE(Await([&] { return screen()->enterUI.Active(); }));
 }
 
 }  // namespace

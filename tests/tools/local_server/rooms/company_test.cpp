@@ -58,6 +58,11 @@ TEST_F(WaitingAlone, WhoComesLaterTakesAPlace) {
     const auto listed = ben.Ask(ask::GET_ROOM_LIST, answer::GET_ROOM_LIST, {.level = four_seats}).room_list;
     ASSERT_EQ(listed.size(), 1u);
     EXPECT_EQ(listed[0].player_count, 1);
+    const auto state = [&] {
+        return ben.Ask(ask::GET_ROOM_STATE, answer::GET_ROOM_STATE, {.room_id_list = {room}}).infos.at(0);
+    };
+    EXPECT_EQ(state().state, 0) << "calls into it are open still";
+    EXPECT_EQ(state().current_player_count, 1);
     ben.Ask(ask::JOIN_ROOM, {.room_id = room});
     EXPECT_THAT(ben.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, before[1], before[2], ben.id));
 
@@ -66,6 +71,8 @@ TEST_F(WaitingAlone, WhoComesLaterTakesAPlace) {
     for (Guest* guest : {&carl, &dora, &emil}) guest->Ask(ask::JOIN_ROOM, {.room_id = room});
     EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, dora.id, carl.id, ben.id));
     EXPECT_FALSE(service.rooms.Of(emil.id));
+    EXPECT_EQ(state().state, 0) << "one of them may leave";
+    EXPECT_EQ(state().current_player_count, 4);
 }
 
 TEST_F(WaitingAlone, RobotsFightForThemAndTheyComeBack) {

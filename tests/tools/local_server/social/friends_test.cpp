@@ -156,6 +156,23 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
     EXPECT_EQ(visitors.visitors.at(0).name, "anna");
 }
 
+TEST_F(FriendsTogether, SamplePlayersHaveTheFansAndVisitorsThatTheyCount) {
+    constexpr int32_t best = 90001, fans = 2;
+    const auto list = [&] {
+        return anna.Ask(ask::RELATIONSHIP, answer::RELATIONSHIP,
+                        {.type = fans, .page = 1, .target_session_id = best});
+    };
+    const int32_t before = list().count;
+    EXPECT_GT(before, 5);
+    anna.Ask(ask::FOLLOW, {.session_id = best});
+    EXPECT_EQ(list().count, before + 1);
+    EXPECT_EQ(anna.Ask(ask::USER_PANNEL, answer::USER_PANNEL, {.session_id = best}).fans_count, before + 1);
+    const S2C_UserVisitorsInfo visitors =
+        anna.Ask(ask::USER_VISITORS, answer::USER_VISITORS, {.session_id = best});
+    EXPECT_GT(visitors.total_count, 3);
+    EXPECT_EQ(visitors.visitors.at(0).session_id, anna.id) << "she looks at him just now";
+}
+
 TEST_F(FriendsTogether, OnlyTheFirstLikeOfAPlayerIsFree) {
     constexpr size_t silver = 0;
     players.Change(anna.id, [](Player& player) { player.character.resources = {700}; });

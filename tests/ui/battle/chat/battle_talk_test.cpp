@@ -1,7 +1,10 @@
+#include "app/chat/chat_events.h"
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/chat/chat_battle_bg_ui.h"
 
 namespace game {
 namespace {
@@ -42,6 +45,14 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     battle.is_blue_team = !battle.is_blue_team;
     say(phrase);
     EXPECT_EQ(Line(), nullptr) << "that was for the others";
+}
+
+TEST_F(BattleTalkTest, WhatIsSaidInTheChatPassesOverTheField) {
+    ChatLine line;
+    line.Create().chat_vo.Create().name = "ben";
+    EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(line);
+    GoOn();
+    EXPECT_EQ(RowsIn<ChatBattleItem>(BattleHud::Current()->Object()).size(), 1u);
 }
 
 }  // namespace

@@ -39,6 +39,41 @@ TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
     EXPECT_EQ(doors(), waiting());
 }
 
+TEST_F(JskpHudTest, WhoeverPullsMonstersSeesWhereThereIsRoom) {
+    const auto free_gates = [] {
+        const auto doors = RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object());
+        return std::ranges::count_if(doors, [](const auto* door) { return door->door_effect.Active(); });
+    };
+    const engine::Vec2 card = PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent);
+    Hold(card);
+    Hold(card + engine::Vec2{0, 200});
+    EXPECT_EQ(free_gates(), 3);
+    Hover(card);
+    GoOn();
+    EXPECT_EQ(free_gates(), 0);
+}
+
+// The others close up.
+TEST_F(JskpHudTest, MonstersSlideIntoThePlaceOfThoseBeforeThem) {
+    GoOn(90);
+    const auto ways = [] {
+        std::vector<float> ways;
+        for (const JSKPEnemyBackPackItem* card : RowsIn<JSKPEnemyBackPackItem>(Hud().Object()))
+            ways.push_back(std::round(card->Way()));
+        return ways;
+    };
+    const size_t count = ways().size();
+    ASSERT_GE(count, 2u);
+    auto& me = dynamic_cast<JSKPPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
+    me.enemy_backpack.RemoveAt(0);
+    me.RefreshScreen();
+    GoOn(2);
+    ASSERT_EQ(ways().size(), count - 1);
+    EXPECT_GT(ways().front(), 50);
+    GoOn(15);
+    EXPECT_EQ(ways().front(), 0);
+}
+
 TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
     Press(Hud().btn_open_monster_manual);
     GoOn();

@@ -165,7 +165,10 @@ TEST_F(FirstLessonTest, PointsAtAnEnemy) {
 TEST_F(FirstLessonTest, CanBeSkipped) {
     FollowTo("step_4");
     Press("tutorial_finish_button");
-    Pass(10);
+    Pass(60);
+    EXPECT_TRUE(is_paused) << "while he is asked";
+    Tap(PixelOf("refresh_button"));
+    EXPECT_EQ(Step(), "step_4") << "only his answer counts";
     Press(*engine::Ref(Seen("skip_gob"))->FindBelow("btn_confirm")->Get<Button>());
     EXPECT_FALSE(lesson.isRuning());
     EXPECT_TRUE(IsOver());
@@ -199,7 +202,8 @@ TEST_F(FirstLessonTest, LocksNobodyIn) {
     EXPECT_FALSE(is_paused);
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "battle step_2"), 1);
     card.SetActive(true);
-    Pass(2);
+    Pass(6);
+    EXPECT_TRUE(is_paused) << "he can do it again";
     Tap(PixelOf(card));
     Pass(20);
     EXPECT_EQ(Step(), "step_3");
@@ -223,6 +227,47 @@ TEST_F(CompanionLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "tutorial"), 0);
 }
 
+LessonStep StepOf(const char* finish, const std::vector<std::string>& values) {
+    LessonStep step;
+    TutorialFinishVO& one = step.finishs.emplace_back();
+    one.finish_type = finish;
+    one.finish_value = values;
+    return step;
+}
+class TestLesson final : public BattleLesson {
+  public:
+    void Begin(std::vector<LessonStep> steps) {
+        LessonPlan plan;
+        plan.steps = std::move(steps);
+        Prepare(std::move(plan));
+        Start();
+        FrameUpdate();
+    }
+
+  private:
+    bool IsPrologue() const override { return false; }
+    const ConditionVO* FindCondition(std::string_view) const override { return nullptr; }
+    void Show(const std::string&) override {}
+    void TellBegin(const LessonStep&) override {}
+    void TellEnd(const LessonStep&) override {}
+    void ClearUI() override {}
+};
+
+TEST_F(CompanionLessonTest, WhoeverDoesSomethingElseIsLedBack) {
+    lesson.Clear();
+    TestLesson one;
+    LessonStep wanted = StepOf("backpack_hero", {"1"});
+    wanted.return_step = 0;
+    one.Begin({StepOf("click_any", {}), wanted});
+    EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise();
+    one.FrameUpdate();
+    ASSERT_EQ(one.current_step_id, 1);
+    EVENT_DEFINE::TUTORIAL_BACKPACK_HERO.Raise(std::vector{2});
+    one.FrameUpdate();
+    EXPECT_EQ(one.current_step_id, 0);
+    one.Clear();
+}
+
 // A table may ask for one pad and one hero.
 TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
     const TutorialGates& gates = TutorialGates::Instance();
@@ -243,27 +288,8 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(testing::Message() << row.finish << ' ' << row.values[0]);
-        class OneStep final : public BattleLesson {
-          public:
-            void Begin(const char* finish, const std::vector<std::string>& values) {
-                LessonPlan plan;
-                plan.steps.emplace_back().finishs.emplace_back();
-                plan.steps[0].finishs[0].finish_type = finish;
-                plan.steps[0].finishs[0].finish_value = values;
-                Prepare(std::move(plan));
-                Start();
-                FrameUpdate();
-            }
-
-          private:
-            bool IsPrologue() const override { return true; }
-            const ConditionVO* FindCondition(std::string_view) const override { return nullptr; }
-            void Show(const std::string&) override {}
-            void TellBegin(const LessonStep&) override {}
-            void TellEnd(const LessonStep&) override {}
-            void ClearUI() override {}
-        } one;
-        one.Begin(row.finish, row.values);
+        TestLesson one;
+        one.Begin({StepOf(row.finish, row.values)});
         EXPECT_EQ(gates.MayPlace(3), row.may_place);
         EXPECT_EQ(TutorialGates::Instance().MayTouch(hero), row.may_touch);
         EXPECT_EQ(TutorialGates::Instance().MayWear(hero), row.may_wear);

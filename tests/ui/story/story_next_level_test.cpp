@@ -1,0 +1,44 @@
+#include "app/stores/player/function_opening.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "engine/templates/view_template.h"
+#include "engine/ui/canvas.h"
+#include "tests/ui/screen_test.h"
+#include "ui/story/story_next_level_ui.h"
+
+namespace game {
+namespace {
+
+struct StoryNextLevelTest : ScreenTest {
+    StoryNextLevelTest() {
+        SceneObject& canvas = SceneObject::Make("canvas");
+        canvas.Add<engine::Canvas>(0);
+        screen = engine::MakeView<StoryNextLevelUI>(SceneObject::Make("next", canvas));
+        StoryDBManager::Instance().infos = {.used_stamina = 100};
+        Store<FunctionOpening>().story_open_max_chapter = 1;
+    }
+    ~StoryNextLevelTest() override { StoryDBManager::Instance().Clear(); }
+
+    engine::Ref<StoryNextLevelUI> screen;
+};
+
+TEST_F(StoryNextLevelTest, ALevelOfALaterChapterIsStillToCome) {
+    screen->Open(1);
+    EXPECT_TRUE(screen->button_next->Visible());
+    Store<FunctionOpening>().story_open_max_chapter = 0;
+    screen->Open(1);
+    EXPECT_FALSE(screen->button_next->Visible());
+    EXPECT_TRUE(screen->last_gob.Active());
+}
+
+TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
+    constexpr int32_t sweep = C2S_MESSAGE_TYPE::STORY_PASS_LEVEL;
+    screen->Open(1);
+    Press(screen->button_sweep);
+    EXPECT_EQ(std::ranges::count(sent, sweep), 0);
+    StoryDBManager::Instance().infos.passed_infos = {{.chapter = 1, .levels = {1}}};
+    Press(screen->button_sweep);
+    EXPECT_EQ(std::ranges::count(sent, sweep), 1);
+}
+
+}  // namespace
+}  // namespace game

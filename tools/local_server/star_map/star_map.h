@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/ordered_map.h"
+#include "config/constants/game_mode.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// The stars that a player has lit on the page of his star map that is in use; his preset says which one.
+// Ask for them before players are changed.
+class LitStars {
+  public:
+    static LitStars Of(const Asked& asked, GameMode mode = GameMode::endless);
+
+    // The level of each, as battles begin with them.
+    const tolvi::OrderedMap<int32_t, int32_t>& Levels() const { return levels_; }
+
+    // What they change outside of battles, by the effects of config/managers/levels/talent_effects.h.
+    bool Have(int32_t effect) const { return effects_.Has(effect); }
+    int64_t Less(int64_t price, int32_t effect) const;
+    Price Less(Price price, int32_t effect) const;
+    Goods More(Goods goods, int32_t effect) const;
+    // The client knows them, too: tell it whenever they have changed.
+    Said Tell() const;
+
+  private:
+    explicit LitStars(const Asked& asked) : asked_(asked) {}
+
+    const Asked& asked_;
+    tolvi::OrderedMap<int32_t, int32_t> levels_;
+    tolvi::OrderedMap<int32_t, int32_t> effects_;  // how many stars have it
+};
+
+}  // namespace game
