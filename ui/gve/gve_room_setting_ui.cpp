@@ -1,8 +1,13 @@
 #include "ui/gve/gve_room_setting_ui.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/mgve.h"
@@ -12,7 +17,8 @@
 
 namespace game {
 
-FIELDS(GVERoomSettingUI, room_id, room_chapter_name, room_name, room_password, btn_update, btn_close);
+FIELDS(GVERoomSettingUI, room_id, room_chapter_name, room_name, room_password,
+       Hidden(In(level_gob, dropdown)), btn_update, btn_close);
 
 namespace {
 
@@ -51,12 +57,18 @@ const Words& WordsOfRoom() {
     return mode == GameMode::mgve ? mgve : mode == GameMode::ylqy ? ylqy : gve;
 }
 
+std::string NameOf(int32_t level) {
+    const RoomRules* rules = Rooms::Current();
+    return rules ? TextOf(rules->level(level).name) : std::string();
+}
+
 }  // namespace
 
 void GVERoomSettingUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GVERoomSettingUI::Close>(this));
     Listen(btn_update, Bind<&GVERoomSettingUI::UpdateData>(this));
+    Listen(dropdown, Bind<&GVERoomSettingUI::UpdateChooseLevel>(this));
     Listen(WordsOfRoom().changed, Bind<&GVERoomSettingUI::Close>(this));
     Listen(WordsOfRoom().refused, &UIUtils::ShowRefusal);
     const auto select = Bind<&GVERoomSettingUI::OnSelect>(this);
@@ -71,6 +83,18 @@ void GVERoomSettingUI::Open(const RoomView& room) {
     room_id->SetValue(engine::Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     room_chapter_name->SetValue(TextOf(level.chapter));
     room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
+    levels_.clear();
+    std::vector<std::string> names;
+    if (rules && rules->mode == GameMode::mgve) {
+        for (const MGveLevelInfo* boss :
+             AllRows(MGveLevelCampaignConfigManager::Instance().GetLevelInfos())) {
+            levels_.push_back(boss->level);
+            names.push_back(TextOf(boss->name));
+        }
+    }
+    level_gob.SetActive(levels_.size() > 1);
+    dropdown->SetOptions(std::move(names));
+    dropdown->SetValueSilently(static_cast<int>(std::ranges::find(levels_, level_) - levels_.begin()));
     room_password->SetValue("");
     room_password->SetPlaceholder(room.has_password ? room.pwd : TextOf("SYSTEM_TIPS_41"));
     is_update_password_ = false;
@@ -81,6 +105,13 @@ void GVERoomSettingUI::Open(const RoomView& room) {
 void GVERoomSettingUI::OnSelect() {
     room_password->SetPlaceholder(TextOf("SYSTEM_TIPS_41"));
     is_update_password_ = true;
+}
+
+// A room that nobody has named is called like its boss.
+void GVERoomSettingUI::UpdateChooseLevel(int option) {
+    const int32_t before = std::exchange(level_, ItemAt(levels_, option));
+    if (room_name->Value() == NameOf(before)) room_name->SetValue(NameOf(level_));
+    EVENT_DEFINE::GVE_ROOM_UPDATE_LEVEL.Raise(level_);
 }
 
 // What has come of it is seen in the room's next record.

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "app/assets/download_sync_keeper.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -53,7 +54,23 @@ int32_t Worn(const Ornaments& ornaments, int32_t kind) {
 
 }  // namespace
 
+bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, const Widget<Picture>& picture,
+              const Widget<SceneObject>& preview_gob) {
+    const int32_t worn = Worn(ornaments, kind);
+    const PlayWithOrnament* look =
+        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
+    const bool moves = look && look->effect_type != 0;
+    picture.SetActive(look && !moves);
+    preview_gob.SetActive(moves);
+    if (look && !moves)
+        DownloadSyncKeeper::SetAddressableRawImage(picture, AssetPaths::GetInsertPath(look->icon, form));
+    if (moves && preview_gob)
+        UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", look->effect, ".prefab"));
+    return look != nullptr;
+}
+
 void RankFace::SetData(const RankLine& line) {
+    constexpr int32_t plate = 14;  // a kind of ornament
     player_ = line.player.session_id;
     ShowRank(medal, rank_text, line.rank);
     player_icon->SetData(line.player);
@@ -65,7 +82,7 @@ void RankFace::SetData(const RankLine& line) {
     rank_icon_item.SetActive(has_badge);
     if (has_badge) rank_icon_item->SetRankData(*badge, false);
     rank_icon_item->high_rank_gob.SetActive(false);  // the score says it
-    ShowPlate(line.player.ornaments);
+    ShowWorn(line.player.ornaments, plate, "_s", rankbg_img, preview_gob);
     own_border.SetActive(player_ == Store<UserCurrentDBVO>().session_id);
 
     recommend_ = line.recommend;
@@ -75,19 +92,6 @@ void RankFace::SetData(const RankLine& line) {
     const RankBoard* board = Object().GetAbove<RankBoard>();
     choose_button.SetActive(board && board->chooses_players && player_ >= 1);
     ShowChosen(board ? board->cur_choose_id : PlayerCard::nobody);
-}
-
-void RankFace::ShowPlate(const Ornaments& ornaments) {
-    constexpr int32_t plate = 14;  // a kind of ornament
-    const int32_t worn = Worn(ornaments, plate);
-    const PlayWithOrnament* look =
-        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
-    const bool moves = look && look->effect_type != 0;
-    rankbg_img.SetActive(look && !moves);
-    preview_gob.SetActive(moves);
-    if (look && !moves) SetAddressableRawImage(rankbg_img, AssetPaths::GetInsertPath(look->icon, "_s"));
-    if (moves && preview_gob)
-        UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", look->effect, ".prefab"));
 }
 
 void RankFace::ShowChosen(int32_t player) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -34,6 +35,11 @@ struct RankLine {
 // The first three have a medal.
 void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32_t rank);
 
+// What a player wears of a kind of ornaments: as a picture, in the form that there is for this place, or as
+// something that moves. False if it's nothing.
+bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, const Widget<Picture>& picture,
+              const Widget<SceneObject>& preview_gob);
+
 // A player with his rank.
 class RankFace : public BasicUIScreen {
   public:
@@ -54,7 +60,6 @@ class RankFace : public BasicUIScreen {
     Widget<Button> team_button, recommend_button;
 
   private:
-    void ShowPlate(const Ornaments& ornaments);
     void ShowChosen(int32_t player);
 
     int32_t player_ = PlayerCard::nobody;

@@ -10,6 +10,7 @@ class RankPlayerUI : public FriendInfoUI {
     void ListFields(engine::FieldList& list) override;
 
     Widget<Picture> battleflag_img;
+    Widget<SceneObject> preview_gob;            // a flag that moves
     Widget<SceneObject> battleflag_normal_obj;  // of who wears none
     Widget<Button> btn_to_recommend;            // how he has won the level
 

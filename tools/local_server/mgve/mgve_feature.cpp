@@ -44,12 +44,19 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &mgve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    // Others are fought for practice.
+    const bool counts = room && room->kind == &mgve && room->level == BossOfTheWeek(asked.service);
+    if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
-// The list is of all bosses: those of other weeks have no rooms.
+Messages ChangeRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
+    asked.service.rooms.ChangeLevel(asked.player, wanted.level);
+    return RenameRoom<answer::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO_ERROR>(asked, wanted);
+}
+
+// The list is of all bosses.
 Messages ListAll(const Asked& asked, C2S_GetRoomList wanted) {
     wanted.level = 0;
     return ListRooms<mgve, answer::MGVE_GET_ROOM_LIST, S2C_GetRoomList>(asked, wanted);
@@ -64,8 +71,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_FIND_ROOM,
        FindRoom<mgve, answer::MGVE_GET_ROOM_LIST, answer::MGVE_ROOM_INFO_ERROR, S2C_GetRoomList>>(),
     On<ask::MGVE_QUICK_JOIN_ROOM, JoinAnyRoom<mgve, answer::MGVE_ROOM_INFO_ERROR>>(),
-    On<ask::MODIFY_MGVE_ROOM_INFO,
-       RenameRoom<answer::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO_ERROR>>(),
+    On<ask::MODIFY_MGVE_ROOM_INFO, ChangeRoom>(),
     On<ask::MGVE_INVITE_FRIEND_JOIN_ROOM,
        InviteToRoom<answer::MGVE_INVITE_FRIEND_JOIN_ROOM, S2C_InviteFriendJoinRoom>>(),
     On<ask::MGVE_REFUSE_INVITE_JOIN_ROOM, RefuseInvitation<answer::MGVE_REFUSE_INVITE_JOIN_ROOM>>(),

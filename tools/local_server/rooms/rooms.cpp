@@ -143,6 +143,16 @@ bool RoomService::Rename(int32_t leader, std::string name, std::optional<std::st
     return true;
 }
 
+void RoomService::ChangeLevel(int32_t leader, int32_t level) {
+    Room* room = Of(leader);
+    if (!room || room->leader != leader || room->level == level || room->HasBattle()) return;
+    if (room->kind->seats(service_, room->mode, level) != std::ssize(room->sites)) return;
+    room->level = level;
+    for (RoomMember& member : room->members)
+        if (member.player != leader && !member.is_company) member.is_ready = false;
+    TellAll(*room);
+}
+
 void RoomService::ChangeSites(int32_t leader, int32_t from, int32_t to) {
     Room* room = Of(leader);
     if (!room) return;

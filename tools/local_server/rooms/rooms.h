@@ -122,6 +122,8 @@ class RoomService {
     void SetReady(int32_t player, bool is_ready);
     // Without a password that stays as it is. False when somebody else leads the room.
     bool Rename(int32_t leader, std::string name, std::optional<std::string> password);
+    // To another level with as many seats, where the mode lets its leader do so. Others have to agree anew.
+    void ChangeLevel(int32_t leader, int32_t level);
     // Who sits in these seats changes places.
     void ChangeSites(int32_t leader, int32_t from, int32_t to);
 

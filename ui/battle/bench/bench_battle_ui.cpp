@@ -227,16 +227,17 @@ void BenchBattleUI::OnShow() {
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
-    benchTipsUI.SetActive(IsMode(mode, ModeFamily::stone | ModeFamily::story));
-    if (benchTipsUI.Active()) benchTipsUI->OpenFetter();  // who should stand beside whom
+    has_tips_ = IsMode(mode, ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
+    benchTipsUI.SetActive(has_tips_);
+    if (has_tips_) benchTipsUI->OpenFetter();  // who should stand beside whom
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
 }
 
 void BenchBattleUI::OnBegin() {
-    OfferSpeed();
-    if (benchTipsUI.Active()) benchTipsUI->OpenDamageTips();
+    if (Defence()) OfferSpeed();
+    if (has_tips_) benchTipsUI->OpenDamageTips();
 }
 
 void BenchBattleUI::SetSpeed(int32_t speed) {
@@ -255,13 +256,16 @@ void BenchBattleUI::OfferSpeed() const {
 
 void BenchBattleUI::OnStep() {
     BattleHud::OnStep();
-    const BaseDefenceData* defence = Defence();
-    hp_gob.SetActive(defence);
-    if (!defence) return;
-    if (!has_begun_ && defence->IsFirstWaveKnown()) {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    if (!has_begun_ && battle && battle->IsFirstWaveKnown()) {
         has_begun_ = true;
         OnBegin();
     }
+    // In the same place others are opened.
+    benchTipsUI.SetActive(has_tips_ && !HasLeftPanel() && !HasBackpackOpen());
+    const BaseDefenceData* defence = Defence();
+    hp_gob.SetActive(defence);
+    if (!defence) return;
     const int32_t hp = std::max(defence->current_blue_hp(), 0);
     if (std::exchange(hp_, hp) == hp) return;
     const int32_t total = std::max(defence->blue_hp_total(), 1);

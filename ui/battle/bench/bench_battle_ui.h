@@ -84,7 +84,7 @@ class BenchBattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<BenchList> bench;
-    Widget<class BenchTipsUI> benchTipsUI;  // in a battle for a stone, and in the story
+    Widget<class BenchTipsUI> benchTipsUI;  // where there is nobody to compare oneself with
     Widget<SceneObject> hp_gob;             // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
@@ -100,6 +100,7 @@ class BenchBattleUI : public BattleHud {
 
     int32_t hp_ = -1;  // as shown
     bool has_begun_ = false;
+    bool has_tips_ = false;
 };
 using StoneBattleUI = BenchBattleUI;
 

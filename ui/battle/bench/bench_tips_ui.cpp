@@ -14,7 +14,7 @@
 namespace game {
 
 FIELDS(DamageRow, color, hero_icon, damage_text, scrollbar);
-FIELDS(BenchTipsUI, btn_damage, btn_fetter, empty_text, damage_template, fetter_template);
+FIELDS(BenchTipsUI, card_gob, btn_damage, btn_fetter, empty_text, damage_template, fetter_template);
 
 namespace {
 
@@ -24,8 +24,8 @@ constexpr size_t most_rows = 5;
 
 void BenchTipsUI::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(btn_damage, Bind<&BenchTipsUI::OpenDamageTips>(this));
-    Listen(btn_fetter, Bind<&BenchTipsUI::OpenFetter>(this));
+    Listen(btn_damage, [this] { Press(Page::Damage); });
+    Listen(btn_fetter, [this] { Press(Page::Bonds); });
     Choose(page_);
 }
 
@@ -45,6 +45,8 @@ void BenchTipsUI::Choose(Page page) {
     mark(btn_fetter, Page::Bonds);
     heroes_.Show(damage_template, std::vector<StatisVO>(), [](DamageRow&, const StatisVO&) {});
     bonds_.Show(fetter_template, std::vector<Bond>(), &ShopOperationFetterItem::SetData);
+    card_gob.SetActive(page != Page::None);
+    empty_text.SetActive(false);
     if (page == Page::Damage) return ShowDamage();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }

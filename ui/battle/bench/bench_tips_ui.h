@@ -10,7 +10,8 @@ class DamageRow final : public TipsItem {
     void ListFields(engine::FieldList& list) override;
 };
 
-// Beside the field, without covering it: who has done most, or which bonds the heroes there have.
+// Beside the field: who has done most, or which bonds the heroes there have. A second touch puts it away, as
+// something may come from behind it.
 class BenchTipsUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,6 +21,7 @@ class BenchTipsUI : public OwnPlayerView {
     void OpenFetter() { Choose(Page::Bonds); }
     void OpenDamageTips() { Choose(Page::Damage); }
 
+    Widget<SceneObject> card_gob;
     Widget<Button> btn_damage, btn_fetter;
     Widget<Text> empty_text;
     engine::Template<DamageRow> damage_template;
@@ -29,7 +31,8 @@ class BenchTipsUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    enum class Page { Bonds, Damage };
+    enum class Page { None, Bonds, Damage };
+    void Press(Page page) { Choose(page == page_ ? Page::None : page); }
     void Choose(Page page);
     void ShowDamage();
 

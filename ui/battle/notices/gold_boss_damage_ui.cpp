@@ -44,7 +44,7 @@ void GoldBossDamageUI::OnShow() {
     Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&GoldBossDamageUI::Init>(this));
     Listen(EVENT_DEFINE::GOLD_BOSS_DEAD, Bind<&GoldBossDamageUI::TakeDeath>(this));
     Listen(EVENT_DEFINE::GOLD_HURT_RANK, Bind<&GoldBossDamageUI::SetRank>(this));
-    Listen(close_button, Bind<&GoldBossDamageUI::Close>(this));
+    Listen(close_button, Bind<&GoldBossDamageUI::CloseClick>(this));
     Countdown::On(left_cdtime_txt)->ended = Bind<&GoldBossDamageUI::Close>(this);
     Countdown::On(left_cdtime_txt)->text = [](int64_t seconds) { return std::to_string(seconds); };
 }
@@ -62,6 +62,12 @@ void GoldBossDamageUI::Init() {
 void GoldBossDamageUI::Close() {
     rank_gob.SetActive(false);
     paid_.clear();
+}
+
+// Whoever has made room for the board may come back, as if the boss were dead.
+void GoldBossDamageUI::CloseClick() {
+    if (paid_.empty()) return EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    Close();
 }
 
 // What it has brought stays.

@@ -51,6 +51,7 @@ class GoldBossDamageUI : public BasicUIScreen {
 
   private:
     void Close();
+    void CloseClick();
     void TakeDeath();
     void Refresh();
     void ShowAll(std::vector<HrutRankInfo> players);

@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
@@ -142,12 +143,14 @@ void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards) {
 
 // ---- the way there
 
+// In a duel that counts, nobody's cards are drawn for him.
 void WishListButton::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());
-    const auto state =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::WISH).state;
-    btn_open_wish_list.SetActive(state != ButtonFunctionValue::HIDE);
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    const bool is_duel = IsMode(db.userDB.current_game_mode, ModeFamily::versus) && !db.userDB.CanShare();
+    const auto state = db.GetBattleFunctionByType(ButtonFunctionType::WISH).state;
+    btn_open_wish_list.SetActive(state != ButtonFunctionValue::HIDE && !is_duel);
 }
 
 void WishListButton::OpenWishList() {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/string_data.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
@@ -17,7 +18,18 @@
 namespace game {
 
 FIELDS(DuelSide, icon_items, name_text, enemy_limit_text, enemy_limit_bar);
-FIELDS(DuelSidesUI, own_side, other_side);
+FIELDS(DuelSidesUI, own_side, other_side, Hidden(red_tip));
+
+namespace {
+
+constexpr int32_t nearly_broken = 5;
+
+BattleData::BaseHp CrystalOf(bool is_blue) {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    return battle ? battle->BaseOf(is_blue) : BattleData::BaseHp();
+}
+
+}  // namespace
 
 void DuelSide::SetData(bool is_blue) {
     is_blue_ = is_blue;
@@ -45,13 +57,11 @@ void DuelSide::SetData(bool is_blue) {
 }
 
 void DuelSide::OnStep() {
-    constexpr int32_t little = 5;
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
-    const auto [left, total] = battle ? battle->BaseOf(is_blue_) : BattleData::BaseHp();
+    const auto [left, total] = CrystalOf(is_blue_);
     const int32_t last = std::exchange(hp_, std::max(left, 0));
     if (last == hp_) return;
     enemy_limit_text->SetValue(std::to_string(hp_));
-    enemy_limit_text->SetColor(hp_ <= little ? engine::look::bad : engine::look::text);
+    enemy_limit_text->SetColor(hp_ <= nearly_broken ? engine::look::bad : engine::look::text);
     const float share = static_cast<float>(hp_) / static_cast<float>(std::max(total, 1));
     if (last == -1) return enemy_limit_bar->SetValue(share);
     SlideBar::On(enemy_limit_bar)->SlideTo(share);
@@ -71,6 +81,17 @@ void DuelSidesUI::OnShow() {
     const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
     own_side->SetData(is_blue);
     other_side->SetData(!is_blue);
+    is_warned_ = false;
+    red_tip.SetActive(false);
+    Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&DuelSidesUI::HpChange>(this));
+}
+
+void DuelSidesUI::HpChange() {
+    constexpr float seconds = 3;
+    const int32_t left = CrystalOf(BattleUserDBManager::Instance().userDB.is_blue_team).left;
+    if (left > nearly_broken || std::exchange(is_warned_, true)) return;
+    red_tip.SetActive(true);
+    CallLater(seconds, [this] { red_tip.SetActive(false); });
 }
 
 }  // namespace game

@@ -35,6 +35,12 @@ class DuelSidesUI : public BasicUIScreen {
     void OnShow() override;
 
     Widget<DuelSide> own_side, other_side;
+    Widget<SceneObject> red_tip;  // once, when little is left of the own crystal
+
+  private:
+    void HpChange();
+
+    bool is_warned_ = false;
 };
 
 }  // namespace game

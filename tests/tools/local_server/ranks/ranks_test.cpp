@@ -53,7 +53,7 @@ TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {
         return std::ranges::count(told, answer::MGVE_RECEIVE_WAVE_REWARDS.id) == 1;
     };
     EXPECT_FALSE(take(2)) << "she hasn't fought yet";
-    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = 1});
+    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = anna.Ask(ask::MGVE_INFO, answer::MGVE_INFO).info.current_boss});
     anna.Ask(ask::MGVE_START_BATTLE);
     anna.Reconnect();
     anna.Ask(ask::MGVE_READY_FINISH);

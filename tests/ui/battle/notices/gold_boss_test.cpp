@@ -42,6 +42,14 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     EXPECT_EQ(Board(), std::vector<std::string>(ids.size(), "2万30"));
     EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
     EXPECT_EQ(Board(), rows) << "another one";
+
+    int boards_gone = 0;
+    const auto count = engine::Callback<void()>([&] { ++boards_gone; });
+    EVENT_DEFINE::GOLD_BOSS_DEAD.Listen(count);
+    Press(BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->close_button);
+    EVENT_DEFINE::GOLD_BOSS_DEAD.Ignore(count);
+    EXPECT_EQ(boards_gone, 1) << "so that the chat comes back";
+    EXPECT_THAT(Board(), ElementsAre());
 }
 
 }  // namespace

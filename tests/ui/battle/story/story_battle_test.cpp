@@ -43,6 +43,9 @@ TEST_F(StoryBattleTest, TellsWhoHasDoneMostAndWhichBondsThereAre) {
     Press(tips.btn_fetter);
     GoOn();
     EXPECT_FALSE(RowIn<DamageRow>(tips.Object()));
+    EXPECT_TRUE(tips.card_gob.Active());
+    Press(tips.btn_fetter);
+    EXPECT_FALSE(tips.card_gob.Active()) << "put away";
 }
 
 TEST_F(StoryBattleTest, OneOfTheMapsIsThere) {

@@ -35,6 +35,20 @@ TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
     EXPECT_FALSE(Seen("hp_gob")) << "told twice";
 }
 
+TEST_F(DuelTest, WarnsOnceWhenTheOwnCrystalIsNearlyBroken) {
+    const DuelSidesUI& sides = Part<DuelSidesUI>();
+    const auto strike = [&](int32_t left) {
+        auto& duel = PVPGameDataInBattleManager::Instance();
+        (Me().is_blue_team ? duel.current_blue_hp : duel.current_red_hp) = left;
+        EVENT_DEFINE::PVP_HP_CHANGE_UI.Raise();
+        return sides.red_tip.Active();
+    };
+    EXPECT_FALSE(strike(6));
+    EXPECT_TRUE(strike(5));
+    GoOn(240);
+    EXPECT_FALSE(strike(4));
+}
+
 TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
     const auto castles = BattleField::Instance().Castles();
     const auto other = std::ranges::find_if(castles, [](const BattleField::Gate& castle) {
