@@ -1,5 +1,5 @@
-// From the end of the draw of its event to the first frame of a ranked duel: the way out of the hall, the field,
-// the units and the players, with all servers on this machine.
+// From the end of the draw of its event to the first frame of a ranked duel: the way out of the hall, the
+// field, the units and the players, with all servers on this machine.
 #include <chrono>
 #include <stdexcept>
 

@@ -57,7 +57,7 @@ enum class Refused : int32_t {
     TalentIsLit = 2162,
     NoStarlight = 2163,
     StarPageIsClosed = 2164,
-    NoSuchSkin = 3201,  // of those that he has
+    NoSuchSkin = 3201,     // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -40,8 +40,8 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
     Widget<BadgeListUI> badgeListUI;
-    Widget<SoundRecordingPlayUI> ownSoundPlayUI;    // what he says of himself
-    Widget<Button> btn_open_soundRecordingUI1;      // in its place, as long as the player has said nothing
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;  // what he says of himself
+    Widget<Button> btn_open_soundRecordingUI1;    // in its place, as long as the player has said nothing
 
     Widget<SceneObject> own_gob;  // what is seen only on the own page
     Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,

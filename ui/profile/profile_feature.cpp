@@ -44,8 +44,9 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
                Bind<&GameStateIndividualMainPage::OpenMainPage>(this));
         Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, Bind<&detail::QuitToMain>());
-        ShowRefusals({S2C_MESSAGE_TYPE::USER_UPDATE_INTRODUCTION_ERROR, S2C_MESSAGE_TYPE::USER_SELECT_IMAGE_ERROR,
-                      S2C_MESSAGE_TYPE::MESSAGE_LEAVE_ERROR, S2C_MESSAGE_TYPE::MESSAGE_LIKE_ERROR});
+        ShowRefusals({S2C_MESSAGE_TYPE::USER_UPDATE_INTRODUCTION_ERROR,
+                      S2C_MESSAGE_TYPE::USER_SELECT_IMAGE_ERROR, S2C_MESSAGE_TYPE::MESSAGE_LEAVE_ERROR,
+                      S2C_MESSAGE_TYPE::MESSAGE_LIKE_ERROR});
         TellGuides();
     }
     void Exit() override {

@@ -47,7 +47,7 @@ void PvpMatchSuccessUI::OnShow() {
 
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
     constexpr int32_t found = 288;  // the sound
-    CancelCalls();  // of the match before
+    CancelCalls();                  // of the match before
     Object().SetActive(true);
     is_wpvp_ = is_wpvp;
     is_pvp2v2_ = is_pvp2v2;
@@ -79,8 +79,8 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
 void PvpMatchSuccessUI::BreakOff() {
     constexpr int64_t last_moment = 1000;  // ms
     if (!Object().Active()) return;
-    const bool has_slept = !ConfirmsItself() && confirm_button->Interactable() &&
-                           Server::Now() >= match_end_time_ - last_moment;
+    const bool has_slept =
+        !ConfirmsItself() && confirm_button->Interactable() && Server::Now() >= match_end_time_ - last_moment;
     UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
     Close();
 }

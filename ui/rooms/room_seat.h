@@ -52,8 +52,8 @@ class RoomSeat : public BasicUIScreen {
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button;
     Widget<Text> no_body_text, no_body_note;  // how somebody gets there
-    Widget<SceneObject> portrait_gob;     // where that is seen
-    Widget<SceneObject> player_portrait;  // his visiting card
+    Widget<SceneObject> portrait_gob;         // where that is seen
+    Widget<SceneObject> player_portrait;      // his visiting card
     Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;

@@ -50,7 +50,7 @@ class StarMapUI : public BasicUIScreen {
 
     Widget<NightSky> sky;
     Widget<SkyRings> rings;
-    Widget<Picture> figure;  // who holds the sky
+    Widget<Picture> figure;                       // who holds the sky
     Widget<SceneObject> map_gob, atar_map_trans;  // in which it moves, and the whole sky
     Widget<TalentPage> endlessBookUI, resourceLeftUI, resourceRightUI, resourceDownUI, heroBattleUI,
         heroAttributeUI;

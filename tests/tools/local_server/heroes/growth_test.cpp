@@ -87,9 +87,12 @@ TEST_F(HeroGrowth, TheNextBattleHasHimAsHeIs) {
 TEST_F(HeroGrowth, QualityMakesAllHeroesStronger) {
     const auto bonus = [this](int32_t quality) {
         players.Change(anna, [&](Player& player) {
-            for (auto&& [id, hero] : player.heroes.gve_card_package) hero.quality = id == archer ? quality : 0;
+            for (auto&& [id, hero] : player.heroes.gve_card_package)
+                hero.quality = id == archer ? quality : 0;
         });
-        return ServerTest::Ask<S2C_EndlessCarryDataInfo>(C2S_MESSAGE_TYPE::ENDLESS_START_MQ_CHECK, C2S_IntHolder()).triggers;
+        return ServerTest::Ask<S2C_EndlessCarryDataInfo>(C2S_MESSAGE_TYPE::ENDLESS_START_MQ_CHECK,
+                                                         C2S_IntHolder())
+            .triggers;
     };
     // Two tenths of a percent for each. Whole percents count: one and two are a trigger each.
     EXPECT_EQ(bonus(4), std::vector<int32_t>());

@@ -1,5 +1,3 @@
-#include "ui/battle/story/story_battle_ui.h"
-
 #include <gtest/gtest.h>
 
 #include "battle/modes/wave_core.h"
@@ -7,6 +5,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/story/enemies_to_come.h"
+#include "ui/battle/story/story_battle_ui.h"
 #include "ui/battle/story/story_maps.h"
 
 namespace game {
@@ -50,7 +49,8 @@ TEST_F(StoryBattleTest, TellsWhoHasDoneMostAndWhichBondsThereAre) {
 
 TEST_F(StoryBattleTest, OneOfTheMapsIsThere) {
     const auto seen = [] {
-        return std::vector{Hud().smallmapUI.Active(), Hud().mapUI.Active(), Hud().button_open_smallmap.Active()};
+        return std::vector{Hud().smallmapUI.Active(), Hud().mapUI.Active(),
+                           Hud().button_open_smallmap.Active()};
     };
     using Seen = std::vector<bool>;
     EXPECT_EQ(seen(), (Seen{true, false, false}));
