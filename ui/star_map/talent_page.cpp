@@ -151,7 +151,7 @@ void TalentPage::ShowWays() {
         return level ? *level : -1;
     };
     for (size_t way = 0; way < states.size(); ++way) {
-        const auto [low, high] = std::minmax(level_of(shape.ways[way].from), level_of(shape.ways[way].to));
+        const auto [low, high] = std::minmax({level_of(shape.ways[way].from), level_of(shape.ways[way].to)});
         if (states[way] == State::Dark && low == 0 && high > 0) states[way] = State::Next;
     }
     ways->Show(type_, std::move(states));
