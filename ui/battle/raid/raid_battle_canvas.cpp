@@ -1,5 +1,7 @@
 #include "ui/battle/raid/raid_battle_canvas.h"
 
+#include "battle/raid/raid_events.h"
+
 namespace game {
 
 FIELDS(RaidBattleSceneCanvasUI, Hidden(lose_effect_gob));

@@ -4,12 +4,6 @@
 #include "base/singleton_component.h"
 #include "engine/templates/fields.h"
 
-namespace game::EVENT_DEFINE {
-
-EVENT(RAID_PHASE_THREE_LOSE_EFFECT)  // the time is up, and the dragon still there
-
-}  // namespace game::EVENT_DEFINE
-
 namespace game {
 
 class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSceneCanvasUI, engine::View>,
