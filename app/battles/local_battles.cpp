@@ -51,7 +51,8 @@ void ConnectLocalServer() {
                               .gve_replay = ready.gve_replay_data,
                               .endless_replay = ready.endless_replay_data,
                               .jskp = ready.jskp_battle_info,
-                              .raid = ready.raid_battle_info};
+                              .raid = ready.raid_battle_info,
+                              .raid_files = ready.raid_files};
     };
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/string_data.h"
 #include "battle/local_server/raid_ready.h"
+#include "battle/local_server/raid_rooms.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
@@ -322,6 +323,9 @@ Payload JskpReady(const Payload&, const PreparedBattle& battle) {
 Payload RaidReady(const Payload&, const PreparedBattle& battle) {
     return RaidReadyOf(battle, battle.raid.room_index);
 }
+std::unique_ptr<BattleCompany> OtherRooms(const PreparedBattle& battle) {
+    return std::make_unique<RaidRooms>(battle);
+}
 Payload RaidReport(const Payload&, const PreparedBattle& battle) {
     return S2C_RaidBattleResult{.phase = battle.raid.phase, .room_index = battle.raid.room_index};
 }
@@ -362,7 +366,7 @@ constexpr LocalReply replies[] = {
     {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
     {ask::TRAIN_ENDLESS_READY_FINISH, answer::TRAIN_ENDLESS_READY_FINISH, TrainEndlessReady, start_frames},
     {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
-    {ask::RAID_READY_FINISH, answer::RAID_READY_FINISH, RaidReady, start_frames},
+    {ask::RAID_READY_FINISH, answer::RAID_READY_FINISH, RaidReady, start_frames, OtherRooms},
     {ask::REPLAY_READY_FINISH, answer::REPLAY_READY_FINISH, ReplayReady, start_frames},
     {ask::REPLAY_ENDLESS_READY_FINISH, answer::REPLAY_ENDLESS_READY_FINISH, ReplayEndlessReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
+#include "battle/local_server/battle_company.h"
 #include "battle/local_server/prepared_battle.h"
 #include "net/messages/payload.h"
 
@@ -16,6 +18,8 @@ struct LocalReply {
     // Null for a message without a record.
     Payload (*make)(const Payload& request, const PreparedBattle& battle) = nullptr;
     Then then = Then::Nothing;
+    // Who fights beside the battle; null where nobody does.
+    std::unique_ptr<BattleCompany> (*company)(const PreparedBattle& battle) = nullptr;
 };
 
 // Null for a request that has no answer.

@@ -22,6 +22,7 @@ void LocalServerManager::Init(Runs runs) {
         const std::lock_guard lock(mutex_);
         frame_index_ = 0;
         battle_actions_.clear();
+        company_.reset();
     }
     if (need_update_) return;
     start_sync_ = false;
@@ -46,6 +47,7 @@ void LocalServerManager::Clear() {
     replay_total_frame_ = 0;
     const std::lock_guard lock(mutex_);
     start_sync_ = false;
+    company_.reset();
     actions_.clear();
     replay_frames_.clear();
     battle_actions_.clear();
@@ -95,6 +97,7 @@ void LocalServerManager::SendById(int32_t type, Payload data) {
     const LocalReply* reply = FindLocalReply(type);
     if (!reply) return;
     if (reply->type != 0) {
+        if (reply->company) SetCompany(reply->company(prepared_battle()));
         S2C_SendMessage(reply->type, reply->make ? reply->make(data, prepared_battle()) : Payload());
     }
     // After the message, which has to be there before the first frame.
@@ -125,15 +128,28 @@ void LocalServerManager::RunThread(tolvi::ThreadWorker& worker) {
     stopped_.wait_for(lock, std::chrono::milliseconds(frame_delay_), [&] { return !need_update_; });
 }
 
-void LocalServerManager::MakeFrame() {
+void LocalServerManager::SetCompany(std::shared_ptr<BattleCompany> company) {
     const std::lock_guard lock(mutex_);
+    company_ = std::move(company);
+}
+
+void LocalServerManager::MakeFrame() {
+    std::unique_lock lock(mutex_);
     if (!start_sync_) return;
+    if (const std::shared_ptr<BattleCompany> company = company_) {
+        // Nobody has to wait for it.
+        lock.unlock();
+        company->Play();
+        lock.lock();
+        if (!start_sync_ || company_ != company) return;
+    }
     D2D_SyncFrameAction frame{.frame_index = ++frame_index_, .actions = std::exchange(actions_, {})};
     if (!replay_frames_.empty() && replay_frames_.front().frame_index == frame_index_) {
         auto& recorded = replay_frames_.front().actions;
         std::move(recorded.begin(), recorded.end(), std::back_inserter(frame.actions));
         replay_frames_.pop_front();
     }
+    if (company_) company_->Exchange(frame);
     if (!frame.actions.empty()) battle_actions_.push_back(frame);
     S2C_SendMessage(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, std::move(frame));
 }

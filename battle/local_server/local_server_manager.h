@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/singleton.h"
+#include "battle/local_server/battle_company.h"
 #include "battle/local_server/prepared_battle.h"
 #include "battle/loop/mailbox.h"
 #include "net/i_net_manager.h"
@@ -70,6 +71,7 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
 
   private:
     void RunThread(tolvi::ThreadWorker& worker);
+    void SetCompany(std::shared_ptr<BattleCompany> company);
     void S2C_SendMessage(int32_t message_type, Payload data);
     void Clear();
 
@@ -88,6 +90,7 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
     std::vector<D2D_PlayerActionsVO> actions_;  // for the next frame
     std::deque<D2D_SyncFrameAction> replay_frames_;
     std::vector<D2D_SyncFrameAction> battle_actions_;
+    std::shared_ptr<BattleCompany> company_;  // null: nobody fights beside the battle
 };
 
 }  // namespace game

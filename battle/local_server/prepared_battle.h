@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "base/ordered_map.h"
+#include "battle/raid/room_files.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/raid.h"
@@ -53,6 +55,7 @@ struct PreparedBattle {
 
     S2C_MeZombieStartMqCheck jskp;  // all of a battle in which the player leads monsters
     S2C_RaidStartBattleInfo raid;   // which phase
+    std::map<int32_t, RaidFiles> raid_files;  // of the other rooms, by battle level
 };
 
 }  // namespace game

@@ -10,6 +10,8 @@
 
 namespace game {
 
+class RaidRobots;
+
 // A phase of a raid: what it does with the messages between the rooms, and its two machines. It stands in a
 // file of its own, *_phase.cpp below battle/raid, which the build finds:
 //
@@ -26,6 +28,8 @@ struct RaidPhase {
     std::span<const RaidRoute> routes;
     engine::Shared<RaidBasicVO> (*battle)(const RaidRoom& room) = nullptr;
     engine::Shared<RaidSyncBasicVO> (*sync)(const RaidRoom& room) = nullptr;
+    // What robots do about its votes and riddles (raid_robots.h); null where it has none.
+    void (*answer)(RaidRobots& robots) = nullptr;
 };
 
 template <class Vo>

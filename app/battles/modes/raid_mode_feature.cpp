@@ -1,6 +1,7 @@
 #include "app/battles/battle_handlers.h"
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
+#include "app/battles/raid_files.h"
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/settlement/raid_finale.h"
@@ -13,6 +14,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 
 // Raids: several rooms fight at the same time, and what one does changes the fights of the others.
@@ -59,8 +61,10 @@ void StartAlone(int32_t digits) {
     const S2C_RaidStartBattleInfo raid{
         .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
     BattleReadyManager::Instance().raid_battle_info = raid;
-    StartTraining(GameMode::raid, FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level),
-                  ask::RAID_READY_FINISH);
+    LoadRaidFiles(raid, [level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)](bool success) {
+        if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");
+        StartTraining(GameMode::raid, level, ask::RAID_READY_FINISH);
+    });
 }
 
 // ---- the way back

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "app/stores/store.h"
 #include "base/ordered_map.h"
+#include "battle/raid/room_files.h"
 #include "engine/math/big_int.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -57,6 +59,7 @@ struct BattleReady {
     S2C_EndlessGVEReadyFinishData endless_replay_data;
     S2C_ReadyFinishData gve_replay_data;
     S2C_RaidStartBattleInfo raid_battle_info;
+    std::map<int32_t, RaidFiles> raid_files;  // of its other rooms, by battle level
     S2C_TowerEnterBattleNode tower_battle_info;
     S2C_StoneStoryStartMqCheck stone_battle_info;
     int32_t stone_hero_id = 0;

@@ -1,0 +1,19 @@
+#include "battle/raid/raid_robots.h"
+
+#include "battle/commands/raid_choices_commands.h"
+
+namespace game {
+
+void RaidRobots::Do(int32_t session_id, D2D_CommondVO command) {
+    actions_.push_back({.session_id = session_id, .cmds = std::move(command)});
+}
+
+void RaidRobots::Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values) {
+    std::vector<int32_t> numbers;
+    for (const RaidValue& value : values) {
+        numbers.insert(numbers.end(), value.Numbers().begin(), value.Numbers().end());
+    }
+    Do(session_id, command::sync_message(static_cast<int32_t>(type), frame, room_index, numbers));
+}
+
+}  // namespace game

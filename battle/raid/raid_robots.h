@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <utility>
+#include <vector>
+
+#include "battle/raid/raid_message.h"
+#include "net/messages/battle.h"
+
+namespace game {
+
+// The robots of one room, when a phase wants something of its players that no other battle does: votes, tasks,
+// riddles. They fight by themselves (battle/robots). A phase says how they answer, by RaidPhase::answer, which
+// is called once a second in each room and may ask all that screens may ask.
+//
+//     void Agree(RaidRobots& robots) {
+//         if (RaidSyncMeaasgeManager::Instance().Now()->GetCurrentMakeCannonReadyFailTimeIndex() < 0) return;
+//         for (const int32_t robot : robots.session_ids)
+//             robots.Do(robot, command::agree_raid_make_cannon_ready_enemy(true));
+//     }
+class RaidRobots {
+  public:
+    using Actions = std::vector<D2D_PlayerActionsVO>;
+
+    RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots)
+        : room_index(room), frame(now), session_ids(std::move(robots)) {}
+
+    const int32_t room_index;
+    const int32_t frame;
+    const std::vector<int32_t> session_ids;
+
+    // With the next frame.
+    void Do(int32_t session_id, D2D_CommondVO command);
+    // The same for what all rooms hear.
+    void Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values = {});
+
+    Actions TakeActions() { return std::exchange(actions_, {}); }
+
+  private:
+    Actions actions_;
+};
+
+}  // namespace game
