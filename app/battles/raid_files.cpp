@@ -21,7 +21,8 @@ namespace {
 // One room after the other: most have the same files, which are there then.
 class Loading : public std::enable_shared_from_this<Loading> {
   public:
-    Loading(const S2C_RaidStartBattleInfo& raid, std::function<void(bool)> loaded) : loaded_(std::move(loaded)) {
+    Loading(const S2C_RaidStartBattleInfo& raid, std::function<void(bool)> loaded)
+        : loaded_(std::move(loaded)) {
         const RaidConfigManager& raids = RaidConfigManager::Instance();
         const RaidPhases* phase = raids.GetRaidPhaseByPhaseId(raid.phase, raid.level, raid.difficulty);
         const auto rooms = static_cast<int32_t>(FieldOf(phase, &RaidPhases::number).size());

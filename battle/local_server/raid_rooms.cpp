@@ -39,7 +39,8 @@ void Divide(Actions from, Actions& own, Actions& for_all) {
 
 std::vector<int32_t> RobotsOf(const std::vector<int32_t>& sites) {
     std::vector<int32_t> robots;
-    std::ranges::copy_if(sites, std::back_inserter(robots), [](int32_t id) { return RaidRobotLevel(id) > 0; });
+    std::ranges::copy_if(sites, std::back_inserter(robots),
+                         [](int32_t id) { return RaidRobotLevel(id) > 0; });
     return robots;
 }
 
@@ -115,14 +116,13 @@ class RaidRooms::Room : INetManager {
     Actions told_;  // since the last frame
 };
 
-RaidRooms::RaidRooms(const PreparedBattle& battle) : level_(battle.raid.level), phase_(battle.raid.phase) {
+RaidRooms::RaidRooms(const PreparedBattle& battle)
+    : phase_(FindRaidPhase(battle.raid.level, battle.raid.phase)) {
     const S2C_RaidReadyFinish own = RaidReadyOf(battle, 0);
     mates_ = RobotsOf(own.sites);
     for (int32_t index = 1; index < static_cast<int32_t>(own.room_states.size()); ++index) {
-        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom({.phase = phase_,
-                                                                               .difficulty = own.difficulty,
-                                                                               .room_id = index,
-                                                                               .level = level_});
+        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom(
+            {.phase = own.phase, .difficulty = own.difficulty, .room_id = index, .level = own.level});
         const int32_t battle_level = FieldOf(row, &RaidPhaseRoom::battle_level);
         const auto files = battle.raid_files.find(battle_level);
         if (files == battle.raid_files.end())
@@ -146,12 +146,11 @@ void RaidRooms::Play() {
 }
 
 void RaidRooms::Answer(int32_t frame) {
-    const RaidPhase& phase = FindRaidPhase(level_, phase_);
-    if (!phase.answer || frame % BATTLE_DEFINE::FRAME_RATE != 0) return;
+    if (!phase_.answer || frame % BATTLE_DEFINE::FRAME_RATE != 0) return;
     RaidRobots mates(0, frame, mates_);
-    phase.answer(mates);
+    phase_.answer(mates);
     answers_ = mates.TakeActions();
-    for (const auto& room : rooms_) room->Answer(phase, frame);
+    for (const auto& room : rooms_) room->Answer(phase_, frame);
 }
 
 void RaidRooms::Exchange(D2D_SyncFrameAction& frame) {

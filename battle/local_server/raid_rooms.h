@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct RaidPhase;
+
 // The other rooms of a raid that somebody fights on this machine: each a battle in a world of its own, with
 // robots. All rooms have the same frames, and what one tells the others comes to all in the same one, as on a
 // server. It also gives the answers of the robots who sit beside the player.
@@ -31,7 +33,7 @@ class RaidRooms final : public BattleCompany {
 
     void Answer(int32_t frame);
 
-    const int32_t level_, phase_;
+    const RaidPhase& phase_;
     std::vector<int32_t> mates_;  // robots in the player's room
     std::vector<std::unique_ptr<Room>> rooms_;
     std::vector<D2D_PlayerActionsVO> answers_;  // of the player's mates, for the next frame

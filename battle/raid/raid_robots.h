@@ -10,9 +10,9 @@
 
 namespace game {
 
-// The robots of one room, when a phase wants something of its players that no other battle does: votes, tasks,
-// riddles. They fight by themselves (battle/robots). A phase says how they answer, by RaidPhase::answer, which
-// is called once a second in each room and may ask all that screens may ask.
+// The robots of one room, when a phase wants something of its players that no other battle does: votes,
+// tasks, riddles. They fight by themselves (battle/robots). A phase says how they answer, by
+// RaidPhase::answer, which is called once a second in each room and may ask all that screens may ask.
 //
 //     void Agree(RaidRobots& robots) {
 //         if (RaidSyncMeaasgeManager::Instance().Now()->GetCurrentMakeCannonReadyFailTimeIndex() < 0) return;

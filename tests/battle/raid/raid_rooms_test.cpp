@@ -72,10 +72,10 @@ TEST(RaidRooms, HearWhatThePlayersRoomSaysAndNothingElse) {
         return rooms.Digest(1);
     };
     constexpr int32_t sync = static_cast<int32_t>(FrameSyncActionType::sync_message);
-    constexpr int32_t damage = static_cast<int32_t>(SyncMeaasgeType::Player_Damage);
+    constexpr int32_t result = static_cast<int32_t>(SyncMeaasgeType::Room_Result), lost = 0;
     const uint64_t calm = digest_after({});
     EXPECT_EQ(digest_after({static_cast<int32_t>(FrameSyncActionType::quit_game)}), calm);
-    EXPECT_NE(digest_after({sync, damage, 1, 0, battle.session_id, 1, 500}), calm);
+    EXPECT_NE(digest_after({sync, result, 1, 0, lost}), calm);
 }
 
 TEST(RaidRooms, CantBeginWithoutTheirFiles) {
