@@ -64,7 +64,6 @@ class RaidRooms::Room : INetManager {
         logic_->Enter();
         BattleSyncFrameManager::Instance().InitData(true, *this, ready.sites[0], logic_->Calls(start),
                                                     BattleSyncFrameManager::Runs::ByHand);
-        Pass();
     }
     ~Room() override {
         const engine::WorldScope scope(world_);
