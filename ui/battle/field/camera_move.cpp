@@ -195,6 +195,7 @@ void CameraMove::GlideToRaidCrystal(Vec3 place) {
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {
     can_move_ = can_move;
+    place.y = offset_.y;
     crystal_ = {place, can_move ? 0 : crystal_seconds};
     if (can_move) offset_ = place;
 }

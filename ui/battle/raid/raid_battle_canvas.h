@@ -3,25 +3,35 @@
 #include "app/handlers/listener.h"
 #include "base/singleton_component.h"
 #include "engine/templates/fields.h"
-
-namespace game::EVENT_DEFINE {
-
-EVENT(RAID_PHASE_THREE_LOSE_EFFECT)  // the time is up, and the dragon still there
-
-}  // namespace game::EVENT_DEFINE
+#include "ui/battle/raid/raid_share_ui.h"
 
 namespace game {
 
+class MainConfirmUI;
+class RaidBattleTipsUI;
+using RaidBattleConfirmUI = MainConfirmUI;
+
+// Over the hud of a raid: its questions, and what is seen of its end, when the hud has gone.
 class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSceneCanvasUI, engine::View>,
                                 Listener {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
+    void OnStep() override;
+
+    // Everybody's part in what was done.
+    void ShowShares() { raidShareUI->Open(damage_); }
 
     engine::Widget<engine::SceneObject> lose_effect_gob;  // the field darkens, until the settlement goes on
+    engine::Widget<RaidShareUI> raidShareUI;
+    engine::Widget<RaidBattleTipsUI> raidBattleTipsUI;
+    engine::Widget<RaidBattleConfirmUI> raidBattleConfirmUI;
 
   private:
     void ShowLoseEffect() { lose_effect_gob.SetActive(true); }
+
+    RaidShareUI::Damage damage_;  // as last heard of: the battle forgets it when it ends
+    double heard_at_ = 0;         // seconds of the runtime
 };
 
 }  // namespace game
