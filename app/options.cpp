@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -72,8 +73,11 @@ bool ReadBattle(Options& options, std::string_view, const char* value) {
     options.battle.name = value;
     return true;
 }
+// Phases of a raid are written with points: 4.2, 4.2.1.
 bool ReadLevel(Options& options, std::string_view, const char* value) {
-    return engine::ParseNumber(value, options.battle.level) && options.battle.level > 0;
+    std::string digits = value;
+    std::erase(digits, '.');
+    return engine::ParseNumber(digits, options.battle.level) && options.battle.level > 0;
 }
 
 bool ReadRounds(Options& options, std::string_view, const char* value) {

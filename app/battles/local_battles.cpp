@@ -50,7 +50,8 @@ void ConnectLocalServer() {
                               .endless_keys = ready.endless_data.index_to_key_info,
                               .gve_replay = ready.gve_replay_data,
                               .endless_replay = ready.endless_replay_data,
-                              .jskp = ready.jskp_battle_info};
+                              .jskp = ready.jskp_battle_info,
+                              .raid = ready.raid_battle_info};
     };
 }
 

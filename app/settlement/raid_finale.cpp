@@ -7,6 +7,7 @@
 #include "app/battles/battle_end.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"

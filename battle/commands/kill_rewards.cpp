@@ -16,6 +16,8 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/gve_players.h"
 #include "battle/players/player_events.h"
+#include "battle/players/raid_players.h"
+#include "battle/raid/raid_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -100,6 +102,14 @@ void CountForPreview(const Actor& attacker, const Actor& owner, const EnemyKill&
     }
 }
 
+// In a raid such a boss leaves the colour with which others can be hurt.
+void TakeColour(const Actor& owner, RaidPlayerInGameVO& raider) {
+    raider.player_color = RaidPlayerColor::BLACK;
+    if (!owner.IsLocal()) return;
+    ShowLive(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1510"));
+    ShowLive(EVENT_DEFINE::RAID_UPATE_DISPEL_ITEM);
+}
+
 // The drops of a boss are for the player on whose side it walked.
 void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
     switch (kill.enemy_type) {
@@ -117,6 +127,7 @@ void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
         case EnemyType::SMELT_EQUIP_BOSS:
             return InGameShopManager::SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
         case EnemyType::ALCHEMY_EQUIP_BOSS:
+            if (auto* raider = dynamic_cast<RaidPlayerInGameVO*>(owner.vo)) return TakeColour(owner, *raider);
             if (IsMode(owner.vo->game_mode, ModeFamily::gve)) {
                 if (owner.vo->game_mode == GameMode::tutorial) return;
                 return InGameShopManager::AlchemyEquipBossDropAnima(owner.session_id, kill.enemy_config_id,

@@ -8,6 +8,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
+#include "battle/raid/raid_data.h"
 
 // Players who leave before the end.
 namespace game {
@@ -54,6 +55,13 @@ Refusal QuitGame(int32_t session_id) {
     return LeaveOthers(session_id);
 }
 
+// The other rooms hear of it, too.
+Refusal RaidQuitGame(int32_t session_id) {
+    const Refusal refusal = LeaveOthers(session_id);
+    if (refusal == Refusal::none) RaidGameDataInBattleManager::Instance().QuitGame(session_id);
+    return refusal;
+}
+
 // Whoever watches stays until the last one has left.
 Refusal EndlessReplayQuitGame(int32_t session_id) {
     const Refusal refusal = LeaveOthers(session_id);
@@ -75,7 +83,7 @@ namespace command_rows {
 
 constexpr CommandRow quitting_rows[] = {
     {command::quit_game, gve | endless | mgve, cmd<&InGameShopManager::QuitGame>},
-    {command::quit_game, raid, to_come("RaidQuitGame")},
+    {command::quit_game, raid, cmd<&InGameShopManager::RaidQuitGame>},
     {command::quit_game, prologue | jskp, cmd<&InGameShopManager::SinglePrologueQuitGame>},
     {command::quit_game, endless_replay, cmd<&InGameShopManager::EndlessReplayQuitGame>},
 };

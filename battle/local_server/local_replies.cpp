@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/string_data.h"
+#include "battle/local_server/raid_ready.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
@@ -318,6 +319,13 @@ Payload JskpReady(const Payload&, const PreparedBattle& battle) {
                                      .season_heroes = start.season_heroes};
 }
 
+Payload RaidReady(const Payload&, const PreparedBattle& battle) {
+    return RaidReadyOf(battle, battle.raid.room_index);
+}
+Payload RaidReport(const Payload&, const PreparedBattle& battle) {
+    return S2C_RaidBattleResult{.phase = battle.raid.phase, .room_index = battle.raid.room_index};
+}
+
 Payload ReplayReady(const Payload&, const PreparedBattle& battle) {
     return battle.gve_replay;
 }
@@ -354,6 +362,7 @@ constexpr LocalReply replies[] = {
     {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
     {ask::TRAIN_ENDLESS_READY_FINISH, answer::TRAIN_ENDLESS_READY_FINISH, TrainEndlessReady, start_frames},
     {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
+    {ask::RAID_READY_FINISH, answer::RAID_READY_FINISH, RaidReady, start_frames},
     {ask::REPLAY_READY_FINISH, answer::REPLAY_READY_FINISH, ReplayReady, start_frames},
     {ask::REPLAY_ENDLESS_READY_FINISH, answer::REPLAY_ENDLESS_READY_FINISH, ReplayEndlessReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
@@ -362,6 +371,8 @@ constexpr LocalReply replies[] = {
     {ask::GET_BATTLE_RESULT, answer::GET_BATTLE_RESULT, NoResult},
     {ask::BATTLE_RESULT, answer::BATTLE_FINISH_REPLY},
     {ask::PVP_BATTLE_RESULT, answer::BATTLE_FINISH_REPLY},
+    {ask::RAID_BATTLE_END, answer::RAID_BATTLE_END},
+    {ask::RAID_BATTLE_REPORT, answer::RAID_BATTLE_REPORT, RaidReport},
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "base/ordered_map.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
+#include "net/messages/raid.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 
@@ -51,6 +52,7 @@ struct PreparedBattle {
     S2C_EndlessGVEReadyFinishData endless_replay;
 
     S2C_MeZombieStartMqCheck jskp;  // all of a battle in which the player leads monsters
+    S2C_RaidStartBattleInfo raid;   // which phase
 };
 
 }  // namespace game

@@ -95,6 +95,7 @@ inline constexpr tolvi::Event<bool> PVP_BASE_UNDER_ATTACK{"PVP_BASIC_UNDER_ATTAC
 EVENT(UPDATE_ENEMY_COUNT, int32_t, int32_t)
 EVENT(DROP_EQUIP_BY_HYKES, int32_t, int32_t)  // session id, count
 EVENT(KILL_ALL_ENEMY)
+EVENT(KILL_ENEMY_BY_SMID, int32_t)
 EVENT(HURT_SOLDIER_COUNT, int32_t)           // the hit
 EVENT(ENDLESS_ENEMY_DEAD, int32_t, int32_t)  // session id of whoever killed it, its type
 EVENT(ENDLESS_HERO_STAR_UP, int32_t)         // session id

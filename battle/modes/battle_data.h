@@ -87,6 +87,9 @@ class BattleData {
     virtual void OnGameOverTimeReached() {}
     // Those whose limit ends in this frame.
     std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
+    // One has come that must die in so many frames, or has gone.
+    virtual void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
+    void CheckWaveStart(int32_t time_index);
 
     // All cards of the players that are there now.
     void InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without = {},
@@ -99,9 +102,6 @@ class BattleData {
     int32_t battle_level_ = 0;
 
   private:
-    void CheckWaveStart(int32_t time_index);
-    void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
-
     std::atomic<bool> battle_runing_{false};
     std::atomic<bool> init_finish_{false};
     tolvi::Cell<int32_t> current_wave_ = 1;

@@ -34,7 +34,8 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
         for (size_t colour = 0; colour < std::min(colours, heroes.size()); ++colour) {
             for (const int32_t hero : heroes[colour]) {
                 const int32_t* skin_id = player->hero_map.Find(hero);
-                const bool is_banned = bans == Bans::Hold && Has(player->ban_pool_card_list, hero);
+                const bool is_banned =
+                    bans != Bans::Lifted && Has(player->ban_pool_card_list, hero) == (bans == Bans::Hold);
                 if (!skin_id || is_banned || Has(without, hero)) continue;
                 if (colour == red && red_cards == RedCards::ByTask) {
                     red_tasks_.InitRedCard(player->session_id, *skin_id);

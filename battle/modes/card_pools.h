@@ -21,7 +21,9 @@ class CardPools {
     // Skins by colour: blue, purple, orange, red.
     using Tiers = std::vector<std::vector<int32_t>>;
     enum class RedCards { ByTask, AtOnce };
-    enum class Bans { Hold, Lifted };  // those of the players
+    // What the players' lists of heroes are good for: they ban them, or don't, or these are all that they
+    // bring.
+    enum class Bans { Hold, Lifted, AreChoice };
 
     // Some modes leave base heroes out.
     void Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players, RedCards red_cards,

@@ -13,12 +13,14 @@
 #include "battle/players/endless_players.h"
 #include "battle/players/jskp_players.h"
 #include "battle/players/pvp_players.h"
+#include "battle/players/raid_players.h"
 #include "battle/players/room_player_of.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/managers/battles/random_event_config_manager.h"
+#include "config/managers/levels/raid_config_manager.h"
 
 namespace game {
 
@@ -136,6 +138,42 @@ void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session
                   if (auto* players = PlayerInGameManager::GetInstance<JSKPPlayerInGameManager>())
                       players->InitData(start..., ready.player.monster);
               });
+}
+
+void ReadyRaidBattle(const S2C_RaidReadyFinish& ready, int32_t own_session_id) {
+    constexpr int32_t shop_places = 3;
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    BattleUserDB& db = battle.userDB;
+    db.is_blue_team = true;
+    db.room_states = ready.room_states;
+    db.level = ready.level;
+    db.phase = ready.phase;
+    db.difficulty = ready.difficulty;
+    db.room_index = ready.room_index;
+    db.lobby_room_id = ready.lobby_room_id;
+    db.sites = ready.sites;
+    db.hero_shop_num = shop_places;
+    const RaidPhaseRoom* room = RaidConfigManager::Instance().GetPhaseRoom({.phase = ready.phase,
+                                                                            .difficulty = ready.difficulty,
+                                                                            .room_id = ready.room_index,
+                                                                            .level = ready.level});
+    if (room) db.battle_level = room->battle_level;
+    db.raid_all_players.Clear();
+    for (const S2C_RaidReadyFinishPlayer& player : ready.players) {
+        db.raid_all_players[player.session_id] = {.session_id = player.session_id,
+                                                  .name = player.name,
+                                                  .image = player.image,
+                                                  .ornament_map = player.ornament_map};
+    }
+    for (const S2C_SimpleUserInfo& player : ready.other_room_players) {
+        db.raid_all_players[player.session_id] = player;
+    }
+    db.raid_random_seed = ready.random_seed;
+    battle.game_speed = 1;
+    MakeReadyForPlayers(ready.random_seed, ready.season_heroes, own_session_id);
+    if (auto* players = PlayerInGameManager::GetInstance<RaidPlayerInGameManager>())
+        players->InitData(db.battle_level, db.current_game_mode, ready.players);
+    MakeReadyForFrames(ready.all_frame, ready.current_frame);
 }
 
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id) {

@@ -6,6 +6,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
+#include "net/messages/raid.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
@@ -24,6 +25,8 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
 void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id);
 void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id);
 void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session_id);
+// One room of a raid. Its level was chosen by its phase.
+void ReadyRaidBattle(const S2C_RaidReadyFinish& ready, int32_t own_session_id);
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 // And where two sides fight, at the level that was chosen before.
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id);

@@ -31,7 +31,6 @@ namespace {
 // Banners of the battle screen.
 constexpr int32_t wave_boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
-constexpr int32_t limited_boss_tip = 22;
 constexpr int32_t last_enemies_tip = 150;  // frames
 
 constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
@@ -112,6 +111,7 @@ void WaveCore::Schedule(int32_t first_frame, const Part& part) {
         wave = row.wave;
         const int32_t frame = wave_start + row.spawn_enemy_time;
         AddRow(row, frame);
+        OnPlanned(row, wave_start);
         starts.resize(std::max<size_t>(starts.size(), static_cast<size_t>(wave)), frame);
         if (rules_.tells_plan) {
             EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue(row.enemy_id, frame - battle_start_frame_);
@@ -210,7 +210,7 @@ void WaveCore::Announce(EnemyMaker& maker) {
 }
 
 int32_t WaveCore::CountOf(const EnemyVO& enemy, int32_t players) {
-    if (!IsForPoints() || !IsFinalBoss(enemy)) return players;
+    if (!CountsEachFinalBoss() || !IsFinalBoss(enemy)) return players;
     if (player_count_by_final_boss_time_ == 0) {
         player_count_by_final_boss_time_ = enemy.type == EnemyType::FINAL_BOSS_2 ? 1 : players;
     }
@@ -276,17 +276,17 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
         case EnemyType::FINAL_BOSS_1:
         case EnemyType::FINAL_BOSS_2:
             if (rules_.shows == WaveRules::Shows::FinalBossesToo && IsFinalBoss(enemy)) {
-                ShowFinalBosses(IsForPoints() ? count : 1);
+                ShowFinalBosses(CountsEachFinalBoss() ? count : 1);
             }
             return;
         case EnemyType::LIMITED_TIME_BOSS:
-            if (IsForPoints() && !IsFreeField()) {
+            if (CountsEachFinalBoss() && !IsFreeField()) {
                 Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * count, count, enemy.drop_args);
-                ShowTip(limited_boss_tip, wave);
+                ShowTip(rules_.limited_boss_tip, wave);
             } else if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
                 Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, limited->second.hp, limited->second.count,
                      enemy.drop_args);
-                ShowTip(limited_boss_tip, wave);
+                ShowTip(rules_.limited_boss_tip, wave);
             }
             return;
         default:
@@ -298,12 +298,12 @@ bool WaveCore::IsFreeField() const {
     return IsMode(start_.game_mode, ModeFamily::bsyz);
 }
 
-bool WaveCore::FindWay(const EnemyRelease& release, EnemySpawn& spawn) const {
+bool WaveCore::FindWay(const EnemyRelease& release, EnemySpawn& spawn, const MakeEnemyDoorData* door) const {
     if (IsFreeField()) {
         ComeFromSide(release.door_index, release.enemy, spawn);
         return true;
     }
-    const MakeEnemyDoorData* door = GetDoorData(release.owner_session_id, release.door_index);
+    if (!door) door = GetDoorData(release.owner_session_id, release.door_index);
     if (!door) {
         engine::LogError("no door ", release.door_index, " for player ", release.owner_session_id);
         return false;
@@ -315,16 +315,26 @@ bool WaveCore::FindWay(const EnemyRelease& release, EnemySpawn& spawn) const {
     return true;
 }
 
-void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
-    EnemySpawn spawn;
-    if (!FindWay(release, spawn)) return;
+bool WaveCore::PrepareSpawn(const EnemyRelease& release, EnemySpawn& spawn,
+                            const MakeEnemyDoorData* door) const {
+    if (!FindWay(release, spawn, door)) return false;
     spawn.owner_session_id = release.owner_session_id;
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
     if (!IsMode(start_.game_mode, modes_without_growth)) spawn.player_count = player_count_;
     spawn.has_time_limit = rules_.has_time_limits;
     spawn.has_key_enemy_triggers = IsMode(start_.game_mode, modes_with_key_enemies);
-    SoldierSystem::Of(start_.game_mode)->MakeOfWave(spawn);
+    return true;
+}
+
+int32_t WaveCore::Instantiate(const EnemySpawn& spawn) const {
+    return SoldierSystem::Of(start_.game_mode)->MakeOfWave(spawn);
+}
+
+void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
+    EnemySpawn spawn;
+    if (!PrepareSpawn(release, spawn)) return;
+    Instantiate(spawn);
     if (IsMode(start_.game_mode, modes_with_book)) {
         StatisticsManager::Instance().AddEnemy(release.owner_session_id, release.enemy.prefab);
     }
@@ -354,7 +364,7 @@ void WaveCore::DoMakeBattleLastEnemy() {
 }
 
 int32_t WaveCore::GetFinalBossCount() const {
-    if (IsForPoints()) return player_final_boss_count_ * player_count_by_final_boss_time_;
+    if (CountsEachFinalBoss()) return player_final_boss_count_ * player_count_by_final_boss_time_;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t times = rules_.counts_boss_for_each && players ? players->GetInGamePlayerCount() : 1;
     return player_final_boss_count_ * times;

@@ -29,17 +29,19 @@ struct WaveRules {
     // What becomes of the waves behind that of the final boss. For points they come once it is dead, and by
     // then the players have won.
     enum class BehindBoss { Come, NeverCome, ForPoints } behind_boss = BehindBoss::Come;
-    bool ends_with_points = true;       // once the last of those who come for points has had its time
-    bool counts_boss_for_each = false;  // final bosses must fall once for each player
-    bool has_shared_boss = false;       // there are also final bosses that come once for all players
-    bool has_robots = false;            // some seats may be those of robots, whose session ids are negative
-    bool has_challenges = false;        // players may buy groups of enemies
-    bool has_super_enemies = false;     // among those, with luck
+    bool ends_with_points = true;         // once the last of those who come for points has had its time
+    bool counts_boss_for_each = false;    // final bosses must fall once for each player
+    bool counts_each_final_boss = false;  // of so many players as there were when the first one came
+    bool has_shared_boss = false;         // there are also final bosses that come once for all players
+    bool has_robots = false;              // some seats may be those of robots, whose session ids are negative
+    bool has_challenges = false;          // players may buy groups of enemies
+    bool has_super_enemies = false;       // among those, with luck
     bool shows_doors = false;
-    bool takes_all_ways = true;   // in turn, where several lead on from a door
-    bool stops_at_end = false;    // of the way from the door, even if others lead on
-    bool tells_plan = false;      // when each row begins
-    bool has_time_limits = true;  // for the bosses whose type says so
+    bool takes_all_ways = true;     // in turn, where several lead on from a door
+    bool stops_at_end = false;      // of the way from the door, even if others lead on
+    bool tells_plan = false;        // when each row begins
+    bool has_time_limits = true;    // for the bosses whose type says so
+    int32_t limited_boss_tip = 22;  // banner of the battle screen, when one of them comes
     // What the screens hear of the enemies that come.
     enum class Shows { Nothing, Sounds, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
 };
@@ -94,7 +96,15 @@ class WaveCore : public WaveMaker {
     virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
     // An enemy of this row has come for everybody.
     virtual void OnReleased(const WaveSVO&) {}
+    // This row has got its place in the plan. Its wave begins in this frame.
+    virtual void OnPlanned(const WaveSVO&, int32_t /*wave_start*/) {}
+    virtual int32_t Instantiate(const EnemySpawn& spawn) const;
     void MakeNormalEnemy(const EnemyRelease& release) const;
+    // Everything about one that comes through a door, or through this one. False, and a word in the log, when
+    // there is no such door.
+    bool PrepareSpawn(const EnemyRelease& release, EnemySpawn& spawn,
+                      const MakeEnemyDoorData* door = nullptr) const;
+    const BattleMap& Map() const { return *start_.map; }
     // Enemies are as strong as for so many players.
     void SetPlayerCount(int32_t count) { player_count_ = count; }
     void ShowFinalBosses(int32_t times) const;
@@ -119,13 +129,14 @@ class WaveCore : public WaveMaker {
     };
 
     bool IsForPoints() const { return rules_.behind_boss == WaveRules::BehindBoss::ForPoints; }
+    bool CountsEachFinalBoss() const { return IsForPoints() || rules_.counts_each_final_boss; }
     bool IsFinalBoss(const EnemyVO& enemy) const;
     engine::BigInt HealthOf(const EnemyVO& enemy) const;
     // Counts the bosses that such a row brings.
     void CountBosses(const WaveSVO& row);
     bool IsFreeField() const;
     // False, and a word in the log, when there is no such door.
-    bool FindWay(const EnemyRelease& release, EnemySpawn& spawn) const;
+    bool FindWay(const EnemyRelease& release, EnemySpawn& spawn, const MakeEnemyDoorData* door) const;
     void PlanDoors(int32_t first_frame, const Part& part);
     void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);

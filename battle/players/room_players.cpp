@@ -101,6 +101,18 @@ PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_Room
     return start;
 }
 
+PlayerRoomInfoVO RoomInfoOf(const S2C_RoomPlayerState& player) {
+    return {.session_id = player.session_id,
+            .ban_pool_card_list = player.ban_pool_card_list,
+            .map_skin = player.map_skin,
+            .is_blue_team = player.is_blue_team,
+            .ornament_map = player.ornament_map,
+            .image = player.image,
+            .hero_map = OwnedSkins(player),
+            .guild_id = player.guild_id,
+            .name = player.name};
+}
+
 void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player,
                                    const S2C_FormationEquipCombineBattleInfo& formations) {
     PlayerStart start = FullStartOf(level, mode, player);
@@ -266,15 +278,7 @@ void RoomPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
     for (const S2C_ReadyFinishPlayerState& entry : players) {
         const S2C_RoomPlayerState& info = entry.player;
         const engine::Shared<PlayerInGameVO> player = make_player_(battle_level, game_mode, info);
-        AddPlayer(player, {.session_id = info.session_id,
-                           .ban_pool_card_list = info.ban_pool_card_list,
-                           .map_skin = info.map_skin,
-                           .is_blue_team = info.is_blue_team,
-                           .ornament_map = info.ornament_map,
-                           .image = info.image,
-                           .hero_map = OwnedSkins(info),
-                           .guild_id = info.guild_id,
-                           .name = info.name});
+        AddPlayer(player, RoomInfoOf(info));
         if (rules().has_pets) AddPet(info);
         if (rules().fills_soul_shop) InGameShopManager::RefreshSoulShop(*player);
     }

@@ -19,6 +19,9 @@ using DrawPools = std::vector<std::vector<int32_t>>;
 // What modes take from the server's record that leave nothing of it out but formations.
 PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
 
+// The same for who looks at the room.
+PlayerRoomInfoVO RoomInfoOf(const S2C_RoomPlayerState& player);
+
 // A player who draws heroes from cards, side by side with others.
 class CoopPlayerInGameVO : public PlayerInGameVO {
   public:

@@ -3,6 +3,7 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/robots/robot_players.h"
 #include "config/managers/battles/robot_config_manager.h"
 
 namespace game {
@@ -12,8 +13,8 @@ void GveRobotManager::Init(const std::vector<int32_t>& sites) {
     const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
     const int32_t pads_of_seat = parts > 0 ? DitaiManager::Instance().GetDitaiLength() / parts : 0;
     for (size_t seat = 0; seat < sites.size(); ++seat) {
-        const PlayerInGameVO* player =
-            sites[seat] < 0 ? PlayerInGameManager::GetPlayer(sites[seat]) : nullptr;
+        const bool is_robot = sites[seat] < 0 || RaidRobotLevel(sites[seat]) > 0;
+        const PlayerInGameVO* player = is_robot ? PlayerInGameManager::GetPlayer(sites[seat]) : nullptr;
         const GveBotConfigVO* plan =
             player ? RobotConfigManager::Instance().GetGveBotConfigVO(player->robot_level) : nullptr;
         if (!plan) continue;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Robots who play side by side with people. Their session ids are negative.
+// Robots who play side by side with people. Their session ids are negative; in raids they are very high.
 class GveRobotManager : public tolvi::WorldSingleton<GveRobotManager> {
   public:
     // One for each such seat that has a player.

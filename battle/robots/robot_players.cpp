@@ -1,6 +1,7 @@
 #include "battle/robots/robot_players.h"
 
 #include "base/string_data.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "engine/core/text.h"
@@ -12,6 +13,11 @@ S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level) {
     return PlainRobot(session_id,
                       tolvi::StringData::Instance().GetString(engine::Concat("ROBOT_", robot_level, "_NAME")),
                       robot_level, config.GetGveBotConfigVO(robot_level), config.GetBasicCards());
+}
+
+int32_t RaidRobotLevel(int32_t session_id) {
+    constexpr int32_t plans = 3;
+    return session_id < first_companion ? 0 : 1 + (session_id - first_companion) % plans;
 }
 
 }  // namespace game

@@ -9,5 +9,7 @@ namespace game {
 // A robot who fights side by side with people, as a room tells of its players: with the heroes of its plan,
 // and the cards that all robots have.
 S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level);
+// In a raid, nobody is told who is a robot, and which: it shows in their ids. 0 for people.
+int32_t RaidRobotLevel(int32_t session_id);
 
 }  // namespace game

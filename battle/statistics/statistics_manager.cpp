@@ -29,6 +29,7 @@ void StatisticsManager::Init(const tolvi::FixedArray<PlayerStatisVO::RoomInfo>& 
     ListenToBattle();
     raid_phase_2_mistake_ = false;
     raid_phase_1_full_hp_ = true;
+    raid_hero_be_hit_ = false;
     play_start_time_ = tolvi::Utils::GetCurrentMillisecond();
     init_finish_ = true;
 }
@@ -44,6 +45,7 @@ void StatisticsManager::Clear() {
     current_wave_start_time_index_ = 0;
     raid_phase_2_mistake_ = false;
     raid_phase_1_full_hp_ = true;
+    raid_hero_be_hit_ = false;
 }
 
 void StatisticsManager::ListenToBattle() {

@@ -59,8 +59,9 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     std::vector<StatisVO> GetPlayerTotalDamageSTA() const;
     std::vector<StatisVO> GetPlayerTotalKillCountSTA() const;
     PlayerFinalBossDamageRankVO GetPlayerFinalBossDamageRankVO(int32_t session_id) const;
-    bool raid_phase_2_mistake() const { return raid_phase_2_mistake_; }  // firing a cannon has failed
-    bool raid_phase_1_full_hp() const { return raid_phase_1_full_hp_; }  // no base was hit
+    bool raid_phase_2_mistake() const { return raid_phase_2_mistake_; }      // firing a cannon has failed
+    bool raid_phase_1_full_hp() const { return raid_phase_1_full_hp_; }      // no base was hit
+    bool raid_l_2_phase_1_hero_be_hit() const { return raid_hero_be_hit_; }  // by the cannon of an enemy
 
     // All others belong to the battle, which tells of everything here.
     void InitPlayerGold(int32_t session_id, int32_t value);
@@ -118,6 +119,7 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     // The base of a side was hit.
     void SetPlayerHP(int32_t session_id, bool is_blue, int32_t current_hp, int32_t total_hp);
     void UpdateWaveData(int32_t wave, int32_t time_index);
+    void UpdateRaidHeroBeHit() { raid_hero_be_hit_ = true; }
 
     // When the battle is decided.
     void FailByFinalBoss(int32_t session_id);
@@ -150,7 +152,7 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     tolvi::Cell<int32_t> current_wave_ = -1;
     tolvi::Cell<int32_t> current_wave_start_time_index_ = -1;  // frame
     tolvi::Cell<int64_t> play_start_time_ = 0;
-    tolvi::Cell<bool> raid_phase_2_mistake_ = false, raid_phase_1_full_hp_ = true;
+    tolvi::Cell<bool> raid_phase_2_mistake_ = false, raid_phase_1_full_hp_ = true, raid_hero_be_hit_ = false;
     tolvi::ConcurrentRefDictionary<int32_t, Player> players_;
     tolvi::ConcurrentList<int32_t> session_ids_;  // of those
 };

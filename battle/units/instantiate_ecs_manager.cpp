@@ -1,5 +1,6 @@
 #include "battle/units/instantiate_ecs_manager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/async_action_manager.h"
@@ -17,6 +18,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/raid/raid_events.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -214,6 +216,42 @@ int32_t InstantiateEcsManager::InstantiateVirtualEnemy(EnemySpawn spawn) {
     spawn.has_reward = false;
     spawn.has_time_limit = false;
     return InstantiateGVEEnemy(spawn);
+}
+
+int32_t InstantiateEcsManager::InstantiateRaidEnemy(EnemySpawn spawn, int32_t door_group_index) {
+    const int32_t type = spawn.config->type, owner = spawn.owner_session_id;
+    spawn.has_time_limit = false;
+    spawn.is_seen = type != EnemyType::PHASE_3_BOSS;
+    const int32_t smid = InstantiateGVEEnemy(spawn);
+    const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
+    if (!health) return smid;
+    const BigInt total_hp = health->total_hp;
+    switch (type) {
+        case EnemyType::FINAL_DAMAGE_ENEMY:
+        case EnemyType::PHASE_3_BOSS:
+            EVENT_DEFINE::ADD_PHASE_3_BOSS.Raise(smid, owner, total_hp, door_group_index);
+            break;
+        case EnemyType::LIMITED_TIME_BOSS:
+            EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(smid, spawn.config->drop_args, owner);
+            break;
+        case EnemyType::CANNON_READY_BOSS:
+            EVENT_DEFINE::ADD_RANNON_BOSS.Raise(smid, owner, total_hp);
+            Show(EVENT_DEFINE::RAID_CREATE_CANNON_HP, smid, total_hp);
+            break;
+        case EnemyType::PHASE_3_BOSS_CLONE: {
+            const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+            const auto seat = std::find(sites.begin(), sites.end(), owner);
+            EVENT_DEFINE::ADD_PHASE_3_BOSS_CLONE.Raise(
+                smid, total_hp, owner, seat == sites.end() ? -1 : static_cast<int32_t>(seat - sites.begin()));
+            break;
+        }
+        case EnemyType::ALCHEMY_EQUIP_BOSS:
+            Show(EVENT_DEFINE::RAID_CREATE_DISPLE_ENEMY(owner));
+            break;
+        default:
+            break;
+    }
+    return smid;
 }
 
 int32_t InstantiateEcsManager::InstantiateBSYZEnemy(const EnemySpawn& spawn) {

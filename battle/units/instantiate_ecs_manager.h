@@ -121,6 +121,9 @@ class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager
     int32_t InstantiateGVEReviveEnemy(EnemySpawn spawn);
     // Nobody sees it, and it is worth nothing: it carries the triggers of something on the map.
     int32_t InstantiateVirtualEnemy(EnemySpawn spawn);
+    // The same in a raid: whoever follows its bosses and clones hears of them at once. Those that only its
+    // scene shows stay unseen.
+    int32_t InstantiateRaidEnemy(EnemySpawn spawn, int32_t door_group_index);
     // For the modes in which a city is besieged.
     int32_t InstantiateBSYZEnemy(const EnemySpawn& spawn);
     int32_t InstantiateJSKPEnemy(const EnemySpawn& spawn);

@@ -24,9 +24,10 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& args = 
     return tolvi::StringData::Instance().GetString(key, args);
 }
 
-std::string NameOf(const RaidPhaseId& phase) {
-    return Concat(phase.level, "-", phase.phase + 1, "  ",
-                  TextOf(Concat("RAID_PHASE_", phase.level, '_', phase.phase)));
+std::string NameOf(const RaidPhaseId& id) {
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(id.phase, id.level, id.difficulty);
+    return Concat(id.level, "-", id.phase + 1, "  ", TextOf(FieldOf(phase, &RaidPhases::phase_name)));
 }
 
 std::string_view DragonOf(int32_t level) {
@@ -38,13 +39,14 @@ std::string_view DragonOf(int32_t level) {
 HostedRow RowOf(const RaidPhases& phase) {
     const RaidPhaseId id{phase.level, phase.phase, phase.difficulty};
     const std::optional<RaidPhaseId> missing = RaidProgress::Missing(id);
-    HostedRow row{.picture = std::string(DragonOf(phase.level)),
-                  .name = NameOf(id),
-                  .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)})
-                                  : TextOf("RAID_ROOMS", {Concat(phase.number.size())}),
-                  .desc = TextOf(Concat("RAID_PHASE_", phase.level, '_', phase.phase, "_BEGIN")),
-                  .start_text = TextOf("RAID_START"),
-                  .start = [id] { StartRaid(id.level, id.phase, id.difficulty); }};
+    HostedRow row{
+        .picture = std::string(DragonOf(phase.level)),
+        .name = NameOf(id),
+        .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)})
+                        : TextOf("RAID_ROOMS", {Concat(phase.number.size())}),
+        .desc = TextOf(phase.phase_desc),
+        .start_text = TextOf("RAID_START"),
+        .start = [id] { FindBattle("raid")->start(id.level * 100 + id.phase * 10 + id.difficulty); }};
     if (missing) row.state = HostedRow::State::Locked;
     if (RaidProgress::IsWon(id)) row.state = HostedRow::State::Done;
     if (const RaidShowRewards* rewards =

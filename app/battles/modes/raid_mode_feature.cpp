@@ -1,10 +1,23 @@
+#include "app/battles/battle_handlers.h"
+#include "app/battles/battle_view.h"
+#include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/game.h"
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/progress/raid_progress.h"
+#include "base/invoke_delegate_manager.h"
+#include "battle/commands/quitting_commands.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "battle/raid/raid_data.h"
+#include "battle/raid/raid_events.h"
+#include "config/managers/levels/raid_config_manager.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
+#include "ui/main/hall_mode.h"
 
-// Raids, of which only the way back is there: their battles are still to come.
+// Raids: several rooms fight at the same time, and what one does changes the fights of the others.
 namespace game {
 
 namespace {
@@ -12,31 +25,115 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
+// ---- the way in
+
+const RaidPhaseRoom* RoomOf(const S2C_RaidStartBattleInfo& raid) {
+    return RaidConfigManager::Instance().GetPhaseRoom({.phase = raid.phase,
+                                                       .difficulty = raid.difficulty,
+                                                       .room_id = raid.room_index,
+                                                       .level = raid.level});
+}
+
+void Begin(const S2C_RaidStartBattleInfo& raid) {
+    constexpr BattleStartRow start{ask::RAID_READY_FINISH, GameMode::raid, BattleServer::ItsOwnAlone};
+    BattleEntry::Instance().Start(start,
+                                  {.battle_room_id = raid.room_id,
+                                   .ip_address = raid.ip_address,
+                                   .port = raid.port,
+                                   .battle_level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)});
+}
+// Where the rooms meet, everybody sees for a moment that it begins.
+void TakeStart(const S2C_MessageVO& message) {
+    constexpr float countdown = 4;  // seconds
+    const Game* game = Game::Instance();
+    if (!game || game->IsState("GAME_STATE_PLAYING")) return;
+    const S2C_RaidStartBattleInfo raid = message.GetData<S2C_RaidStartBattleInfo>();
+    if (!game->IsState("GAME_STATE_RAID")) return Begin(raid);
+    EVENT_DEFINE::RAID_BATTLE_TIMING_START.Raise();
+    tolvi::InvokeDelegateManager::Instance().InvokeDelegate([raid] { Begin(raid); }, countdown);
+}
+
+// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty: 42, 421.
+void StartAlone(int32_t digits) {
+    constexpr int32_t first_phase = 10, usual_difficulty = 1;
+    if (digits <= 0) digits = first_phase;
+    if (digits < 100) digits = digits * 10 + usual_difficulty;
+    const S2C_RaidStartBattleInfo raid{
+        .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
+    BattleReadyManager::Instance().raid_battle_info = raid;
+    StartTraining(GameMode::raid, FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level),
+                  ask::RAID_READY_FINISH);
+}
+
+// ---- the way back
+
+// The other rooms go on without the player.
+void Quit() {
+    BattleSyncFrameManager::Instance().SendPlayerAction(command::quit_game());
+    RaidGameDataInBattleManager::Instance().ForceGameOver();
+}
+
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void Leave(SettlementState& settlement) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
     settlement.LeadTo("GAME_STATE_RAID");
 }
+void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenRaidResult(settlement.End().IsWon());
+}
+constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
+                              .finale = PlayRaidFinale,
+                              .level_name = NameOfLevel,
+                              .open_result = OpenRaid,
+                              .leave = Leave};
 constexpr SettlementRow settlement{
     .finale = PlayRaidFinale,
     .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
     .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
     .ask = Ask<ask::RAID_BATTLE_REPORT>,
+    .practice = &alone,
     .level_name = NameOfLevel,
-    .open_result = [](SettlementUI& screen,
-                      const SettlementState& settlement) { screen.OpenRaidResult(settlement.End().IsWon()); },
+    .open_result = OpenRaid,
     .leave = Leave};
 
+// ---- all of it
+
+constexpr HallMode card{.order = 95,
+                        .state = "GAME_STATE_RAID",
+                        .function = static_cast<int32_t>(GameMode::raid),
+                        .name = "HALL_RAID",
+                        .note = "HALL_RAID_NOTE",
+                        .landscape = "backdrop/raid",
+                        .figure = "hero/601100",
+                        .icon = "dragon-head",
+                        .color = engine::Hex(0xff7a62),
+                        .kind = HallMode::Kind::Together};
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::raid,
+     .hear =
+         [](BattleView& view) {
+             view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
+         },
+     .leave = Quit,
+     .card = &card},
+};
+constexpr BattleRow battles[] = {{"raid", StartAlone}};
+constexpr MessageHandler handlers[] = {
+    {answer::RAID_START_BATTLE, TakeStart},
+    {answer::RAID_READY_FINISH, TakePlayers<ReadyRaidBattle>},
+};
 constexpr CanvasRow canvases[] = {SceneCanvas<RaidBattleSceneCanvasUI>("battle", 1)};
 constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_RAID_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature raid_mode{.canvases = canvases, .states = states};
+extern const Feature raid_mode{
+    .canvases = canvases, .states = states, .handlers = handlers, .modes = modes, .battles = battles};
 }
 
 }  // namespace game

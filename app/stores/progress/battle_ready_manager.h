@@ -10,6 +10,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/guild_war.h"
+#include "net/messages/raid.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 
@@ -55,6 +56,7 @@ struct BattleReady {
     S2C_MeZombieStartMqCheck jskp_battle_info;
     S2C_EndlessGVEReadyFinishData endless_replay_data;
     S2C_ReadyFinishData gve_replay_data;
+    S2C_RaidStartBattleInfo raid_battle_info;
     S2C_TowerEnterBattleNode tower_battle_info;
     S2C_StoneStoryStartMqCheck stone_battle_info;
     int32_t stone_hero_id = 0;

@@ -89,6 +89,10 @@ void SoldierSystem::KillAlllEnemy() {
     for (const int32_t smid : GetAllSoilder()) Kill(smid);
 }
 
+void SoldierSystem::KillEnemyBySmid(int32_t soilder_smid) {
+    Kill(soilder_smid);
+}
+
 void SoldierSystem::PlayerQuitBattle(int32_t session_id) {
     for (const int32_t smid : GetAllSoilder()) {
         const EnemyConfigComponent* config =

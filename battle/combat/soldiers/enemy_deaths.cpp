@@ -7,6 +7,7 @@
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
+#include "battle/raid/raid_events.h"
 #include "battle/units/ecs_data_manager.h"
 
 namespace game {
@@ -83,6 +84,30 @@ void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
         EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(true, enemy.attack);
     }
     LeaveThings(soldiers, enemy);
+}
+
+void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
+    const int32_t type = enemy.enemy_type();
+    if (dead_type == GVESoldierSystem::SOLDIER_DEAD_TYPE_PATHEND) {
+        if (type == EnemyType::GOLD_BOSS) return LeaveThings(soldiers, enemy);
+        const bool is_last_boss = type == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss();
+        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(is_last_boss, enemy.attack);
+        EVENT_DEFINE::RAID_L4_P3_PLAYER_UNDER_ATTACK.Raise(enemy.owner_smid, is_last_boss, enemy.attack);
+        return;
+    }
+    switch (type) {
+        case EnemyType::WAVE_BOSS:
+            return LeaveThings(soldiers, enemy);
+        case EnemyType::FINAL_BOSS_1:
+            if (soldiers.IsLastBoss()) soldiers.Win();
+            return;
+        case EnemyType::CANNON_READY_BOSS:
+            return EVENT_DEFINE::KILL_CANNON_READY_BOSS.Raise(enemy.smid);
+        case EnemyType::PHASE_3_BOSS_CLONE:
+            return EVENT_DEFINE::RAID_CLONE_BOSS_DEAD.Raise(enemy.smid);
+        default:
+            return;
+    }
 }
 
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {

@@ -20,6 +20,8 @@ void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, i
 void TeamScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // The same where those who arrive hurt the players' base. Soldiers pay all the same.
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// In a raid: whoever arrives hurts what the room defends, and its phase hears of the rest.
+void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

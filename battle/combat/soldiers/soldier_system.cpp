@@ -50,6 +50,7 @@ void SoldierSystem::Init(const BattleStart& start) {
     Clear();
     start_ = start;
     EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&SoldierSystem::KillAlllEnemy>(this));
+    EVENT_DEFINE::KILL_ENEMY_BY_SMID.Listen(engine::Bind<&SoldierSystem::KillEnemyBySmid>(this));
     init_finish_ = true;
 }
 
@@ -243,6 +244,7 @@ void SoldierSystem::ForgetDead() {
 void SoldierSystem::Clear() {
     init_finish_ = false;
     EVENT_DEFINE::KILL_ALL_ENEMY.Ignore(engine::Bind<&SoldierSystem::KillAlllEnemy>(this));
+    EVENT_DEFINE::KILL_ENEMY_BY_SMID.Ignore(engine::Bind<&SoldierSystem::KillEnemyBySmid>(this));
     solid_list_.Clear();
     add_solider_list_.clear();
     remove_solider_list_.clear();

@@ -59,6 +59,7 @@ class SoldierSystem {
 
     // They die in their next update.
     void KillAlllEnemy();
+    void KillEnemyBySmid(int32_t soilder_smid);
     // All on the side of a player who leaves, but for the final bosses.
     void PlayerQuitBattle(int32_t session_id);
 

@@ -216,6 +216,16 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
     return 1;
 }
 
+void InGameShopManager::LevelDownHeroInBattleByDitais(int32_t session_id,
+                                                      const std::vector<int32_t>& ditais) {
+    const Actor actor(session_id);
+    if (!actor) return;
+    for (const int32_t pad : ditais) {
+        const tolvi::Cell<int32_t>* hero = actor.vo->heroInBattleDitaiIndex.TryGetRefValue(pad);
+        if (hero) LevelDownHeroInBattle(session_id, *hero, 1);
+    }
+}
+
 int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_id, int32_t new_hero_star) {
     const Shared<BasicHero> old = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!old || old->IsState(BasicHero::HERO_STATE_JUMP)) return 0;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <vector>
 
 namespace game {
 
@@ -40,6 +41,8 @@ int32_t DoMakeHero(int32_t session_id, int32_t hero_config_id, int32_t star, int
 int32_t DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_id, int32_t new_hero_star);
 int32_t DeleteHero(int32_t session_id, int32_t hero_smid);
 int32_t LevelDownHeroInBattle(int32_t session_id, int32_t hero_smid, int32_t reduce_star);
+// A star less for each of the player's heroes on these pads.
+void LevelDownHeroInBattleByDitais(int32_t session_id, const std::vector<int32_t>& ditais);
 
 }  // namespace InGameShopManager
 

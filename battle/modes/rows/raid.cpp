@@ -1,8 +1,42 @@
+#include "battle/loop/battle_game_event_manager.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/players/raid_players.h"
+#include "battle/raid/raid_data.h"
+#include "battle/raid/raid_sync.h"
+#include "battle/raid/raid_waves.h"
+#include "battle/robots/gve_robot_manager.h"
 
 namespace game {
 
 namespace {
+
+constexpr const BattleManager* managers[] = {
+    &battle_manager<RaidGameDataInBattleManager>, &battle_manager<RaidSyncMeaasgeManager>,
+    &battle_manager<RaidMakeEnemyManager>, &battle_manager<BattleGameEventManager>,
+    &battle_manager<GveRobotManager>};
+
+void Init(const BattleStart& start) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const RaidRoom room{.level = battle.level,
+                        .phase = battle.phase,
+                        .difficulty = battle.difficulty,
+                        .room_index = battle.room_index,
+                        .room_states = battle.room_states};
+    RaidGameDataInBattleManager::Instance().Init(start, room);
+    RaidSyncMeaasgeManager::Instance().Init(room);
+    RaidMakeEnemyManager::Instance().Init(start);
+    BattleGameEventManager::Instance().Init(start.game_mode);
+    GveRobotManager::Instance().Init(battle.sites);
+}
+
+constexpr BattleParts battle = [] {
+    BattleParts parts =
+        CommonParts<RaidPlayerInGameManager, RaidGameDataInBattleManager, RaidMakeEnemyManager>(Init,
+                                                                                                RaiderDead);
+    parts.managers = managers;
+    parts.has_robot_queue = true;
+    return parts;
+}();
 
 constexpr Settlement settlement{.state = "GAME_STATE_RAID_SETTLEMENT"};
 
@@ -13,7 +47,7 @@ constexpr ModeRow rows[] = {
      .settlement = settlement,
      .tables = TablesOf<RaidBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = nullptr},
+     .battle = &battle},
 };
 
 }  // namespace

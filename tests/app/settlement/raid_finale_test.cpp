@@ -4,6 +4,7 @@
 
 #include "app/battles/battle_end.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "tests/engine/ui/ui_test.h"

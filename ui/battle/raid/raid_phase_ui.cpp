@@ -12,6 +12,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_sync.h"
 #include "config/constants/battle_define.h"
+#include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -43,9 +44,10 @@ const RaidScreenRow* FindScreen(int32_t level, int32_t phase) {
     return nullptr;
 }
 
-std::string TextOfPhase(std::string_view ending) {
-    return tolvi::StringData::Instance().GetString(
-        Concat("RAID_PHASE_", Raid().level, '_', Raid().phase, ending));
+std::string TextOfPhase(std::string RaidPhases::*key) {
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(Raid().phase, Raid().level, Raid().difficulty);
+    return phase ? tolvi::StringData::Instance().GetString(phase->*key) : std::string();
 }
 
 }  // namespace
@@ -57,8 +59,8 @@ void RaidBattlePhaseUI::OnShow() {
 
 void RaidBattlePhaseUI::InitData() {
     const RaidScreenRow* row = FindScreen(Raid().level, Raid().phase);
-    phase_text->SetValue(
-        tolvi::StringData::Instance().GetString("RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase("")}));
+    phase_text->SetValue(tolvi::StringData::Instance().GetString(
+        "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)}));
     Explain();
     if (!row) return engine::LogError("Phase ", Raid().level, '.', Raid().phase, " has no screen");
     const engine::WidgetClass& view = row->view();
@@ -71,8 +73,8 @@ void RaidBattlePhaseUI::InitData() {
 
 void RaidBattlePhaseUI::Explain() {
     constexpr double stays = 8;
-    begin_title->SetValue(TextOfPhase(""));
-    begin_text->SetValue(TextOfPhase("_BEGIN"));
+    begin_title->SetValue(TextOfPhase(&RaidPhases::phase_name));
+    begin_text->SetValue(TextOfPhase(&RaidPhases::phase_desc));
     begin_gob.SetActive(true);
     explains_until_ = engine::Runtime::Current().Clock().total + stays;
 }

@@ -14,8 +14,7 @@ namespace game {
 //
 // Whatever happens in the phase, it hears from its creation on, also while it's hidden (ListenForLife). Who
 // comes late gets the present state by the same events, so it bears each of them twice.
-// What the phase is about stands in cn.raid.json: its name, RAID_PHASE_2_1, and, in one line for who begins
-// it, RAID_PHASE_2_1_BEGIN.
+// What the phase is about, in one line for who begins it, stands in raid_config.json.
 class RaidPhaseUI : public BasicUIScreen {
   public:
     // Once, as the phase begins. The own player is there.

@@ -1,0 +1,94 @@
+#include "battle/local_server/raid_ready.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/raid/raid_records.h"
+#include "battle/robots/robot_players.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
+#include "config/managers/battles/robot_config_manager.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/lookup.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t own_room = 0;
+constexpr int32_t most_seats = 4;  // of a room
+
+// Who brings all his heroes.
+S2C_RaidReadyFinishPlayer RaiderOf(const S2C_RoomPlayerState& player) {
+    S2C_RaidReadyFinishPlayer raider{.session_id = player.session_id,
+                                     .name = player.name,
+                                     .image = player.image,
+                                     .level = player.level,
+                                     .ornament_map = player.ornament_map,
+                                     .gve_hero_list = player.gve_hero_list,
+                                     .total_quality = player.total_quality,
+                                     .wealth_warehouse_level = player.wealth_warehouse_level};
+    for (const int32_t hero : player.gve_hero_list.Keys()) raider.selected_heroes.push_back(hero);
+    return raider;
+}
+
+S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
+    S2C_RaidReadyFinishPlayer player{.session_id = battle.session_id,
+                                     .name = battle.name,
+                                     .image = battle.image,
+                                     .level = battle.level,
+                                     .equips = battle.pet_gear,
+                                     .equip_combine_list = battle.formulas,
+                                     .endless_talent_skill_map = battle.endless_talents,
+                                     .gve_hero_list = battle.hero_infos,
+                                     .hero_soul_unblock = battle.hero_soul_unlock,
+                                     .hero_soul_map = battle.hero_souls,
+                                     .total_quality = battle.total_quality,
+                                     .wealth_warehouse_level = -1};
+    for (const int32_t hero : battle.hero_infos.Keys()) player.selected_heroes.push_back(hero);
+    return player;
+}
+
+// Robots have the highest ids: the smallest one decides what bosses do.
+S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
+    const int32_t number = room * most_seats + seat;
+    return RaiderOf(GveRobotPlayer(first_companion + number, RaidRobotLevel(first_companion + number)));
+}
+
+}  // namespace
+
+S2C_RaidReadyFinish RaidReadyOf(const PreparedBattle& battle, int32_t room_index) {
+    const S2C_RaidStartBattleInfo& raid = battle.raid;
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(raid.phase, raid.level, raid.difficulty);
+    const std::vector<int32_t>& seats = FieldOf(phase, &RaidPhases::number);
+    S2C_RaidReadyFinish ready{.random_seed = battle.random_seed,
+                              .phase = raid.phase,
+                              .room_index = room_index,
+                              .season_heroes = battle.season_heroes,
+                              .lobby_room_id = battle.room_id,
+                              .level = raid.level,
+                              .difficulty = raid.difficulty};
+    for (size_t room = 0; room < seats.size(); ++room) {
+        ready.room_states.push_back(static_cast<int32_t>(RaidRoomState::STARTED));
+        for (int32_t seat = 0; seat < std::min(seats[room], most_seats); ++seat) {
+            const auto index = static_cast<int32_t>(room);
+            S2C_RaidReadyFinishPlayer player =
+                index == own_room && seat == 0 ? OwnPlayer(battle) : Robot(index, seat);
+            for (const int32_t hero : player.selected_heroes) {
+                if (!Has(ready.season_heroes, hero)) ready.season_heroes.push_back(hero);
+            }
+            if (index == room_index) {
+                ready.sites.push_back(player.session_id);
+                ready.players.push_back(std::move(player));
+            } else {
+                ready.other_room_players.push_back({.session_id = player.session_id,
+                                                    .name = player.name,
+                                                    .image = player.image,
+                                                    .ornament_map = player.ornament_map});
+            }
+        }
+    }
+    return ready;
+}
+
+}  // namespace game
