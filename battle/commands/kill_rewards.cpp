@@ -20,6 +20,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/enemies.h"
 

@@ -17,20 +17,6 @@ namespace {
 constexpr int32_t own_room = 0;
 constexpr int32_t most_seats = 4;  // of a room
 
-// Who brings all his heroes.
-S2C_RaidReadyFinishPlayer RaiderOf(const S2C_RoomPlayerState& player) {
-    S2C_RaidReadyFinishPlayer raider{.session_id = player.session_id,
-                                     .name = player.name,
-                                     .image = player.image,
-                                     .level = player.level,
-                                     .ornament_map = player.ornament_map,
-                                     .gve_hero_list = player.gve_hero_list,
-                                     .total_quality = player.total_quality,
-                                     .wealth_warehouse_level = player.wealth_warehouse_level};
-    for (const int32_t hero : player.gve_hero_list.Keys()) raider.selected_heroes.push_back(hero);
-    return raider;
-}
-
 S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
     S2C_RaidReadyFinishPlayer player{.session_id = battle.session_id,
                                      .name = battle.name,
@@ -55,6 +41,19 @@ S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
 }
 
 }  // namespace
+
+S2C_RaidReadyFinishPlayer RaiderOf(const S2C_RoomPlayerState& player) {
+    S2C_RaidReadyFinishPlayer raider{.session_id = player.session_id,
+                                     .name = player.name,
+                                     .image = player.image,
+                                     .level = player.level,
+                                     .ornament_map = player.ornament_map,
+                                     .gve_hero_list = player.gve_hero_list,
+                                     .total_quality = player.total_quality,
+                                     .wealth_warehouse_level = player.wealth_warehouse_level};
+    for (const int32_t hero : player.gve_hero_list.Keys()) raider.selected_heroes.push_back(hero);
+    return raider;
+}
 
 S2C_RaidReadyFinish RaidReadyOf(const PreparedBattle& battle, int32_t room_index) {
     const S2C_RaidStartBattleInfo& raid = battle.raid;

@@ -216,7 +216,7 @@ void RaidGameDataInBattleManager::RealGameOver(bool is_blue_win) {
                                 .be_hit = statistics.raid_l_2_phase_1_hero_be_hit()};
     for (const int32_t session_id : statistics.GetPlayerStaisSmids()) {
         const Shared<PlayerStatisVO> player = statistics.GetPlayerStaisVO(session_id);
-        if (player) result.used_heroes[session_id] = ExportBattleHeroStatistics(*player);
+        if (player) result.used_heroes[session_id] = StatisticsExports::ExportBattleHeroStatistics(*player);
     }
     EVENT_DEFINE::RAID_BATTLE_RESULT.Raise(result);
     if (is_blue_win) Show(EVENT_DEFINE::RAID_WAIT_WIN, true);

@@ -12,12 +12,14 @@
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
 #include "battle/combat/soldiers/soldier_system.h"
+#include "battle/local_server/raid_ready.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/players/jskp_players.h"
+#include "battle/players/raid_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "engine/core/deferred_free.h"
@@ -42,6 +44,15 @@ void TestNet::SendSupplement(const S2C_FrameSupplement& frames) const {
 int TestNet::Count(int32_t type) const {
     return static_cast<int>(
         std::count_if(sent.begin(), sent.end(), [&](const Sent& one) { return one.type == type; }));
+}
+
+std::vector<D2D_CommondVO> TestNet::NewCommands() {
+    std::vector<D2D_CommondVO> commands;
+    for (; taken_ < sent.size(); ++taken_) {
+        if (sent[taken_].type != C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION) continue;
+        commands.push_back(sent[taken_].data.Get<C2S_SyncAction>().action.cmds);
+    }
+    return commands;
 }
 
 std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
@@ -116,6 +127,23 @@ BattleSpawnsConfigVO TestBattle::SampleSpawns() {
     return file;
 }
 
+namespace {
+
+void SetRaid(const TestBattle::Options& options) {
+    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    db.level = options.raid.level;
+    db.phase = options.raid.phase;
+    db.difficulty = options.raid.difficulty;
+    db.room_index = options.raid.room_index;
+    db.room_states = options.raid.room_states;
+    db.raid_random_seed = options.seed;
+    for (int32_t id = 1; id <= options.raid.RoomCount() * options.players; ++id) {
+        db.raid_all_players[id].session_id = id;
+    }
+}
+
+}  // namespace
+
 TestBattle::TestBattle(const Options& options)
     : world_(options.world ? options.world : std::make_shared<engine::World>()),
       has_thread_(options.has_thread) {
@@ -132,13 +160,15 @@ TestBattle::TestBattle(const Options& options)
 
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
-    const int32_t self = std::max(options.client, 1);
+    const bool is_raid = IsMode(options.mode, ModeFamily::raid);
+    const int32_t first = is_raid ? options.raid.room_index * options.players + 1 : 1;
+    const int32_t self = std::max(options.client, first);
     battle.current_session_id = self;
     battle.game_speed = options.game_speed;
 
     std::vector<S2C_TowerBattlePlayerInfo> players;
     std::vector<S2C_ReadyFinishPlayerState> room_players;
-    for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
+    for (int32_t session_id = first; session_id < first + options.players; ++session_id) {
         battle.userDB.sites.push_back(session_id);
         players.push_back(options.player);
         players.back().session_id = session_id;
@@ -152,6 +182,7 @@ TestBattle::TestBattle(const Options& options)
         battle.userDB.sites.push_back(mate.session_id);
         room_players.push_back({mate});
     }
+    if (is_raid) SetRaid(options);
     tolvi::FakeRandom::SetRandomSeed(options.seed);
     tolvi::LazyStateMachineGuidUtils::Clear();
     PlayerInGameManager::CreatInstance(options.mode);
@@ -162,6 +193,12 @@ TestBattle::TestBattle(const Options& options)
         cities->InitData(options.battle_level, options.mode, room_players, options.monsters);
     } else if (auto* rooms = dynamic_cast<RoomPlayerInGameManager*>(manager)) {
         rooms->InitData(options.battle_level, options.mode, room_players);
+    } else if (auto* raids = dynamic_cast<RaidPlayerInGameManager*>(manager)) {
+        std::vector<S2C_RaidReadyFinishPlayer> raiders;
+        for (const S2C_ReadyFinishPlayerState& player : room_players) {
+            raiders.push_back(RaiderOf(player.player));
+        }
+        raids->InitData(options.battle_level, options.mode, raiders);
     }
     frames.Init();
     Script(options.missed_script);

@@ -10,6 +10,7 @@
 
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
+#include "battle/raid/raid_vo.h"
 #include "config/records/enemies.h"
 #include "engine/core/world.h"
 #include "net/messages/tower.h"
@@ -46,9 +47,12 @@ class TestNet : public INetManager {
         return {};
     }
     int Count(int32_t type) const;
+    // What the client's player has done, and what it tells other rooms, since the last call.
+    std::vector<D2D_CommondVO> NewCommands();
 
   private:
     Handler handler_;
+    size_t taken_ = 0;
 };
 
 // A whole battle without a thread, a server or a screen, in a world of its own: make several and step them in
@@ -77,7 +81,9 @@ class TestBattle {
         BattleSpawnsConfigVO spawns = SampleSpawns();
         std::vector<int32_t> season_heroes = {};  // without whom there are no bonds in room modes
         std::vector<std::string> monsters = {};   // of who leads them against cities
-        engine::Fixed game_speed = 1;             // 30 shows nothing
+        // Which room of a raid it is. Session ids go on from room to room: 1 and 2, 3 and 4...
+        RaidRoom raid = {.level = 1, .difficulty = 1, .room_states = {1}};
+        engine::Fixed game_speed = 1;  // 30 shows nothing
         // Whether it plays on a thread of its own, as for players, beside whatever the test does with its
         // state.
         bool has_thread = false;

@@ -16,6 +16,7 @@
 #include "battle/units/unit_records.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
+#include "tests/battle/raid/test_raid.h"
 #include "tests/battle/random/random_tables.h"
 #include "tests/support/table_file.h"
 
@@ -152,6 +153,14 @@ int32_t Card(const Mind& mind) {
     return mind.dice.Pick(mind.player.hero_backpack.GetReadOnlyArray());
 }
 
+// A room's result would end most raids at once.
+int32_t RaidMessage(const Mind& mind) {
+    return mind.dice.Roll(1, 30);
+}
+int32_t One(const Mind&) {
+    return 1;
+}
+
 struct Move {
     Code code;
     int32_t weight;  // how often it comes to mind
@@ -232,6 +241,19 @@ const Move moves[] = {
     {Code::set_use_skill_type, 2, {Hero, Few}},
     {Code::hand_use_skill, 2, {Hero, Place, None, Place}},
     {Code::hand_use_skill_to_hero, 1, {Hero, Few}},
+    {Code::raid_make_cannon_ready_enemy, 2, {}},
+    {Code::agree_raid_make_cannon_ready_enemy, 4, {Few}},
+    {Code::add_debuff_to_boss, 2, {}},
+    {Code::raid_update_choose_symbol, 2, {Few}},
+    {Code::raid_set_effective_damage_type, 1, {Few}},
+    {Code::raid_set_choose_shield, 1, {}},
+    {Code::raid_start_change_shield, 1, {}},
+    {Code::raid_change_shield, 1, {Few}},
+    {Code::accept_available_task, 2, {}},
+    {Code::refresh_available_task, 1, {}},
+    {Code::raid_l4_p3_vote, 3, {Few}},
+    // From another room, or from nowhere.
+    {Code::sync_message, 4, {RaidMessage, Place, Few, Few, One, Place, One, Place}},
 };
 constexpr Number any_number[] = {Few, None, Place, Hero, OtherHero, Item, ItemOfHero, BenchPlace, Card};
 
@@ -371,6 +393,17 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
     if (mode == GameMode::gve) options.team_mates = {GveRobotPlayer(-1, dice.Roll(1, 3))};
     if (mode == GameMode::angle_and_demon) options.battle_level = 2;
     if (mode == GameMode::pvp_1v1_rank) options.random_event = dice.Roll(1, 5);
+    if (mode == GameMode::raid) {
+        TestRaid::Options raid{.players = options.players};
+        raid.level = dice.Roll(1, 4);
+        raid.phase = dice.Roll(0, 2);
+        raid.difficulty = dice.Roll(1, 2);
+        TestBattle::Options room = TestRaid::RoomOf(raid, 0);
+        options.battle_level = room.battle_level;
+        options.raid = room.raid;
+        options.map = room.map;
+        options.spawns = std::move(room.spawns);
+    }
     return options;
 }
 
@@ -411,6 +444,9 @@ Trail Invent(uint64_t seed, GameMode mode, std::string& script) {
             command(frame, session_id, battle.Do([&] { return Choose(dice, mode, session_id); }));
         }
         battle.Play(1);
+        if (mode == GameMode::raid) {
+            for (const D2D_CommondVO& told : battle.Net().NewCommands()) command(frame + 1, 1, told.args);
+        }
         if (frame % interval == 0) trail[frame] = battle.DigestByManager();
     }
     return trail;
