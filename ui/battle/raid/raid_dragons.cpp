@@ -5,6 +5,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/invoke_delegate_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/raid/raid_events.h"
 #include "config/constants/sound_define.h"
 #include "engine/render/world/draw_queue.h"

@@ -33,7 +33,7 @@ class RaidBattlePhaseUI : public BasicUIScreen {
     void OnStep() override;
 
     // Null while none is there.
-    RaidPhaseUI* Phase() const { return phase_.get(); }
+    RaidPhaseUI* Phase() const { return phase_.Get(); }
 
     Widget<SceneObject> phase_gob;  // the phase's own
     Widget<Button> phase_button;    // tells again what is to be done

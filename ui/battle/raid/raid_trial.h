@@ -21,8 +21,8 @@ RaidVote Vote();
 //
 // `show` is called once the phase's screen stands there.
 inline constexpr std::string_view battle = "gve_won";
-void Show(RaidBattlePhaseUI& screen, int32_t level, int32_t phase, void (*show)(RaidPhaseUI& phase));
-template <int32_t level, int32_t phase, void (*show)(RaidPhaseUI& phase) = nullptr>
+void Show(RaidBattlePhaseUI& screen, int32_t level, int32_t phase, void (*show)(RaidPhaseUI& shown));
+template <int32_t level, int32_t phase, void (*show)(RaidPhaseUI& screen) = nullptr>
 void Phase(RaidBattlePhaseUI& screen) {
     Show(screen, level, phase, show);
 }
