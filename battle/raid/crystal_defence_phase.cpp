@@ -5,6 +5,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/raid/crystal_board.h"
+#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/statistics/statistics_manager.h"
@@ -47,6 +48,7 @@ class RaidStateP1 : public RaidStateOf<RaidLevel1Phase1VO> {
         game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_blue_hp);
     }
     void RaidPlayerUnderAttack(bool is_final, int32_t attacked_hp) {
+        if (!RaidGameDataInBattleManager::Instance().battle_runing()) return;
         int32_t& hp = raid_in_game_vo.current_blue_hp;
         hp -= attacked_hp;
         SendRaidSync(SyncMeaasgeType::Update_Crystal_HP, {hp});

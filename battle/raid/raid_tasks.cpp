@@ -324,7 +324,8 @@ int32_t RaidTaskInBattleManager::GetCurrentRefreshCost(int32_t session_id) const
 }
 
 void RaidTaskInBattleManager::Clear() {
-    for (const auto& [session_id, player] : *players_.Get()) {
+    const auto players = players_.Get();
+    for (const auto& [session_id, player] : *players) {
         for (const Task& task : player.tasks) task->Clear();
     }
     players_.Set({});
@@ -332,7 +333,8 @@ void RaidTaskInBattleManager::Clear() {
 }
 
 void RaidTaskInBattleManager::AddTo(StateDigest& digest) const {
-    for (const auto& [session_id, player] : *players_.Get()) {
+    const auto players = players_.Get();
+    for (const auto& [session_id, player] : *players) {
         digest.AddAll(session_id, player.refresh_count,
                       FieldOr(player.available, &RaidTaskConfigVO::task_id, no_task));
         for (const Task& task : player.tasks) digest.AddAll(task->TaskId(), task->CurrentProgress());

@@ -177,7 +177,7 @@ TEST(RaidTasks, AreTakenAndPaidWhenTheyEnd) {
     };
     raid.Play(5);
     EXPECT_EQ(accept(), 0u) << "nothing is on offer";
-    in_room([](auto& rules) {
+    in_room([&](auto& rules) {
         rules.Tasks().RegisterTaskPool({spend_40_gold});
         rules.Tasks().InitAvailableTask(1);
     });
@@ -190,7 +190,7 @@ TEST(RaidTasks, AreTakenAndPaidWhenTheyEnd) {
     EXPECT_EQ(gold(), before + 30);
     EXPECT_EQ(accept(), 1u);
     raid.Play(40 * BATTLE_DEFINE::FRAME_RATE);
-    in_room([](auto& rules) {
+    in_room([&](auto& rules) {
         EXPECT_THAT(rules.GetTaskHistory(1),
                     ElementsAre(std::pair(spend_40_gold, true), std::pair(spend_40_gold, false)));
         EXPECT_TRUE(rules.Tasks().GetPlayerTasks(1).empty());

@@ -1,0 +1,52 @@
+#include "battle/raid/challenge_vote.h"
+
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
+#include "config/managers/lookup.h"
+
+namespace game {
+
+void ChallengeVote::Open(int32_t frame) {
+    agreed_.Set({});
+    refused_.Set({});
+    fail_time_index_ = -1;
+    next_index_ = frame;
+}
+
+void ChallengeVote::Start(int32_t session_id) {
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const bool is_free = fail_time_index_ == -1 || rules_.can_begin_again;
+    if (!is_free || now < next_index_ || !raid_.players.Contains(session_id)) return;
+    agreed_.Set({session_id});
+    refused_.Set({});
+    fail_time_index_ = now + raid_.IntArg(rules_.length_arg);
+    Show(EVENT_DEFINE::RAID_START_CANNON_VITE, session_id);
+}
+
+void ChallengeVote::Agree(int32_t session_id, bool is_agree) {
+    if (!raid_.players.Contains(session_id)) return;
+    Players& side = is_agree ? agreed_ : refused_;
+    if (!Has(*side.Get(), session_id)) {
+        side.Change([&](std::vector<int32_t>& players) { players.push_back(session_id); });
+    }
+    Show(EVENT_DEFINE::RAID_UPDATE_CANNON_VITE, session_id, is_agree);
+}
+
+bool ChallengeVote::Update() {
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (fail_time_index_ == -1 || now < fail_time_index_) return false;
+    const auto agreed = static_cast<int32_t>(agreed_.Get()->size());
+    const bool has_passed = agreed > raid_.players.Count() / 2;
+    Open(has_passed ? never : now + raid_.IntArg(rules_.pause_arg));
+    if (!has_passed) Show(EVENT_DEFINE::RAID_UPDATE_CANNON_NEXT_CD, 1);
+    return has_passed;
+}
+
+void ChallengeVote::AddTo(StateDigest& digest) const {
+    digest.AddAll(fail_time_index_.Get(), next_index_.Get());
+    digest.AddList(*agreed_.Get());
+}
+
+}  // namespace game
