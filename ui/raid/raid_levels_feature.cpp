@@ -27,7 +27,7 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& args = 
 std::string NameOf(const RaidPhaseId& id) {
     const RaidPhases* phase =
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(id.phase, id.level, id.difficulty);
-    return Concat(id.level, "-", id.phase + 1, "  ", TextOf(FieldOf(phase, &RaidPhases::phase_name)));
+    return Concat(id.level, "-", id.phase + 1, ' ', TextOf(FieldOf(phase, &RaidPhases::phase_name)));
 }
 
 std::string_view DragonOf(int32_t level) {
@@ -42,8 +42,9 @@ HostedRow RowOf(const RaidPhases& phase) {
     HostedRow row{
         .picture = std::string(DragonOf(phase.level)),
         .name = NameOf(id),
-        .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)})
-                        : TextOf("RAID_ROOMS", {Concat(phase.number.size())}),
+        .note = missing
+                    ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)})
+                    : TextOf("RAID_ROOMS", {Concat(phase.number.size()), Concat(ItemAt(phase.number, 0))}),
         .desc = TextOf(phase.phase_desc),
         .start_text = TextOf("RAID_START"),
         .start = [id] { FindBattle("raid")->start(id.level * 100 + id.phase * 10 + id.difficulty); }};

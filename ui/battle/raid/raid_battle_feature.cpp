@@ -27,7 +27,9 @@ constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidPhaseOneUI>(1, 0), Raid
 
 // ---- to look at it
 
-void LoseCrystals(RaidPhaseUI&) {
+void LoseCrystals(RaidPhaseUI& screen) {
+    int32_t room = 0;
+    for (const auto& bar : static_cast<RaidPhaseOneUI&>(screen).hpItems) bar->InitData(room++, 100, 100);
     EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(0, 92);
     EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(1, 55);
     EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(2, 18);

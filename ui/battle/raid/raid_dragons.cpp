@@ -156,7 +156,7 @@ void RaidDragons::Fall() {
 
 // Beyond the pads, side by side when there are several.
 Vec3 RaidDragons::PlaceOf(size_t place) const {
-    constexpr float away = 7, aside = 5;
+    constexpr float away = 9, aside = 6;
     const Vec3 right = {forward_.z, 0, -forward_.x};
     const float side = Count() < 2 ? 0 : place == 0 ? -aside : aside;
     return BattleField::Instance().Middle() + forward_ * away + right * side;
@@ -180,10 +180,12 @@ void RaidDragons::Draw(const StageFrame& frame) {
 void RaidDragons::DrawOne(const StageFrame& frame, Dragon& dragon) {
     const DragonAnimator::Pose pose = dragon.animator.Now();
     const Vec3 place = dragon.place + pose.offset;
+    // From the side, where all of it can be seen.
+    const Vec3 right = {forward_.z, 0, -forward_.x};
     const engine::Color flash = {1, 1 - 0.6f * pose.flash, 1 - 0.6f * pose.flash, 1};
     UnitFigures::Instance().Show({.figure = dragon.figure,
                                   .place = place,
-                                  .forward = -forward_,
+                                  .forward = Normalized(right * 0.8f - forward_),
                                   .size = size * pose.size,
                                   .shadow_size = size,
                                   .clip = pose.falls ? Clip::Death : Clip::Idle,

@@ -25,7 +25,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, In(phase_button, phase_text, time_text),
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text, time_text,
        Hidden(In(begin_gob, begin_title, begin_text)));
 
 namespace {

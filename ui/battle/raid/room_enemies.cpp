@@ -38,7 +38,6 @@ void RaidFindMapTeamItem::SetEnemyKillNum(int32_t killed, int32_t total) {
 
 void RoomEnemies::OnShow() {
     BasicUIScreen::OnShow();
-    if (chosen_ == -1) chosen_ = RaidRooms::Own();
     DrawTabs();
 }
 
@@ -69,6 +68,7 @@ void RoomEnemies::UpdateEnemyHp(int32_t room, int32_t smid, const BigInt& hp, co
         known->total_hp = total_hp;
     }
     Object().SetActive(true);
+    if (chosen_ == -1) chosen_ = RaidRooms::Own();
     if (is_new) DrawTabs();
     if (room != chosen_ || place >= enemy_hp_items.size()) return;
     const Widget<RaidEnemyHpItem>& bar = enemy_hp_items[place];

@@ -9,6 +9,7 @@
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/slide_bar.h"
@@ -55,6 +56,7 @@ void VotePanel::OnShow() {
         Close();
         EVENT_DEFINE::RAID_VOTE_HIDE_UI.Raise();
     });
+    sides[0]->bar->SetColors(engine::look::gold, engine::look::dark_gold);
     for (size_t side = 0; side < choose_buttons.size(); ++side)
         Listen(choose_buttons[side], [this, side] { Choose(side); });
     Draw();
