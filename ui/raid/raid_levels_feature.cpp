@@ -9,6 +9,7 @@
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/chat_from_ui.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/text.h"
 #include "ui/raid/raid_voice_ui.h"
@@ -83,9 +84,14 @@ class GameStateRaid final : public HostedState {
     using HostedState::HostedState;
 
   protected:
+    void Enter() override {
+        HostedState::Enter();
+        TakeTempChats(ChatFromUI::RAID_COMMON);
+    }
     void Exit() override {
         NextBattle();  // who has left wants none
         HostedState::Exit();
+        YVKBridgeManager::Instance().CloseRaid();
     }
     HostedPage Page() const override {
         const int32_t difficulty = RaidProgress::Difficulty();

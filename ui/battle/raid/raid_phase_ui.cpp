@@ -25,8 +25,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text, time_text,
-       Hidden(In(begin_gob, begin_title, begin_text)));
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, Hidden(In(begin_gob, begin_title, begin_text)));
 
 namespace {
 
@@ -59,8 +58,9 @@ void RaidBattlePhaseUI::OnShow() {
 
 void RaidBattlePhaseUI::InitData() {
     const RaidScreenRow* row = FindScreen(Raid().level, Raid().phase);
-    phase_text->SetValue(tolvi::StringData::Instance().GetString(
-        "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)}));
+    name_ = tolvi::StringData::Instance().GetString(
+        "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)});
+    phase_button->SetLabel(name_);
     Explain();
     if (!row) return engine::LogError("Phase ", Raid().level, '.', Raid().phase, " has no screen");
     const engine::WidgetClass& view = row->view();
@@ -86,12 +86,15 @@ void RaidBattlePhaseUI::OnStep() {
     }
     if (begin_gob.Active() && engine::Runtime::Current().Clock().total >= explains_until_)
         begin_gob.SetActive(false);
-    const int32_t end = phase_ ? phase_->EndFrame() : 0;
+    ShowTime(phase_ ? phase_->EndFrame() : 0);
+}
+
+void RaidBattlePhaseUI::ShowTime(int32_t end) {
     const bool has_end = end > 0 && end < std::numeric_limits<int32_t>::max();
     const int32_t left =
         has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : 0;
-    if (std::exchange(seconds_, left) != left)
-        time_text->SetValue(has_end ? TimeTexts::GetSecondDesc(left) : "");
+    if (std::exchange(seconds_, left) == left) return;
+    phase_button->SetLabel(has_end ? Concat(name_, ' ', TimeTexts::GetSecondDesc(left)) : name_);
 }
 
 }  // namespace game

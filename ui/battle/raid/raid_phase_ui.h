@@ -36,16 +36,17 @@ class RaidBattlePhaseUI : public BasicUIScreen {
     RaidPhaseUI* Phase() const { return phase_.Get(); }
 
     Widget<SceneObject> phase_gob;  // the phase's own
-    Widget<Button> phase_button;    // tells again what is to be done
-    Widget<Text> phase_text, time_text;
+    Widget<Button> phase_button;    // its name, and the time that is left; tells again what is to be done
     Widget<SceneObject> begin_gob;
     Widget<Text> begin_title, begin_text;
 
   private:
     void InitData();
     void Explain();
+    void ShowTime(int32_t end);
 
     engine::Ref<RaidPhaseUI> phase_;
+    std::string name_;
     int32_t seconds_ = -1;       // as shown
     double explains_until_ = 0;  // seconds of the runtime
 };
