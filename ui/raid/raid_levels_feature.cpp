@@ -37,15 +37,19 @@ std::string_view DragonOf(int32_t level) {
     return dragons[static_cast<size_t>(std::clamp(level, 1, 4) - 1)];
 }
 
+std::string PlayersOf(const RaidPhases& phase) {
+    const std::string players = Concat(ItemAt(phase.number, 0));
+    return phase.number.size() < 2 ? TextOf("RAID_ROOM", {players})
+                                   : TextOf("RAID_ROOMS", {Concat(phase.number.size()), players});
+}
+
 HostedRow RowOf(const RaidPhases& phase) {
     const RaidPhaseId id{phase.level, phase.phase, phase.difficulty};
     const std::optional<RaidPhaseId> missing = RaidProgress::Missing(id);
     HostedRow row{
         .picture = std::string(DragonOf(phase.level)),
         .name = NameOf(id),
-        .note = missing
-                    ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)})
-                    : TextOf("RAID_ROOMS", {Concat(phase.number.size()), Concat(ItemAt(phase.number, 0))}),
+        .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
         .desc = TextOf(phase.phase_desc),
         .start_text = TextOf("RAID_START"),
         .start = [id] { FindBattle("raid")->start(id.level * 100 + id.phase * 10 + id.difficulty); }};

@@ -1,6 +1,8 @@
 #include "app/feature.h"
 #include "battle/loop/mode_family.h"
 #include "battle/raid/raid_events.h"
+#include "engine/templates/view_template.h"
+#include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/raid/challenge_vote.h"
 #include "ui/battle/raid/dragon_boss_detail_ui.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
@@ -35,6 +37,10 @@ void LoseCrystals(RaidPhaseUI& screen) {
     EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(2, 18);
 }
 
+void ShowHud(BattleUI& hud) {
+    RaidTrial::Begin(1, 0);
+    engine::MakeView<RaidBattlePhaseUI>(SceneObject::Make("phase", hud.Object()));
+}
 void ShowVote(VotePanel& panel) {
     RaidTrial::Begin(2, 1);
     panel.Open(RaidTrial::Vote());
@@ -79,6 +85,7 @@ void ShowTip(RaidBattleTipsUI& screen) {
 
 constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<1, 0, LoseCrystals>>("raid/1.0", RaidTrial::battle),
+    Trial<BattleUI, ShowHud>("raid/battleUI", RaidTrial::battle),
     Trial<VotePanel, ShowVote>("raid/vote", RaidTrial::battle),
     Trial<DragonBossHpUI, ShowDragons>("raid/dragons", RaidTrial::battle),
     Trial<RoomEnemies, ShowEnemies>("raid/enemies", RaidTrial::battle),
