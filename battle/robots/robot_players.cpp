@@ -16,8 +16,8 @@ S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level) {
 }
 
 int32_t RaidRobotLevel(int32_t session_id) {
-    constexpr int32_t plans = 3;
-    return session_id < first_companion ? 0 : 1 + (session_id - first_companion) % plans;
+    constexpr int32_t first_plan = 4, plans = 3;
+    return session_id < first_companion ? 0 : first_plan + (session_id - first_companion) % plans;
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
+#include "battle/raid/raid_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
@@ -33,6 +34,11 @@ std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
     const size_t seats = robots.size() + 1;
     for (const int32_t level : robots) {
         const auto seat = static_cast<int32_t>(mates.size()) + 1;
+        if (mode == GameMode::raid) {
+            const int32_t session_id = first_companion + seat;
+            mates.push_back(GveRobotPlayer(session_id, RaidRobotLevel(session_id)));
+            continue;
+        }
         if (!IsMode(mode, ModeFamily::versus)) {
             mates.push_back(GveRobotPlayer(-seat, level));
             continue;
@@ -105,6 +111,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
         EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
             [&](const C2S_SendGVEBattleResult& told) { end(told); }));
+        EVENT_DEFINE::RAID_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_RaidBattleResult&)>(
+            [&](const C2S_RaidBattleResult& told) { end(told); }));
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(
             engine::Callback<void(const C2S_PVPBattleStatistics&)>([&](const C2S_PVPBattleStatistics& told) {
                 is_over = true;
@@ -120,6 +128,9 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             battle.Command(battle.Frame() + 1, 1, command);
         }
         battle.Play(15);
+        // What the room of a raid tells all others; there are none.
+        for (const D2D_CommondVO& told : battle.Net().NewCommands())
+            battle.Command(battle.Frame() + 1, 1, told);
         if (watch && !battle.Do(watch)) break;
     }
     EXPECT_TRUE(is_over || watch);

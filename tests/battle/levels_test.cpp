@@ -112,6 +112,18 @@ TEST(LevelsWithRobots, BossesOfTheWeekAreBeaten) {
 }
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other
 // castle.
+// Each raider has a ring of his own, and helps his neighbours.
+TEST(LevelsWithRobots, ACrystalIsDefendedByAll) {
+    LevelTrial level = four_gates;
+    level.mode = GameMode::raid;
+    level.battle_level = 1010;
+    ExpectPlayers(level,
+                  {{"good", players::good, 5, 5},
+                   {"beginner", players::beginner, 3, 5},
+                   {"sleeps", {.most_actions = 0}, 0, 1}},
+                  4 * 60);
+}
+
 TEST(LevelsWithRobots, TeamsFightEachOther) {
     const LevelTrial level{.mode = GameMode::pvp_nvn,
                            .battle_level = 21,

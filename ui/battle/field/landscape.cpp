@@ -248,6 +248,7 @@ class Landscape::Builder {
         const bool is_own = IsOwn(castle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
+            if (IsOnPad(foot, 0.92f)) continue;  // among pads the crystal stands alone
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
@@ -258,6 +259,12 @@ class Landscape::Builder {
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
         landscape_.crystals_.push_back({middle + FieldPlan::castle_crystal, is_own});
+    }
+
+    bool IsOnPad(Vec3 place, float radius) const {
+        return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
+            return Distance(pad.place, place) < pad_size + radius;
+        });
     }
 
     // The nearest pad tells.
