@@ -30,7 +30,7 @@ void RaidBattleSceneCanvasUI::OnStep() {
     for (int32_t room = 0; room < rooms; ++room)
         damage.push_back(RaidSyncMeaasgeManager::Instance().GetPlayerTotalDamageSTA(room));
     const bool is_told = std::ranges::any_of(damage, [](const auto& room) { return !room.empty(); });
-    if (is_told) damage_ = std::move(damage);
+    if (is_told) HearShares(std::move(damage));
 }
 
 }  // namespace game

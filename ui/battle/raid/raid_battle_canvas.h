@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "app/handlers/listener.h"
 #include "base/singleton_component.h"
 #include "engine/templates/fields.h"
@@ -19,8 +21,11 @@ class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSce
     void OnCreate() override;
     void OnStep() override;
 
-    // Everybody's part in what was done.
-    void ShowShares() { raidShareUI->Open(damage_); }
+    // Everybody's part in what was done, as last heard of: the battle forgets it when it ends.
+    void ShowShares() {
+        if (!damage_.empty()) raidShareUI->Open(damage_);
+    }
+    void HearShares(RaidShareUI::Damage damage) { damage_ = std::move(damage); }
 
     engine::Widget<engine::SceneObject> lose_effect_gob;  // the field darkens, until the settlement goes on
     engine::Widget<RaidShareUI> raidShareUI;
@@ -30,8 +35,8 @@ class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSce
   private:
     void ShowLoseEffect() { lose_effect_gob.SetActive(true); }
 
-    RaidShareUI::Damage damage_;  // as last heard of: the battle forgets it when it ends
-    double heard_at_ = 0;         // seconds of the runtime
+    RaidShareUI::Damage damage_;
+    double heard_at_ = 0;  // seconds of the runtime
 };
 
 }  // namespace game

@@ -1,4 +1,6 @@
+#include "app/battles/battle_end.h"
 #include "app/feature.h"
+#include "app/settlement/raid_finale.h"
 #include "battle/loop/mode_family.h"
 #include "battle/raid/raid_events.h"
 #include "engine/templates/view_template.h"
@@ -6,6 +8,7 @@
 #include "ui/battle/raid/challenge_vote.h"
 #include "ui/battle/raid/dragon_boss_detail_ui.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
+#include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/battle/raid/raid_battle_tips_ui.h"
 #include "ui/battle/raid/raid_cannons.h"
 #include "ui/battle/raid/raid_dragons.h"
@@ -68,16 +71,23 @@ void ShowRoles(DragonBossDetailUI& screen) {
     screen.Init();
     screen.Open(0, 1, 3'216'000, 8'402'000);
 }
-void ShowFall(RaidShareUI& screen) {
-    RaidTrial::Begin(4, 2);
+RaidShareUI::Damage Shares() {
     RaidShareUI::Damage damage;
     for (int32_t room = 0; room < 3; ++room) {
         std::vector<StatisVO>& players = damage.emplace_back();
         for (int32_t place = 0; place < 4; ++place)
             players.push_back({12'840'000 / (1 + room + 2 * place), RaidTrial::PlayerOf(room, place)});
     }
-    RaidDragons::Instance().Fall();
-    screen.Open(damage);
+    return damage;
+}
+void ShowFall(RaidBattleSceneCanvasUI& canvas) {
+    RaidTrial::Begin(4, 2);
+    canvas.HearShares(Shares());
+    PlayRaidFinale({.exit = ExitGameType::Win});
+}
+void ShowShares(RaidShareUI& screen) {
+    RaidTrial::Begin(4, 2);
+    screen.Open(Shares());
 }
 void ShowTip(RaidBattleTipsUI& screen) {
     screen.ShowTips(9);
@@ -90,7 +100,8 @@ constexpr TrialRow trials[] = {
     Trial<DragonBossHpUI, ShowDragons>("raid/dragons", RaidTrial::battle),
     Trial<RoomEnemies, ShowEnemies>("raid/enemies", RaidTrial::battle),
     Trial<DragonBossDetailUI, ShowRoles>("raid/roles", RaidTrial::battle),
-    Trial<RaidShareUI, ShowFall>("raid/shares", RaidTrial::battle),
+    Trial<RaidShareUI, ShowShares>("raid/shares", RaidTrial::battle),
+    Trial<RaidBattleSceneCanvasUI, ShowFall>("raid/finale", RaidTrial::battle),
     Trial<RaidBattleTipsUI, ShowTip>("raid/tip", RaidTrial::battle),
 };
 
