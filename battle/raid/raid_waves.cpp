@@ -73,10 +73,11 @@ bool RaidMakeEnemyManager::Take(int32_t& frame, int32_t now) {
 void RaidMakeEnemyManager::FrameUpdate() {
     WaveCore::FrameUpdate();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (now == cannon_ready_make_enemy_time_index_) ReleaseCannonReadyEnemies();
-    if (now == make_phase_3_boss_clone_enemy_time_index_) ReleaseClones(now);
+    // What was asked for behind this manager's last turn comes now.
+    if (Take(cannon_ready_make_enemy_time_index_, now)) ReleaseCannonReadyEnemies();
+    if (Take(make_phase_3_boss_clone_enemy_time_index_, now)) ReleaseClones(now);
     ReleaseAskedClones();
-    if (now == make_phase_3_boss_enemy_time_index_) ReleaseBosses();
+    if (Take(make_phase_3_boss_enemy_time_index_, now)) ReleaseBosses();
 }
 
 // What phases ask for.
@@ -137,7 +138,6 @@ void RaidMakeEnemyManager::ReleaseCannonReadyEnemies() {
         }
     }
     cannon_ready_enemy_count_ = 0;
-    cannon_ready_make_enemy_time_index_ = -1;
     ++cannon_ready_make_enemy_index_;
 }
 
@@ -147,8 +147,9 @@ void RaidMakeEnemyManager::ReleaseClones(int32_t now) {
         const int32_t owner = players[static_cast<size_t>(i) % players.size()];
         Release(CloneOf(owner, phase_enemy_index_), owner, {.door_index = DoorOfClone()});
     }
-    make_phase_3_boss_clone_enemy_time_index_ =
-        boss_clone_spawn_interval_ < 1 ? -1 : now + boss_clone_spawn_interval_;
+    if (boss_clone_spawn_interval_ > 0) {
+        make_phase_3_boss_clone_enemy_time_index_ = now + boss_clone_spawn_interval_;
+    }
 }
 
 void RaidMakeEnemyManager::ReleaseAskedClones() {
@@ -185,7 +186,6 @@ void RaidMakeEnemyManager::ReleaseBosses() {
         }
     }
     boss_buff_list_.clear();
-    make_phase_3_boss_enemy_time_index_ = -1;
 }
 
 int32_t RaidMakeEnemyManager::Release(const std::string& enemy_id, int32_t owner_session_id,

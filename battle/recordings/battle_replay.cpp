@@ -20,6 +20,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/ready_battle.h"
+#include "battle/raid/raid_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/lookup.h"
@@ -65,6 +66,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STORY_BATTLE_RESULT.Ignore(decided_in_story_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
+        EVENT_DEFINE::RAID_BATTLE_RESULT.Ignore(decided_in_raid_);
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
@@ -88,6 +90,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STORY_BATTLE_RESULT.Listen(decided_in_story_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
+        EVENT_DEFINE::RAID_BATTLE_RESULT.Listen(decided_in_raid_);
         ReadyBattle();
         EnterBattle();
         if (options_.ticked) {
@@ -195,6 +198,9 @@ class BattleReplay final : public ReplayRun {
             ReadyBsyzBattle(joined(battle_.siege), players.empty() ? 0 : players[0].session_id);
         } else if (battle_.IsAssault()) {
             ReadyJskpBattle(joined(battle_.assault), battle_.assault.player.session_id);
+        } else if (battle_.IsRaid()) {
+            const std::vector<S2C_RaidReadyFinishPlayer>& players = battle_.raid.players;
+            ReadyRaidBattle(joined(battle_.raid), players.empty() ? 0 : players[0].session_id);
         } else {
             const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
             ReadyTowerBattle(joined(battle_.start), players.empty() ? 0 : players[0].session_id);
@@ -276,6 +282,8 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideAlone<C2S_WinOrDieBattleResult>>(this);
     const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_alone_ =
         engine::Bind<&BattleReplay::DecideAlone<C2S_SendGVEBattleResult>>(this);
+    const engine::Callback<void(const C2S_RaidBattleResult&)> decided_in_raid_ =
+        engine::Bind<&BattleReplay::DecideAlone<C2S_RaidBattleResult>>(this);
     const engine::Callback<void(ExitGameType)> decided_in_story_ =
         engine::Bind<&BattleReplay::DecideInStory>(this);
     const engine::Callback<void(bool)> decided_against_boss_ =

@@ -5,6 +5,8 @@
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "battle/loop/mode_family.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 
@@ -72,6 +74,7 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
     if (battle->IsEndless()) ReadStart(text, battle->endless);
     if (battle->IsSiege()) ReadStart(text, battle->siege);
     if (battle->IsAssault()) ReadStart(text, battle->assault);
+    if (battle->IsRaid()) ReadStart(text, battle->raid);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -82,8 +85,8 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
 }
 
 bool RecordedBattle::IsInRoom() const {
-    constexpr uint32_t others =
-        ModeFamily::tower | ModeFamily::stone | ModeFamily::endless | ModeFamily::bsyz | ModeFamily::jskp;
+    constexpr uint32_t others = ModeFamily::tower | ModeFamily::stone | ModeFamily::endless |
+                                ModeFamily::bsyz | ModeFamily::jskp | ModeFamily::raid;
     return !IsMode(static_cast<GameMode>(mode), others);
 }
 
@@ -99,7 +102,18 @@ bool RecordedBattle::IsAssault() const {
     return IsMode(static_cast<GameMode>(mode), ModeFamily::jskp);
 }
 
+bool RecordedBattle::IsRaid() const {
+    return IsMode(static_cast<GameMode>(mode), ModeFamily::raid);
+}
+
 int32_t RecordedBattle::BattleLevel() const {
+    if (IsRaid()) {
+        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom({.phase = raid.phase,
+                                                                               .difficulty = raid.difficulty,
+                                                                               .room_id = raid.room_index,
+                                                                               .level = raid.level});
+        return FieldOf(row, &RaidPhaseRoom::battle_level);
+    }
     return IsInRoom()    ? room.battle_level
            : IsEndless() ? endless.battle_level
            : IsSiege()   ? siege.battle_level
@@ -112,6 +126,7 @@ const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
            : IsEndless() ? endless.season_heroes
            : IsSiege()   ? siege.season_heroes
            : IsAssault() ? assault.season_heroes
+           : IsRaid()    ? raid.season_heroes
                          : start.season_heroes;
 }
 

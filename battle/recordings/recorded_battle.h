@@ -9,6 +9,7 @@
 #include "battle/loop/battle_events.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/endless.h"
+#include "net/messages/raid.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
@@ -48,7 +49,8 @@ struct RecordedBattle {
     S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones,
     S2C_EndlessGVEReadyFinishData endless;       // that of the endless mode,
     S2C_WinOrDieReadyFinishData siege;           // that of who wins or dies,
-    S2C_ZombieReadyFinishData assault;           // and that of who leads monsters
+    S2C_ZombieReadyFinishData assault;           // that of who leads monsters,
+    S2C_RaidReadyFinish raid;                    // and that of one room of a raid
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -61,6 +63,7 @@ struct RecordedBattle {
     bool IsEndless() const;
     bool IsSiege() const;
     bool IsAssault() const;
+    bool IsRaid() const;
     int32_t BattleLevel() const;
     const std::vector<int32_t>& SeasonHeroes() const;
     // The same text with another outcome at its end.

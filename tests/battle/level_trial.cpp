@@ -8,11 +8,13 @@
 #include <utility>
 
 #include "base/storage/json_manager.h"
+#include "battle/local_server/raid_ready.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_message.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
@@ -127,10 +129,20 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             sent.insert(sent.begin(), {battle.Frame() + 1, 1});
             battle.Command(battle.Frame() + 1, 1, command);
         }
-        battle.Play(15);
-        // What the room of a raid tells all others; there are none.
-        for (const D2D_CommondVO& told : battle.Net().NewCommands())
-            battle.Command(battle.Frame() + 1, 1, told);
+        for (int32_t left = 15; left > 0; --left) {
+            battle.Play(1);
+            if (mode != GameMode::raid) continue;
+            // What the room tells all others; there are none.
+            for (const D2D_CommondVO& told : battle.Net().NewCommands()) {
+                battle.Command(battle.Frame() + 1, 1, told);
+                if (told.args.size() < 2 ||
+                    told.args[1] == static_cast<int32_t>(SyncMeaasgeType::Player_Damage))
+                    continue;
+                // In a recording it's somebody else's copy: the client says the same again.
+                std::vector<int32_t>& sent = result.commands.emplace_back(told.args);
+                sent.insert(sent.begin(), {battle.Frame() + 1, first_companion + 1});
+            }
+        }
         if (watch && !battle.Do(watch)) break;
     }
     EXPECT_TRUE(is_over || watch);
@@ -139,23 +151,37 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     return result;
 }
 
-std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
-                        int32_t seed) {
-    constexpr int32_t after_the_end = 300;  // frames
+namespace {
+
+std::string RaidStart(const LevelTrial& level, const std::vector<S2C_RoomPlayerState>& players,
+                      int32_t seed) {
+    const RaidRoom raid = TestBattle::Options().raid;
+    S2C_RaidReadyFinish start{.random_seed = seed,
+                              .phase = raid.phase,
+                              .season_heroes = level.SeasonHeroes(),
+                              .room_states = raid.room_states,
+                              .level = raid.level,
+                              .difficulty = raid.difficulty};
+    for (const S2C_RoomPlayerState& player : players) {
+        start.players.push_back(RaiderOf(player));
+        start.sites.push_back(player.session_id);
+    }
+    return tolvi::JsonManager::JsonVoToString(start);
+}
+
+// Of all other modes.
+std::string RoomStart(const LevelTrial& level, const std::vector<S2C_RoomPlayerState>& players,
+                      int32_t seed) {
     const bool is_siege = IsMode(level.mode, ModeFamily::bsyz);
     const bool is_assault = IsMode(level.mode, ModeFamily::jskp);
     const bool is_in_room = !is_siege && !is_assault;
-    std::vector<S2C_RoomPlayerState> players = level.TeamMates();
-    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1, .is_blue_team = true});
-    for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
     std::vector<int32_t> sites;
     for (const S2C_RoomPlayerState& player : players) sites.push_back(player.session_id);
 
     std::ostringstream text;
-    text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
-         << ",\n    \"start\": {\n        \""
-         << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed") << "\": " << seed
-         << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
+    text << "{\n        \"" << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed")
+         << "\": " << seed << ", \"battle_level\": " << level.battle_level
+         << (is_siege ? "" : ", \"gacha_num\": 4")
          << ", \"sites\": " << tolvi::JsonManager::JsonVoToString(sites) << ",\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.SeasonHeroes())
          << ",\n        " << (is_assault ? "\"player\": " : "\"players\": [");
@@ -177,9 +203,25 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
         if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
         text << "\n        " << (is_in_room ? "}}" : "}");
     }
-    text << (is_assault ? "" : "]") << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
-         << ",\n    \"commands\": [";
-    comma = "\n        ";
+    text << (is_assault ? "" : "]") << "\n    }";
+    return text.str();
+}
+
+}  // namespace
+
+std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
+                        int32_t seed) {
+    constexpr int32_t after_the_end = 300;  // frames
+    std::vector<S2C_RoomPlayerState> players = level.TeamMates();
+    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1, .is_blue_team = true});
+    for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
+
+    std::ostringstream text;
+    text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
+         << ",\n    \"start\": "
+         << (level.mode == GameMode::raid ? RaidStart(level, players, seed) : RoomStart(level, players, seed))
+         << ",\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
+    std::string_view comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);
         comma = ",\n        ";

@@ -159,7 +159,7 @@ TestBattle::TestBattle(const Options& options)
     BattleConfigManager::Instance().AddConfigData(options.spawns);
 
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
+    if (IsMode(options.mode, ModeFamily::bsyz | ModeFamily::raid)) battle.userDB.hero_shop_num = 3;
     const bool is_raid = IsMode(options.mode, ModeFamily::raid);
     const int32_t first = is_raid ? options.raid.room_index * options.players + 1 : 1;
     const int32_t self = std::max(options.client, first);
