@@ -3,7 +3,6 @@
 #include "app/settlement/raid_finale.h"
 #include "battle/loop/mode_family.h"
 #include "battle/raid/raid_events.h"
-#include "engine/templates/view_template.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/raid/challenge_vote.h"
 #include "ui/battle/raid/dragon_boss_detail_ui.h"
@@ -40,9 +39,8 @@ void LoseCrystals(RaidPhaseUI& screen) {
     EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(2, 18);
 }
 
-void ShowHud(BattleUI& hud) {
+void ShowHud(BattleUI&) {
     RaidTrial::Begin(1, 0);
-    engine::MakeView<RaidBattlePhaseUI>(SceneObject::Make("phase", hud.Object()));
 }
 void ShowVote(VotePanel& panel) {
     RaidTrial::Begin(2, 1);

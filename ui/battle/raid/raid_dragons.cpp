@@ -188,7 +188,7 @@ void RaidDragons::DrawOne(const StageFrame& frame, Dragon& dragon) {
                                   .forward = Normalized(right * 0.8f - forward_),
                                   .size = size * pose.size,
                                   .shadow_size = size,
-                                  .clip = pose.falls ? Clip::Death : Clip::Idle,
+                                  .clip = pose.falls ? Clip::Topple : Clip::Idle,
                                   .seconds = pose.seconds,
                                   .is_somebody = true,
                                   .tint = flash});

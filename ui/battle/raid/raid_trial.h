@@ -20,7 +20,7 @@ RaidVote Vote();
 //     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 1, ShowCharge>>("raid/2.1", RaidTrial::battle)
 //
 // `show` is called once the phase's screen stands there.
-inline constexpr std::string_view battle = "gve_won";
+inline constexpr std::string_view battle = "raid_won";
 void Show(RaidBattlePhaseUI& screen, int32_t level, int32_t phase, void (*show)(RaidPhaseUI& shown));
 template <int32_t level, int32_t phase, void (*show)(RaidPhaseUI& screen) = nullptr>
 void Phase(RaidBattlePhaseUI& screen) {
