@@ -69,8 +69,8 @@ void VotePanel::OnStep() {
 }
 
 void VotePanel::Open(const RaidVote& vote) {
+    if (vote.end != vote_.end) locked_until_ = 0;  // who comes back to the same one has already pressed
     vote_ = vote;
-    locked_until_ = 0;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
     Draw();

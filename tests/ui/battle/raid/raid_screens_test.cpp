@@ -55,9 +55,14 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
     panel.Update(vote);
     EXPECT_TRUE(panel.sides[1]->voted_gob.Active());
     EXPECT_FALSE(panel.choose_buttons[0].Active()) << "he has said what he wants";
-    panel.Open(RaidTrial::Vote());
+    vote.sides[1].players.pop_back();
+    panel.Open(vote);
+    Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
+    EXPECT_EQ(sent_votes, 1) << "he has only looked at something else meanwhile";
+    ++vote.end;
+    panel.Open(vote);
     Press(panel.choose_buttons[1]);
-    EXPECT_EQ(sent_votes, 1) << "another vote, which nobody counts here";
+    EXPECT_EQ(sent_votes, 2) << "the next vote";
 }
 
 TEST_F(RaidScreensTest, VoteCanBePutAway) {
