@@ -1,10 +1,9 @@
 #include "ui/battle/raid/raid_trial.h"
 
-#include <string>
+#include <iterator>
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
-#include "engine/core/text.h"
 
 namespace game::RaidTrial {
 
@@ -22,6 +21,8 @@ int32_t PlayerOf(int32_t room, int32_t place) {
 void Begin(int32_t level, int32_t phase) {
     static constexpr const char* names[] = {"风行", "小满",   "阿灰", "北斗", "长庚", "不眠",
                                             "青禾", "老周末", "白露", "木槿", "七夜", "大将军"};
+    static constexpr const char* faces[] = {"avatar/fairy", "avatar/barbarian", "avatar/archer",
+                                            "avatar/deer",  "avatar/centaur",   "avatar/fox"};
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.current_game_mode = GameMode::raid;
     battle.level = level;
@@ -35,7 +36,7 @@ void Begin(int32_t level, int32_t phase) {
             S2C_SimpleUserInfo& player = battle.raid_all_players[PlayerOf(room, place)];
             player.session_id = PlayerOf(room, place);
             player.name = names[room * places + place];
-            player.image = {.image_type = 1, .imageurl = engine::Concat(100 + room * places + place)};
+            player.image = {.image_type = 1, .imageurl = faces[(room * places + place) % std::size(faces)]};
         }
     }
 }
