@@ -72,6 +72,16 @@ constexpr HudPartRow HudPart(uint32_t modes, std::string_view group = {}) {
     return {modes, &engine::WidgetClass::Of<Part>, group};
 }
 
+// What a phase of a raid shows over the field, beside what all battles have: ui/battle/raid/raid_phase_ui.h.
+struct RaidScreenRow {
+    int32_t level, phase;  // 4 and 2 are those of "raid 4.2"
+    const engine::WidgetClass& (*view)();
+};
+template <class Screen>
+constexpr RaidScreenRow RaidScreen(int32_t level, int32_t phase) {
+    return {level, phase, &engine::WidgetClass::Of<Screen>};
+}
+
 // Something that the player can be in.
 struct StateRow {
     std::string_view name;  // "GAME_STATE_MAIL"
@@ -209,6 +219,7 @@ struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
     std::span<const HudPartRow> hud_parts;
+    std::span<const RaidScreenRow> raid_screens;
     std::span<const StateRow> states;
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;

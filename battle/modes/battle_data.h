@@ -57,6 +57,10 @@ class BattleData {
     const CardPools& Cards() const { return cards_; }
     bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
     virtual void SetEnemyLimit() {}
+    // How many enemies may live at a time, and the frame in which the battle is lost unless some of them
+    // fall; 0 and -1 where their number doesn't matter, or is small enough.
+    virtual int32_t GetEnemyLimit() const { return 0; }
+    virtual int32_t game_over_time() const { return -1; }
     // What a side defends; nothing in modes where it can't be lost. From any thread.
     struct BaseHp {
         int32_t left = 0, total = 0;

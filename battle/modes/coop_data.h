@@ -23,9 +23,8 @@ class CoopData : public BattleData {
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
 
-    int32_t GetEnemyLimit() const { return enemy_limit_; }
-    // The frame in which the battle is lost unless enemies fall; -1 while they are few enough.
-    int32_t game_over_time() const { return game_over_time_; }
+    int32_t GetEnemyLimit() const override { return enemy_limit_; }
+    int32_t game_over_time() const override { return game_over_time_; }
 
     // The frame in which the battle is lost unless the final bosses fall; 0 while there is none.
     int32_t final_wave_end() const { return is_final_wave_ ? final_wave_end_.Get() : 0; }

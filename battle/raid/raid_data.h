@@ -52,8 +52,9 @@ class RaidGameDataInBattleManager : public BattleData,
 
     // ---- For screens, from any thread
 
-    int32_t GetEnemyLimit() const;
+    int32_t GetEnemyLimit() const override;
     int32_t GetGameOverTime() const;
+    int32_t game_over_time() const override { return GetGameOverTime(); }
     CrystalPos GetOwnerCrystalPos(int32_t session_id) const;
     CrystalPos GetSelfCrystalPos(int32_t session_id) const;
     std::vector<std::set<int32_t>> GetCurrentChooses() const;

@@ -34,9 +34,12 @@ void RoomVoiceButtons::SetMembers(int32_t members) {
     if (is_alone) CallLater(patience, [] { RoomVoice::Current().Leave(); });
 }
 
+int32_t RoomVoiceButtons::RoomId() const {
+    return BattleReadyManager::Instance().room_id;
+}
+
 bool RoomVoiceButtons::TryOpenVoice() const {
-    const bool is_open =
-        RoomVoice::Current().Enter({.room = BattleReadyManager::Instance().room_id, .members = members_});
+    const bool is_open = RoomVoice::Current().Enter({.room = RoomId(), .members = members_});
     if (!is_open) UIUtils::ShowTip("SYSTEM_TIPS_655");
     return is_open;
 }

@@ -16,14 +16,17 @@ class RoomVoiceButtons : public BasicUIScreen {
 
     Widget<Button> mic_button, speaker_button;  // gold while they are on
 
+  protected:
+    virtual int32_t RoomId() const;
+    // False, and he reads why, when nobody is there to talk to.
+    bool TryOpenVoice() const;
+
   private:
     void SwitchMic();
     void SwitchSpeaker();
     // Who talks here goes on there.
     static void KeepForBattle();
     void Draw();
-    // False, and he reads why, when nobody is there to talk to.
-    bool TryOpenVoice() const;
 
     int32_t members_ = 0;
 };

@@ -13,8 +13,8 @@ using engine::Concat;
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
 FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
-       hosted_list, portrait, name_text, note_text, desc_text, In(enemies_gob, enemy_template),
-       In(rewards_gob, reward_icons), start_button, In(cost_gob, cost_text));
+       option_buttons, hosted_list, portrait, name_text, note_text, desc_text,
+       In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button, In(cost_gob, cost_text));
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -41,6 +41,12 @@ void HostedScreenUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(start_button, Bind<&HostedScreenUI::Start>(this));
     Listen(refill_button, [this] { page_.refill(); });
+    for (size_t option = 0; option < option_buttons.size(); ++option) {
+        Listen(option_buttons[option], [this, option] {
+            if (const std::function<void()> open = page_.options[option].open)
+                open();  // in place of this one
+        });
+    }
 }
 
 void HostedScreenUI::Open(HostedPage page) {
@@ -51,6 +57,14 @@ void HostedScreenUI::Open(HostedPage page) {
     purse_text->SetValue(page_.purse);
     purse_gob.SetActive(!page_.purse.empty());
     refill_button.SetActive(page_.refill != nullptr);
+    for (size_t option = 0; option < option_buttons.size(); ++option) {
+        const Widget<Button>& button = option_buttons[option];
+        button.SetActive(page_.options.size() > 1 && option < page_.options.size());
+        if (!button.Active()) continue;
+        button->SetLabel(page_.options[option].name);
+        button->SetStyle(static_cast<int>(option) == page_.option ? Button::Style::Chosen
+                                                                  : Button::Style::Quiet);
+    }
     Choose(page_.chosen);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -39,6 +40,13 @@ struct HostedPage {
     std::function<void()> refill;  // sells him more of it
     std::vector<HostedRow> rows;
     int chosen = 0;  // at first
+    // Other pages like this one, such as harder ones, up to three; and which of them it is.
+    struct Option {
+        std::string name;
+        std::function<void()> open;
+    };
+    std::vector<Option> options;
+    int option = 0;
 };
 
 class HostedItem : public BasicUIScreen {
@@ -102,6 +110,7 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<SceneObject> purse_gob;
     Widget<Text> purse_text;
     Widget<Button> refill_button;
+    std::array<Widget<Button>, 3> option_buttons;
     Widget<HostedListAdapter> hosted_list;
     Widget<Picture> portrait;
     Widget<Text> name_text, note_text, desc_text;

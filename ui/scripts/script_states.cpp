@@ -76,15 +76,6 @@ void GameStateUpGacha::Back() {
     self.SetState(from_heroes ? "GAME_STATE_HAND_BOOK" : "GAME_STATE_MAIN");
 }
 
-void GameStateRaid::Open() {
-    TakeTempChats(ChatFromUI::RAID_COMMON);
-}
-
-void GameStateRaid::Exit() {
-    ScriptState::Exit();
-    YVKBridgeManager::Instance().CloseRaid();
-}
-
 void GameStateRecommendBattle::InitWith(const tolvi::StateData& data) {
     int index = 0;
     for (int32_t* value : {&level_, &hero_id_, &session_id_, &server_type_}) {

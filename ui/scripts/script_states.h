@@ -88,16 +88,6 @@ class GameStateUpGacha final : public ScriptState {
     void Exit() override;
 };
 
-class GameStateRaid final : public ScriptState {
-  public:
-    using ScriptState::ScriptState;
-
-  protected:
-    void Open() override;
-    void Back() override { self.SetState(self.LastStateName()); }
-    void Exit() override;
-};
-
 // How others have won a level: level, hero, player and server, as many as are known.
 class GameStateRecommendBattle final : public ScriptState {
   public:

@@ -47,7 +47,6 @@ constexpr StateRow states[] = {
     GameState<GameStateActivityModPrepare>("GAME_STATE_ACTIVITY_MOD_PREPARE"),
     GameState<GameStateChat>("GAME_STATE_GVE_CHAT"),
     GameState<GameStatePet>("GAME_STATE_PET"),
-    GameState<GameStateRaid>("GAME_STATE_RAID"),
     GameState<GameStateRecommendBattle>("GAME_STATE_RECOMMEND_BATTLE"),
     GameState<GameStateSeason>("GAME_STATE_SEASON"),
     GameState<GameStateUpGacha>("GAME_STATE_UPGACHA"),

@@ -6,6 +6,7 @@
 #include "app/game.h"
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/progress/raid_progress.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -16,6 +17,7 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
+#include "ui/main/hall_mode.h"
 
 // Raids: several rooms fight at the same time, and what one does changes the fights of the others.
 namespace game {
@@ -78,6 +80,7 @@ void Quit() {
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void Leave(SettlementState& settlement) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
@@ -103,13 +106,24 @@ constexpr SettlementRow settlement{
 
 // ---- all of it
 
+constexpr HallMode card{.order = 95,
+                        .state = "GAME_STATE_RAID",
+                        .function = static_cast<int32_t>(GameMode::raid),
+                        .name = "HALL_RAID",
+                        .note = "HALL_RAID_NOTE",
+                        .landscape = "backdrop/raid",
+                        .figure = "hero/601100",
+                        .icon = "dragon-head",
+                        .color = engine::Hex(0xff7a62),
+                        .kind = HallMode::Kind::Together};
 constexpr BattleMode modes[] = {
     {.mode = GameMode::raid,
      .hear =
          [](BattleView& view) {
              view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
          },
-     .leave = Quit},
+     .leave = Quit,
+     .card = &card},
 };
 constexpr BattleRow battles[] = {{"raid", StartAlone}};
 constexpr MessageHandler handlers[] = {

@@ -9,6 +9,7 @@
 #include "engine/templates/view_template.h"
 #include "tests/engine/ui/ui_test.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
+#include "ui/battle/raid/raid_dragons.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,7 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         {0, 4, true, false, 0, nothing},
         {1, 4, false, false, 0, nothing, false},
         {2, 4, false, false, 0, 13},
+        {2, 4, true, false, 0, 12},
         {7, 1, true, false, 0, nothing, false},
     };
     int32_t told = nothing;
@@ -52,6 +54,7 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         EXPECT_EQ(PlayRaidFinale({.exit = raid.is_won ? ExitGameType::Win : ExitGameType::Lose}), raid.waits);
         EXPECT_EQ(told, raid.tip);
     }
+    EXPECT_TRUE(RaidDragons::Instance()[0].IsDead()) << "also when nobody has shown one before";
     EVENT_DEFINE::RAID_BATTLE_SHOW_TIPS.Ignore(listen);
     battle = {};
 }

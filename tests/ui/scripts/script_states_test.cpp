@@ -67,7 +67,6 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
                  {"GAME_STATE_PET", {10}, nullptr},
                  {"GAME_STATE_ACTIVITY_MOD_PREPARE", {}, nullptr},
                  {"GAME_STATE_UPGACHA", {}, "YVKGameBridge.OpenGacha"},
-                 {"GAME_STATE_RAID", {}, nullptr},
                  {"GAME_STATE_WPVP_PREPAER", {S2C_PVPRoomInfo()}, nullptr},
                  {"GAME_STATE_RECOMMEND_BATTLE",
                   {7, 600100},

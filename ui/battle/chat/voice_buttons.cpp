@@ -20,7 +20,8 @@ FIELDS(VoiceButtons, mic_button, speaker_button);
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_there = RoomVoice::Current().IsThere() && (mode == GameMode::gve || mode == GameMode::mgve);
+    const bool is_there = RoomVoice::Current().IsThere() &&
+                          (mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::raid);
     mic_button.SetActive(is_there);
     speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());
@@ -42,9 +43,15 @@ void VoiceButtons::OnHide() {
 
 bool VoiceButtons::TryOpenVoice() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && RoomVoice::Current().Enter({.room = BattleReadyManager::Instance().room_id,
-                                                  .members = players->GetInGamePlayerCount(),
-                                                  .is_battle = true});
+    if (!players) return false;
+    // A raid has one for all its rooms: whoever is alone in his hears the others.
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const int32_t members =
+        battle.is_raid() ? battle.raid_all_players.Count() : players->GetInGamePlayerCount();
+    return RoomVoice::Current().Enter(
+        {.room = battle.is_raid() ? battle.lobby_room_id : BattleReadyManager::Instance().room_id,
+         .members = members,
+         .is_battle = true});
 }
 
 void VoiceButtons::SwitchMic() {

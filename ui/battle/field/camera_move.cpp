@@ -195,8 +195,9 @@ void CameraMove::GlideToRaidCrystal(Vec3 place) {
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {
     can_move_ = can_move;
-    crystal_ = {place, can_move ? 0 : crystal_seconds};
-    if (can_move) offset_ = place;
+    const Vec3 eye = Vec3(place.x, 0, place.z) + view_.hero;
+    crystal_ = {eye, can_move ? 0 : crystal_seconds};
+    if (can_move) offset_ = eye;
 }
 
 // ---- in each frame

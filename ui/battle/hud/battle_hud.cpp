@@ -17,6 +17,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
+#include "battle/raid/raid_events.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "engine/render/display.h"
@@ -299,6 +300,7 @@ void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
 }
 
 void BattleHud::CloseOpenUI() {
+    if (BattleUserDBManager::Instance().userDB.is_raid()) EVENT_DEFINE::RAID_L4_P3_TASK_UI_CLOSE.Raise();
     if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
 }
 

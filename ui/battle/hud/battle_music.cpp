@@ -5,7 +5,7 @@
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/coop_data.h"
+#include "battle/modes/battle_data.h"
 #include "engine/scene/runtime.h"
 
 namespace game {
@@ -42,7 +42,7 @@ void BattleMusic::HpChange() {
 
 bool BattleMusic::IsCrowded() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
+    const BattleData* data = BattleData::Of(battle.current_game_mode);
     const int32_t limit = data ? data->GetEnemyLimit() : 0;  // 0: none
     return limit > 0 && GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team) > limit;
 }

@@ -13,7 +13,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/coop_data.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -173,7 +173,7 @@ void PopulationBlock::Count(const PlayerInGameVO& me) {
 
 void EnemyLimitBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
+    const BattleData* data = BattleData::Of(battle.current_game_mode);
     const int32_t limit = data ? data->GetEnemyLimit() : 0;
     limit_gob.SetActive(limit > 0);
     if (limit <= 0) return;
@@ -213,8 +213,7 @@ void EnemyLimitBlock::CountLastSeconds(int32_t end) {
 void BaseHpBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleData* rules = BattleData::Of(battle.current_game_mode);
-    const auto* coop = dynamic_cast<const CoopData*>(rules);
-    const bool has_limit = coop && coop->GetEnemyLimit() > 0;
+    const bool has_limit = rules && rules->GetEnemyLimit() > 0;
     const bool is_own = has_limit || !is_beside_waves;
     // Duels show both sides by themselves.
     const bool is_duel = IsMode(battle.current_game_mode, ModeFamily::versus);

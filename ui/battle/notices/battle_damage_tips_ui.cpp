@@ -11,6 +11,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/raid/raid_sync.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/scene/runtime.h"
@@ -19,6 +20,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 
@@ -26,7 +28,8 @@ using tolvi::StringData;
 
 FIELDS(TipsItem, color, hero_icon, player_icon, scrollbar, name_text, stars, damage_text);
 FIELDS(DamageButton, damage_button);
-FIELDS(BattleDamageTipsUI, In(window_gob, title, close_button, page_buttons, empty_text, item_template));
+FIELDS(BattleDamageTipsUI, In(window_gob, title, close_button, page_buttons, empty_text, item_template,
+                              Hidden(In(room_obj, room_buttons))));
 
 namespace {
 
@@ -54,6 +57,11 @@ constexpr Page pages[] = {
     {"PVP_STATISTICS_03", "STATISTICS_KILLS", Heroes<&PlayerStatisVO::GetHerosCurrentWaveKill>, false},
 };
 constexpr size_t most_rows = 7;
+constexpr int32_t team_page = 3;
+
+bool IsByRoom(int32_t page) {
+    return page == team_page && BattleUserDBManager::Instance().userDB.is_raid();
+}
 
 // Small numbers have places that tell who of two is ahead.
 std::string AmountText(const engine::BigInt& amount) {
@@ -97,7 +105,14 @@ void TipsItem::SetData(const StatisVO& entry, float share) {
 }
 
 void TipsItem::SetData2(const StatisVO& entry, float share) {
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(entry.value);
+    ShowPlayer(PlayerInGameManager::GetPlayer(entry.value), entry, share);
+}
+
+void TipsItem::SetRaidData(const StatisVO& entry, float share) {
+    ShowPlayer(RaidRooms::FindPlayer(entry.value), entry, share);
+}
+
+void TipsItem::ShowPlayer(const auto* player, const StatisVO& entry, float share) {
     Object().SetActive(player != nullptr);
     if (!player) return;
     color.SetActive(false);
@@ -124,6 +139,9 @@ void BattleDamageTipsUI::OnShow() {
         page_buttons[i].SetActive(has_others || !pages[i].is_of_players);
         tabs.push_back({.button = page_buttons[i]});
     }
+    for (size_t room = 0; room < room_buttons.size(); ++room)
+        Listen(room_buttons[room], [this, room] { ChangeRoomIndex(static_cast<int32_t>(room)); });
+    current_room_index_ = std::max(RaidRooms::Own(), 0);
     const Widget<TabPages> choice = TabPages::On(this);
     choice->chosen = Bind<&BattleDamageTipsUI::SetPage>(this);
     choice->SetTabs(std::move(tabs));
@@ -147,16 +165,34 @@ void BattleDamageTipsUI::Open() {
 void BattleDamageTipsUI::SetPage(int32_t page) {
     page_index_ = page;
     title->SetValue(StringData::Instance().GetString(pages[static_cast<size_t>(page)].title));
+    room_obj.SetActive(IsByRoom(page));
+    ChangeRoomIndex(current_room_index_);
+}
+
+void BattleDamageTipsUI::ChangeRoomIndex(int32_t room) {
+    current_room_index_ = room;
+    for (const Widget<Button>& button : room_buttons) button.SetActive(false);
+    for (const int32_t fighting : RaidRooms::Fighting()) {
+        if (fighting >= static_cast<int32_t>(room_buttons.size())) continue;
+        const Widget<Button>& button = room_buttons[static_cast<size_t>(fighting)];
+        button.SetActive(true);
+        button->SetLabel(RaidRooms::NameOf(fighting));
+        button->SetStyle(fighting == room ? Button::Style::Chosen : Button::Style::Quiet);
+    }
     UpdateDamage();
 }
 
 void BattleDamageTipsUI::UpdateDamage() {
     const Page& page = pages[static_cast<size_t>(page_index_)];
-    Ranking ranking = page.ranking();
+    const bool is_by_room = IsByRoom(page_index_);
+    Ranking ranking = is_by_room
+                          ? RaidSyncMeaasgeManager::Instance().GetPlayerTotalDamageSTA(current_room_index_)
+                          : page.ranking();
     if (ranking.size() > most_rows) ranking.resize(most_rows);
     const double most = ranking.empty() ? 1 : std::max(ranking.front().key.ToDouble(), 1.0);
     items_.Show(item_template, ranking, [&](TipsItem& row, const StatisVO& entry) {
         const auto share = static_cast<float>(entry.key.ToDouble() / most);
+        if (is_by_room) return row.SetRaidData(entry, share);
         page.is_of_players ? row.SetData2(entry, share) : row.SetData(entry, share);
     });
     empty_text.SetActive(ranking.empty() || ranking.front().key <= 0);

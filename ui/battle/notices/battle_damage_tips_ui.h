@@ -32,6 +32,7 @@ class TipsItem : public BasicUIScreen {
     // Hidden when he has left, or has done nothing.
     void SetData(const StatisVO& entry, float share);
     void SetData2(const StatisVO& entry, float share);
+    void SetRaidData(const StatisVO& entry, float share);  // of any room
 
     Widget<QualityFrame> color;
     Widget<Picture> hero_icon;
@@ -39,6 +40,9 @@ class TipsItem : public BasicUIScreen {
     Widget<Text> name_text, damage_text;
     Widget<StarRow> stars;
     Widget<ProgressBar> scrollbar;
+
+  private:
+    void ShowPlayer(const auto* player, const StatisVO& entry, float share);
 };
 
 // Who has done most in this battle: heroes by wave and in all, and players where several fight.
@@ -57,14 +61,20 @@ class BattleDamageTipsUI : public BasicUIScreen {
     Widget<Text> title, empty_text;
     std::array<Widget<Button>, 5> page_buttons;
     engine::Template<TipsItem> item_template;
+    Widget<SceneObject> room_obj;  // a raid's players are ranked by room
+    std::array<Widget<Button>, 3> room_buttons;
 
   private:
     void UpdateDamage();
+    void ChangeRoomIndex(int32_t room);
 
     RowPool<TipsItem> items_;
     int32_t page_index_ = 1;
+    int32_t current_room_index_ = 0;
     double updated_at_ = 0;  // seconds of the runtime
 };
+
+using RaidBattleDamageTipsUI = BattleDamageTipsUI;
 
 class DamageButton : public BasicUIScreen {
   public:

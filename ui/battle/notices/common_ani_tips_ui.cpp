@@ -7,7 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/coop_data.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "config/constants/sound_define.h"
@@ -59,8 +59,8 @@ std::string TextOf(int32_t type) {
     }
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     if (db.is_jskp()) return StringData::Instance().GetString("JSKP_FIRST_MONSTERS");
-    const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(db.current_game_mode));
-    if (!battle) return StringData::Instance().GetString("ENEMIES_COME");
+    const BattleData* battle = BattleData::Of(db.current_game_mode);
+    if (!battle || battle->GetEnemyLimit() <= 0) return StringData::Instance().GetString("ENEMIES_COME");
     return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
 }
 

@@ -1,21 +1,42 @@
 #pragma once
 
+#include <utility>
+
 #include "app/handlers/listener.h"
 #include "base/singleton_component.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/raid/raid_share_ui.h"
 
 namespace game {
 
+class MainConfirmUI;
+class RaidBattleTipsUI;
+using RaidBattleConfirmUI = MainConfirmUI;
+
+// Over the hud of a raid: its questions, and what is seen of its end, when the hud has gone.
 class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSceneCanvasUI, engine::View>,
                                 Listener {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
+    void OnStep() override;
+
+    // Everybody's part in what was done, as last heard of: the battle forgets it when it ends.
+    void ShowShares() {
+        if (!damage_.empty()) raidShareUI->Open(damage_);
+    }
+    void HearShares(RaidShareUI::Damage damage) { damage_ = std::move(damage); }
 
     engine::Widget<engine::SceneObject> lose_effect_gob;  // the field darkens, until the settlement goes on
+    engine::Widget<RaidShareUI> raidShareUI;
+    engine::Widget<RaidBattleTipsUI> raidBattleTipsUI;
+    engine::Widget<RaidBattleConfirmUI> raidBattleConfirmUI;
 
   private:
     void ShowLoseEffect() { lose_effect_gob.SetActive(true); }
+
+    RaidShareUI::Damage damage_;
+    double heard_at_ = 0;  // seconds of the runtime
 };
 
 }  // namespace game

@@ -92,6 +92,16 @@ Pose FallOver(float time) {
     pose.lift.y = 0.12f * fallen - std::max(0.0f, time - 0.75f) * 1.6f;  // at last it sinks into the ground
     return pose;
 }
+// Onto its side, where it stays.
+Pose Topple(float time) {
+    Pose pose;
+    const float fallen = std::min(1.0f, time * 1.2f);
+    pose.whole.z = 84 * fallen * fallen;
+    pose.lift.y = 0.3f * fallen;
+    pose[Bone::Head].x = 25 * fallen;
+    pose[Bone::Tail].z = -20 * fallen;
+    return pose;
+}
 Pose Sway(float time) {
     Pose pose;
     pose.whole.z = Wave(time) * 7;
@@ -148,6 +158,7 @@ constexpr std::array<Row, static_cast<size_t>(Clip::Count)> rows = {{
     {0.45f, false, Land},
     {0.8f, false, Raise},
     {0.5f, false, Leap},
+    {0.8f, false, Topple},
 }};
 
 int FramesOf(const Row& row) {

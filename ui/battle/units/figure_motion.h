@@ -12,7 +12,7 @@ namespace game {
 
 // What a figure can do. Whoever shows one says since when; the battle's own numbers and names for it are rows
 // of its units and heroes.
-enum class Clip : uint8_t { Move, Death, Idle, Dizzy, Attack, Enter, Cast, Jump, Count };
+enum class Clip : uint8_t { Move, Death, Idle, Dizzy, Attack, Enter, Cast, Jump, Topple, Count };
 
 // The skeleton that all figures share: a part of a mesh hangs on one of these.
 inline constexpr float skeleton_height = 1.9f;

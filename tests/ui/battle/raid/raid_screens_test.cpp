@@ -1,0 +1,158 @@
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "ui/battle/raid/dragon_boss_hp_ui.h"
+#include "ui/battle/raid/raid_phase_one_ui.h"
+#include "ui/battle/raid/raid_share_ui.h"
+#include "ui/battle/raid/raid_trial.h"
+#include "ui/battle/raid/room_enemies.h"
+
+namespace game {
+namespace {
+
+class RaidScreensTest : public ScreenTest {
+  protected:
+    RaidScreensTest() {
+        BattleUserDBManager::Instance().current_session_id = own;
+        RaidTrial::Begin(2, 1);
+    }
+    ~RaidScreensTest() override {
+        BattleUserDBManager::Instance().userDB = {};
+        BattleUserDBManager::Instance().current_session_id = 0;
+    }
+
+    template <class Screen>
+    Screen& Make() {
+        return engine::MakeView<Screen>(SceneObject::Make("screen", root));
+    }
+
+    static constexpr int32_t own = 812;
+};
+
+TEST_F(RaidScreensTest, VoteTellsWhoIsForIt) {
+    auto& panel = Make<VotePanel>();
+    panel.Open(RaidTrial::Vote());
+    runtime.Frame();
+    EXPECT_EQ(panel.sides[0]->share_text->Value(), "25%");
+    EXPECT_EQ(panel.sides[1]->share_text->Value(), "50%");
+    EXPECT_EQ(panel.waitVoterCountText->Value(), "还有 3 人没投，过半同意就开启");
+    EXPECT_FALSE(panel.sides[1]->voted_gob.Active());
+}
+
+// A second press before the first one has come back would count as another vote.
+TEST_F(RaidScreensTest, OnePressIsOneVote) {
+    auto& panel = Make<VotePanel>();
+    int sent_votes = 0;
+    RaidVote vote = RaidTrial::Vote();
+    vote.sides[1].choose = [&] { return ++sent_votes > 0; };
+    panel.Open(vote);
+    Press(panel.choose_buttons[1]);
+    runtime.Frame();
+    Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
+    EXPECT_EQ(sent_votes, 1);
+    vote.sides[1].players.push_back(own);
+    panel.Update(vote);
+    EXPECT_TRUE(panel.sides[1]->voted_gob.Active());
+    EXPECT_FALSE(panel.choose_buttons[0].Active()) << "he has said what he wants";
+    vote.sides[1].players.pop_back();
+    panel.Open(vote);
+    Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
+    EXPECT_EQ(sent_votes, 1) << "he has only looked at something else meanwhile";
+    ++vote.end;
+    panel.Open(vote);
+    Press(panel.choose_buttons[1]);
+    EXPECT_EQ(sent_votes, 2) << "the next vote";
+}
+
+TEST_F(RaidScreensTest, VoteCanBePutAway) {
+    auto& panel = Make<VotePanel>();
+    bool is_away = false;
+    Hear(EVENT_DEFINE::RAID_VOTE_HIDE_UI, Callback<void()>([&] { is_away = true; }));
+    panel.Open(RaidTrial::Vote());
+    Press(panel.close_button);
+    EXPECT_TRUE(is_away);
+    EXPECT_FALSE(panel.Object().Active());
+}
+
+TEST_F(RaidScreensTest, EnemiesKeepTheirPlaces) {
+    auto& enemies = Make<RoomEnemies>();
+    enemies.UpdateEnemyHp(0, 7, 100, 100);
+    enemies.UpdateEnemyHp(0, 8, 60, 100);
+    enemies.UpdateEnemyHp(1, 7, 30, 100);
+    enemies.UpdateKillEnemy(0, 7);
+    enemies.UpdateKillEnemy(0, 7);
+    enemies.UpdateEnemyHp(0, 7, 5, 100);  // from somebody who tells late
+    EXPECT_EQ(enemies.find_map_team_items[0]->enemy_num_text->Value(), "1/2");
+    EXPECT_FALSE(enemies.enemy_hp_items[0].Active());
+    EXPECT_TRUE(enemies.enemy_hp_items[1].Active());
+    Press(enemies.find_map_team_items[1]->choose_button);
+    EXPECT_EQ(enemies.enemy_hp_items[0]->hp_text->Value(), "30/100") << "another one with the same id";
+    EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
+    enemies.EnemyReset();
+    EXPECT_EQ(enemies.choose_room_index(), 0);
+}
+
+TEST_F(RaidScreensTest, HealthRunsDownAndNeverUp) {
+    auto& bar = Make<RaidEnemyHpItem>();
+    bar.Init(1000);
+    bar.SetHp(400, 1000);
+    for (int frame = 0; frame < 30; ++frame) runtime.Frame(1.0 / 60);
+    EXPECT_NEAR(bar.hp_bar->Value(), 0.7f, 0.01f);
+    for (int frame = 0; frame < 40; ++frame) runtime.Frame(1.0 / 60);
+    EXPECT_EQ(bar.hp_text->Value(), "400/1000");
+    bar.SetHp(900, 1000);
+    EXPECT_EQ(bar.hp_text->Value(), "400/1000") << "an older report";
+    bar.SetHp(-3, 1000);
+    EXPECT_EQ(bar.hp_text->Value(), "0/1000");
+    bar.Init(1000, 200);
+    EXPECT_TRUE(bar.shield_obj.Active());
+    EXPECT_FALSE(bar.hp_text.Active());
+}
+
+TEST_F(RaidScreensTest, DragonIsKnownBeforeItsHealth) {
+    auto& bar = Make<DragonBossHpUI>();
+    bar.UpdateBossHp(5);
+    EXPECT_EQ(bar.hp_text->Value(), "") << "nobody knows of how much";
+    bar.SetTotalHp(12'000'000);
+    bar.UpdateBossHp(10'000'000);
+    EXPECT_EQ(bar.bar_count_text->Value(), "×2");
+    bar.SetTotalHp(7);
+    bar.UpdateBossHp(-1);
+    EXPECT_TRUE(bar.hp_text->Value().starts_with("0/")) << bar.hp_text->Value();
+    EXPECT_FALSE(bar.bar_count_text.Active());
+}
+
+// Phases 1 of three levels are played alike.
+TEST_F(RaidScreensTest, PhaseHasItsScreen) {
+    RaidTrial::Begin(3, 0);
+    for (const Feature* feature : Features()) {
+        for (const RaidScreenRow& row : feature->raid_screens) {
+            SceneObject& part = SceneObject::Make(row.view().name, root);
+            EXPECT_TRUE(dynamic_cast<RaidPhaseUI*>(&engine::MakeView(part, row.view()))) << row.view().name;
+            part.Destroy();
+        }
+    }
+    auto& screen = Make<RaidPhaseOneUI>();
+    screen.InitData();
+    EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(2, 5);
+    EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Raise(17, 5);  // no such room
+    for (int frame = 0; frame < 70; ++frame) runtime.Frame(1.0 / 60);
+    EXPECT_TRUE(screen.hpItems[2]->hp_text->Value().starts_with("5/"));
+    screen.Object().SetActive(false);
+    EVENT_DEFINE::RAID_WAIT_WIN.Raise(true);
+    EXPECT_TRUE(screen.wait_win_gob.Active()) << "also while it's hidden";
+}
+
+TEST_F(RaidScreensTest, SharesAreOfAllRooms) {
+    auto& screen = Make<RaidShareUI>();
+    screen.Open({{{300, own}, {100, RaidTrial::PlayerOf(0, 1)}}, {}, {{600, RaidTrial::PlayerOf(2, 3)}}});
+    EXPECT_EQ(screen.rooms[0]->total_text->Value(), "40%");
+    EXPECT_EQ(screen.rooms[0]->players[0]->share_text->Value(), "30%");
+    EXPECT_TRUE(screen.rooms[0]->players[0]->me_obj.Active());
+    EXPECT_EQ(screen.rooms[1]->total_text->Value(), "60%") << "a room without anybody takes no place";
+    EXPECT_FALSE(screen.rooms[2].Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "ui/battle/raid/challenge_vote.h"
+
+#include <limits>
+#include <memory>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
+#include "engine/scene/runtime.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/raid/raid_rooms.h"
+
+namespace game {
+
+FIELDS(ChallengeVote, chongneng_button, Hidden(In(cd_gob, cd_img, cd_left_text)),
+       Hidden(open_challenge_vote_button), challengeVotingUI);
+
+namespace {
+
+constexpr int32_t ask_all = 14, answer = 15;  // messages between the rooms
+constexpr int32_t none = -1, never = std::numeric_limits<int32_t>::max();
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+std::shared_ptr<const RaidSyncQueries> Raid() {
+    return RaidSyncMeaasgeManager::Instance().Now();
+}
+
+}  // namespace
+
+void ChallengeVote::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ListenForLife(EVENT_DEFINE::RAID_START_CANNON_VITE, Bind<&ChallengeVote::Start>(this));
+    ListenForLife(EVENT_DEFINE::RAID_UPDATE_CANNON_VITE, Bind<&ChallengeVote::TakeVote>(this));
+    ListenForLife(EVENT_DEFINE::RAID_UPDATE_CANNON_NEXT_CD, Bind<&ChallengeVote::Fail>(this));
+}
+
+void ChallengeVote::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(chongneng_button, Bind<&ChallengeVote::ChallengeChongneng>(this));
+    Listen(open_challenge_vote_button, [this] { challengeVotingUI->Open(Vote()); });
+}
+
+void ChallengeVote::InitData(const Rules& rules) {
+    rules_ = rules;
+    time_limit_ = rules.wait;
+    chongneng_button->SetLabel(TextOf(rules.name));
+    FrameCountdown::On(cd_left_text)->share = cd_img;
+}
+
+bool ChallengeVote::IsDecided() const {
+    return Raid()->GetNextCannonReadyIndex() == never;
+}
+
+void ChallengeVote::ChallengeChongneng() {
+    constexpr double on_its_way = 2;
+    const double now = engine::Runtime::Current().Clock().total;
+    if (now >= locked_until_ && RaidRooms::SendRaidSync(ask_all)) locked_until_ = now + on_its_way;
+}
+
+void ChallengeVote::Start(int32_t) {
+    locked_until_ = 0;
+    challengeVotingUI->Open(Vote());
+}
+
+void ChallengeVote::TakeVote(int32_t, bool) {
+    challengeVotingUI->Update(Vote());
+}
+
+// Of any other kind than 0 is one that didn't pass.
+void ChallengeVote::Fail(int32_t kind) {
+    time_limit_ = kind == 0 ? rules_.wait : rules_.short_wait;
+    if (kind != 0) UIUtils::ShowTip("SYSTEM_TIPS_1255");
+}
+
+RaidVote ChallengeVote::Vote() const {
+    const std::shared_ptr<const RaidSyncQueries> raid = Raid();
+    RaidVote vote{.title = TextOf(rules_.title),
+                  .note = TextOf(rules_.note),
+                  .icon = rules_.icon,
+                  .voters = RaidRooms::PlayerCount(),
+                  .end = raid->GetCurrentMakeCannonReadyFailTimeIndex(),
+                  .length = rules_.vote};
+    vote.sides[0] = {.name = TextOf("RAID_CHALLENGE_WAIT"),
+                     .players = raid->GetCurrentCannonReadyFailList(),
+                     .choose = [] { return RaidRooms::SendRaidSync(answer, {0}); }};
+    vote.sides[1] = {.name = TextOf(rules_.name),
+                     .players = raid->GetCurrentCannonReadySuccessList(),
+                     .choose = [] { return RaidRooms::SendRaidSync(answer, {1}); }};
+    const bool has_majority = static_cast<int32_t>(vote.sides[1].players.size()) > vote.voters / 2;
+    if (has_majority) vote.title = TextOf("SYSTEM_TIPS_1254");
+    return vote;
+}
+
+void ChallengeVote::OnStep() {
+    const std::shared_ptr<const RaidSyncQueries> raid = Raid();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const int32_t deadline = raid->GetCurrentMakeCannonReadyFailTimeIndex();
+    const bool is_voting = deadline != none && now < deadline;
+    if (!is_voting && challengeVotingUI.Active()) challengeVotingUI->Close();
+    open_challenge_vote_button.SetActive(is_voting && !challengeVotingUI.Active());
+    const int32_t next = raid->GetNextCannonReadyIndex();
+    chongneng_button.SetActive(!is_voting && next != none && next != never);
+    ShowWait(now, next);
+}
+
+void ChallengeVote::ShowWait(int32_t now, int32_t next) {
+    const bool rests = chongneng_button.Active() && now < next;
+    cd_gob.SetActive(rests);
+    if (rests) FrameCountdown::On(cd_left_text)->Until(next, time_limit_);
+    const double seconds = engine::Runtime::Current().Clock().total;
+    chongneng_button->SetInteractable(!rests && seconds >= locked_until_);
+}
+
+}  // namespace game

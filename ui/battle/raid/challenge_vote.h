@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/battle/raid/vote_panel.h"
+
+namespace game {
+
+// Begins a vote of all rooms on something that they can only do together, and shows it: the button that
+// starts one and rests in between, and the panel, with the way back to it.
+//
+//     challengeVote->InitData({.wait = args[0], .short_wait = args[1], .vote = args[2], .name = "唤醒"});
+class ChallengeVote : public BasicUIScreen {
+  public:
+    struct Rules {
+        int32_t wait = 0;        // frames until the first vote, and after one that has led to something
+        int32_t short_wait = 0;  // and after one that has failed
+        int32_t vote = 0;        // how long one lasts
+        // Keys of texts: the button, the question, and what follows from it.
+        std::string name = "RAID_CHALLENGE", title = "SYSTEM_TIPS_1253", note = "RAID_CHALLENGE_NOTE";
+        std::string icon = "cannon";
+    };
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void InitData(const Rules& rules);
+    // What the vote decided is under way, so no other can begin.
+    bool IsDecided() const;
+
+    Widget<Button> chongneng_button;  // asks all players
+    Widget<SceneObject> cd_gob;       // while it rests
+    Widget<ProgressBar> cd_img;
+    Widget<Text> cd_left_text;
+    Widget<Button> open_challenge_vote_button;  // brings the panel back
+    Widget<VotePanel> challengeVotingUI;
+
+  private:
+    void ChallengeChongneng();
+    void Start(int32_t session_id);
+    void TakeVote(int32_t session_id, bool is_for);
+    void Fail(int32_t kind);
+    void ShowWait(int32_t now, int32_t next);
+    RaidVote Vote() const;
+
+    Rules rules_;
+    int32_t time_limit_ = 0;   // frames of the present wait
+    double locked_until_ = 0;  // seconds of the runtime: a vote is asked for
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// In a line, how a phase of a raid has ended, and for whom: the settlement tells which.
+class RaidBattleTipsUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowTips(int32_t type);  // 1 to 14; any other hides it
+    void HideTips() { ShowTips(0); }
+
+    Widget<SceneObject> tip_gob;
+    Widget<Picture> tip_icon;
+    Widget<Text> tip_title, tip_text;
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+#include "base/singleton.h"
+#include "battle/raid/raid_records.h"
+#include "ui/battle/stage_part.h"
+
+namespace game {
+
+// One of them, above the field: what it does now, and for how long it has done it.
+class DragonAnimator {
+  public:
+    // Comes down.
+    void Init() { SetState(DragonState::ENTRY); }
+    void SetState(DragonState state);
+    void Hit();
+    void Die();
+
+    bool IsShown() const { return act_ != Act::None; }
+    bool IsDead() const { return act_ == Act::Falls; }
+    DragonState State() const { return state_; }
+
+    // For who draws it. Places are metres from where it hovers.
+    struct Pose {
+        engine::Vec3 offset;
+        float size = 1;
+        float glow = 0;  // of what protects it
+        bool falls = false;
+        float seconds = 0;  // since that began
+        float flash = 0;    // when it was hit
+    };
+    void Step(float seconds);
+    Pose Now() const;
+
+  private:
+    enum class Act : uint8_t { None, Comes, Stands, Leaves, Roars, Falls };
+    void Begin(Act act);
+
+    Act act_ = Act::None;
+    DragonState state_ = DragonState::NONE;
+    bool is_safe_ = false;
+    float seconds_ = 0;  // of the act
+    float flash_ = 0;
+};
+
+// The dragons of a raid, larger than all others, behind the field where nobody walks. Screens say who is
+// there, and events of the battle what they do. They stay for what follows its end.
+//
+//     RaidDragons::Instance().Show(0, "hero/601100");
+//     RaidDragons::Instance()[0].SetState(DragonState::ROAR);
+class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDragons> {
+  public:
+    static constexpr size_t most = 2;
+    static constexpr std::string_view black = "raid/black_dragon", white = "raid/white_dragon",
+                                      red = "raid/red_dragon";
+
+    // By the key of its figure: it comes down if it isn't there yet.
+    void Show(size_t place, std::string_view figure);
+    DragonAnimator& operator[](size_t place) { return dragons_[place % most].animator; }
+    // All of them.
+    void SetState(DragonState state);
+    // The last thing that is seen of them. Without one the red one shows itself for it.
+    void Fall();
+    engine::Vec3 PlaceOf(size_t place) const;
+    // Where it can be hit.
+    engine::Vec3 ChestOf(size_t place) const;
+
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
+    void Draw(const StageFrame& frame) override;
+
+  private:
+    struct Dragon {
+        int figure = -1;
+        DragonAnimator animator;
+        engine::Vec3 place;
+        bool has_landed = false;  // once it has fallen
+    };
+    size_t Count() const;
+    void SetStateOf(int32_t place, int32_t state);
+    void DrawOne(const StageFrame& frame, Dragon& dragon);
+
+    void DragonHit(bool is_dead);
+
+    std::array<Dragon, most> dragons_;
+    engine::Vec3 forward_ = {0, 0, 1};  // away from the player
+};
+
+}  // namespace game

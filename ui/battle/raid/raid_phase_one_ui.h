@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+
+#include "ui/battle/raid/raid_hp_items.h"
+#include "ui/battle/raid/raid_phase_ui.h"
+
+namespace game {
+
+// Each room defends its crystal against waves: how much all of them still have.
+class RaidPhaseOneUI : public RaidPhaseUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void InitData() override;
+    bool ShowsWaves() const override { return true; }
+
+    std::array<Widget<RaidHpBarItem>, 3> hpItems;  // by room
+    Widget<SceneObject> wait_win_gob;              // the others still fight
+    Widget<Text> wait_tip_text;
+
+  private:
+    void SetHpData(int32_t room, int32_t hp);
+    void SetWait(bool is_shown) { wait_win_gob.SetActive(is_shown); }
+};
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "ui/battle/raid/raid_phase_ui.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "app/feature.h"
+#include "app/text/time_texts.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
+#include "battle/raid/raid_sync.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/view_template.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, Hidden(In(begin_gob, begin_title, begin_text)));
+
+namespace {
+
+const BattleUserDB& Raid() {
+    return BattleUserDBManager::Instance().userDB;
+}
+
+const RaidScreenRow* FindScreen(int32_t level, int32_t phase) {
+    for (const Feature* feature : Features()) {
+        const auto row = std::ranges::find_if(feature->raid_screens, [&](const RaidScreenRow& known) {
+            return known.level == level && known.phase == phase;
+        });
+        if (row != feature->raid_screens.end()) return &*row;
+    }
+    return nullptr;
+}
+
+std::string TextOfPhase(std::string RaidPhases::*key) {
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(Raid().phase, Raid().level, Raid().difficulty);
+    return phase ? tolvi::StringData::Instance().GetString(phase->*key) : std::string();
+}
+
+}  // namespace
+
+void RaidBattlePhaseUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(phase_button, Bind<&RaidBattlePhaseUI::Explain>(this));
+}
+
+void RaidBattlePhaseUI::InitData() {
+    const RaidScreenRow* row = FindScreen(Raid().level, Raid().phase);
+    name_ = tolvi::StringData::Instance().GetString(
+        "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)});
+    phase_button->SetLabel(name_);
+    Explain();
+    if (!row) return engine::LogError("Phase ", Raid().level, '.', Raid().phase, " has no screen");
+    const engine::WidgetClass& view = row->view();
+    phase_ = static_cast<RaidPhaseUI&>(engine::MakeView(SceneObject::Make(view.name, *phase_gob), view));
+    phase_->InitData();
+    if (const BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(phase_->ShowsWaves());
+    // Who joins late, or comes back, has missed how it came to this.
+    RunInBattle([] { RaidSyncMeaasgeManager::Instance().ShowState(); });
+}
+
+void RaidBattlePhaseUI::Explain() {
+    constexpr double stays = 8;
+    begin_title->SetValue(TextOfPhase(&RaidPhases::phase_name));
+    begin_text->SetValue(TextOfPhase(&RaidPhases::phase_desc));
+    begin_gob.SetActive(true);
+    explains_until_ = engine::Runtime::Current().Clock().total + stays;
+}
+
+void RaidBattlePhaseUI::OnStep() {
+    if (!phase_ && seconds_ == -1 && OwnPlayer::Vo()) {
+        seconds_ = 0;
+        InitData();
+    }
+    if (begin_gob.Active() && engine::Runtime::Current().Clock().total >= explains_until_)
+        begin_gob.SetActive(false);
+    ShowTime(phase_ ? phase_->EndFrame() : 0);
+}
+
+void RaidBattlePhaseUI::ShowTime(int32_t end) {
+    const bool has_end = end > 0 && end < std::numeric_limits<int32_t>::max();
+    const int32_t left =
+        has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : 0;
+    if (std::exchange(seconds_, left) == left) return;
+    phase_button->SetLabel(has_end ? Concat(name_, ' ', TimeTexts::GetSecondDesc(left)) : name_);
+}
+
+}  // namespace game

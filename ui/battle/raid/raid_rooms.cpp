@@ -1,0 +1,63 @@
+#include "ui/battle/raid/raid_rooms.h"
+
+#include "base/string_data.h"
+#include "battle/commands/raid_choices_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/raid/raid_sync.h"
+#include "engine/core/text.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game::RaidRooms {
+
+namespace {
+
+const BattleUserDB& Raid() {
+    return BattleUserDBManager::Instance().userDB;
+}
+
+}  // namespace
+
+int32_t Own() {
+    return Raid().room_index;
+}
+
+std::vector<int32_t> Fighting() {
+    constexpr int32_t fights = 1;
+    std::vector<int32_t> rooms;
+    int32_t room = 0;
+    for (const int32_t state : Raid().room_states) {
+        if (state == fights) rooms.push_back(room);
+        ++room;
+    }
+    return rooms;
+}
+
+std::string NameOf(int32_t room) {
+    return engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1122"), room + 1);
+}
+
+engine::Color ColorOf(int32_t room) {
+    return engine::Hex(room == Own() ? 0x7bff00 : 0x8998ac);
+}
+
+void ShowName(const engine::Widget<engine::Text>& text, int32_t room) {
+    text->SetValue(NameOf(room));
+    text->SetColor(ColorOf(room));
+}
+
+const S2C_SimpleUserInfo* FindPlayer(int32_t session_id) {
+    return Raid().raid_all_players.Find(session_id);
+}
+
+int32_t PlayerCount() {
+    const auto decisions = RaidSyncMeaasgeManager::Instance().Now();
+    const auto* raid = dynamic_cast<const RaidSyncBasicVO*>(decisions.get());
+    return raid ? raid->players.Count() : static_cast<int32_t>(Raid().raid_all_players.Count());
+}
+
+bool SendRaidSync(int32_t type, const std::vector<int32_t>& values) {
+    return SendCommand(command::sync_message, type, TimeUtils::GetCurrentTimeIndex(), Own(), values);
+}
+
+}  // namespace game::RaidRooms

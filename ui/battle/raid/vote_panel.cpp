@@ -1,0 +1,114 @@
+#include "ui/battle/raid/vote_panel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/slide_bar.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(VoteSideItem, name_text, share_text, bar, faces, Hidden(voted_gob));
+FIELDS(VotePanel, In(window_gob, vote_icon, titleText, voteTimerText, close_button, sides, waitVoterCountText,
+                     choose_buttons));
+
+namespace {
+
+int32_t OwnSession() {
+    return BattleUserDBManager::Instance().current_session_id;
+}
+
+}  // namespace
+
+bool RaidVote::HasVoted(int32_t session_id) const {
+    return std::ranges::any_of(
+        sides, [&](const Side& side) { return std::ranges::count(side.players, session_id) > 0; });
+}
+
+int32_t RaidVote::Missing() const {
+    const size_t voted = sides[0].players.size() + sides[1].players.size();
+    return std::max(voters - static_cast<int32_t>(voted), 0);
+}
+
+void VoteSideItem::SetData(const RaidVote::Side& side, int32_t voters) {
+    const float share =
+        voters > 0 ? std::min(static_cast<float>(side.players.size()) / static_cast<float>(voters), 1.0f) : 0;
+    name_text->SetValue(side.name);
+    share_text->SetValue(Concat(std::lround(share * 100), '%'));
+    SlideBar::On(bar)->SlideTo(share);
+    faces->Show(side.players);
+    voted_gob.SetActive(std::ranges::count(side.players, OwnSession()) > 0);
+}
+
+void VotePanel::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [this] {
+        Close();
+        EVENT_DEFINE::RAID_VOTE_HIDE_UI.Raise();
+    });
+    sides[0]->bar->SetColors(engine::look::gold, engine::look::dark_gold);
+    for (size_t side = 0; side < choose_buttons.size(); ++side)
+        Listen(choose_buttons[side], [this, side] { Choose(side); });
+    Draw();
+}
+
+void VotePanel::OnStep() {
+    if (locked_until_ == 0 || engine::Runtime::Current().Clock().total < locked_until_) return;
+    locked_until_ = 0;
+    Draw();
+}
+
+void VotePanel::Open(const RaidVote& vote) {
+    if (vote.end != vote_.end) locked_until_ = 0;  // who comes back to the same one has already pressed
+    vote_ = vote;
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+    Draw();
+}
+
+void VotePanel::Update(const RaidVote& vote) {
+    vote_ = vote;
+    if (Visible()) Draw();
+}
+
+void VotePanel::Draw() {
+    vote_icon->SetSprite({.name = vote_.icon});
+    titleText->SetValue(vote_.title);
+    FrameCountdown::On(voteTimerText)->Until(vote_.end, vote_.length);
+    const bool has_voted = vote_.HasVoted(OwnSession());
+    for (size_t side = 0; side < sides.size(); ++side) {
+        const RaidVote::Side& shown = vote_.sides[side];
+        sides[side]->SetData(shown, vote_.voters);
+        choose_buttons[side].SetActive(shown.choose && !has_voted);
+        choose_buttons[side]->SetLabel(shown.name);
+        choose_buttons[side]->SetInteractable(locked_until_ == 0);
+    }
+    const std::string missing =
+        vote_.counts_missing && vote_.Missing() > 0
+            ? tolvi::StringData::Instance().GetString("RAID_VOTE_MISSING", {Concat(vote_.Missing())})
+            : std::string();
+    waitVoterCountText->SetValue(missing + vote_.note);
+}
+
+// A second press before the first has come back would count twice.
+void VotePanel::Choose(size_t side) {
+    constexpr double on_its_way = 2;
+    constexpr int32_t chosen_sound = 314;
+    const RaidVote::Side& chosen = vote_.sides[side];
+    if (locked_until_ != 0 || !chosen.choose || !chosen.choose()) return;
+    SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
+    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
+    Draw();
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ui/battle/raid/player_faces.h"
+
+namespace game {
+
+// A question with two answers that the players of a raid decide together.
+struct RaidVote {
+    struct Side {
+        std::string name;
+        std::vector<int32_t> players;       // who has taken it
+        std::function<bool()> choose = {};  // sends it, and answers whether it's on its way; null: no button
+    };
+
+    std::string title;
+    std::string note;  // what follows from it
+    std::string icon = "vote";
+    int32_t voters = 0;         // who may vote
+    int32_t end = -1;           // frame
+    int32_t length = 0;         // in frames
+    std::array<Side, 2> sides;  // the second is the one that goes on with the phase
+    bool counts_missing = true;
+
+    bool HasVoted(int32_t session_id) const;
+    // Who hasn't said anything yet.
+    int32_t Missing() const;
+};
+
+// One answer: who is for it, and how large a part of all that is.
+class VoteSideItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const RaidVote::Side& side, int32_t voters);
+
+    Widget<Text> name_text, share_text;
+    Widget<ProgressBar> bar;
+    Widget<PlayerFaces> faces;
+    Widget<SceneObject> voted_gob;  // the player himself is for it
+};
+
+// Leaves the field free: it stands at the right edge, and the player may put it away. Whoever opens it has a
+// button that brings it back.
+//
+//     votePanel->Open(vote);  // and again whenever somebody has voted
+class VotePanel : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Open(const RaidVote& vote);
+    // Draws it if it's there.
+    void Update(const RaidVote& vote);
+    void Close() { Object().SetActive(false); }
+
+    Widget<SceneObject> window_gob;
+    Widget<Picture> vote_icon;
+    Widget<Text> titleText, voteTimerText, waitVoterCountText;
+    Widget<Button> close_button;
+    std::array<Widget<VoteSideItem>, 2> sides;
+    std::array<Widget<Button>, 2> choose_buttons;  // the second one is gold
+
+  private:
+    void Choose(size_t side);
+    void Draw();
+
+    RaidVote vote_;
+    double locked_until_ = 0;  // seconds of the runtime: what he has pressed is on its way
+};
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include <algorithm>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/stores/progress/raid_progress.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/chat_from_ui.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "engine/core/text.h"
+#include "ui/raid/raid_voice_ui.h"
+#include "ui/scripts/hosted_state.h"
+
+namespace game {
+
+namespace {
+
+using engine::Concat;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
+    return tolvi::StringData::Instance().GetString(key, args);
+}
+
+std::string NameOf(const RaidPhaseId& id) {
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(id.phase, id.level, id.difficulty);
+    return Concat(id.level, "-", id.phase + 1, ' ', TextOf(FieldOf(phase, &RaidPhases::phase_name)));
+}
+
+std::string_view DragonOf(int32_t level) {
+    static constexpr std::string_view dragons[] = {"hero/601100", "hero/601000", "hero/600500",
+                                                   "hero/601800"};
+    return dragons[static_cast<size_t>(std::clamp(level, 1, 4) - 1)];
+}
+
+std::string PlayersOf(const RaidPhases& phase) {
+    const std::string players = Concat(ItemAt(phase.number, 0));
+    return phase.number.size() < 2 ? TextOf("RAID_ROOM", {players})
+                                   : TextOf("RAID_ROOMS", {Concat(phase.number.size()), players});
+}
+
+HostedRow RowOf(const RaidPhases& phase) {
+    const RaidPhaseId id{phase.level, phase.phase, phase.difficulty};
+    const std::optional<RaidPhaseId> missing = RaidProgress::Missing(id);
+    HostedRow row{
+        .picture = std::string(DragonOf(phase.level)),
+        .name = NameOf(id),
+        .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
+        .desc = TextOf(phase.phase_desc),
+        .start_text = TextOf("RAID_START"),
+        .start = [id] { FindBattle("raid")->start(id.level * 100 + id.phase * 10 + id.difficulty); }};
+    if (missing) row.state = HostedRow::State::Locked;
+    if (RaidProgress::IsWon(id)) row.state = HostedRow::State::Done;
+    if (const RaidShowRewards* rewards =
+            RaidConfigManager::Instance().GetRaidPhaseRewards(phase.phase, phase.level, phase.difficulty))
+        row.rewards = RewardLists::GetAnyInfoList(rewards->resource, rewards->item_rewards);
+    return row;
+}
+
+// The first one that isn't won yet is chosen.
+HostedPage PhasesOf(int32_t difficulty) {
+    HostedPage page{.title = TextOf("HALL_RAID"), .backdrop = "backdrop/raid"};
+    bool is_chosen = false;
+    ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases, [&](const RaidPhases& phase) {
+        if (phase.difficulty != difficulty) return;
+        page.rows.push_back(RowOf(phase));
+        if (is_chosen || page.rows.back().state != HostedRow::State::Open) return;
+        is_chosen = true;
+        page.chosen = static_cast<int>(page.rows.size()) - 1;
+    });
+    return page;
+}
+
+std::set<int32_t> Difficulties() {
+    std::set<int32_t> all;
+    ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases,
+               [&](const RaidPhases& phase) { all.insert(phase.difficulty); });
+    return all;
+}
+
+// All levels with their phases. Raids lead back here.
+class GameStateRaid final : public HostedState {
+  public:
+    using HostedState::HostedState;
+
+  protected:
+    void Enter() override {
+        HostedState::Enter();
+        TakeTempChats(ChatFromUI::RAID_COMMON);
+    }
+    void Exit() override {
+        NextBattle();  // who has left wants none
+        HostedState::Exit();
+        YVKBridgeManager::Instance().CloseRaid();
+    }
+    HostedPage Page() const override {
+        const int32_t difficulty = RaidProgress::Difficulty();
+        HostedPage page = PhasesOf(difficulty);
+        for (const int32_t known : Difficulties()) {
+            if (known == difficulty) page.option = static_cast<int>(page.options.size());
+            page.options.push_back({TextOf(Concat("RAID_DIFFICULTY_", known)), [this, known] {
+                                        RaidProgress::SetDifficulty(known);
+                                        ShowAgain();
+                                    }});
+        }
+        return page;
+    }
+};
+
+void ShowPhases(HostedScreenUI& screen) {
+    screen.Open(PhasesOf(1));
+}
+void ShowVoice(RaidVoiceUI& buttons) {
+    buttons.SetVoiceData(7, 3, false);
+}
+constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowPhases>("test/raid_levels"),
+                               Trial<RaidVoiceUI, ShowVoice>("test/raid_voice")};
+constexpr StateRow states[] = {GameState<GameStateRaid>("GAME_STATE_RAID")};
+
+}  // namespace
+
+namespace features {
+extern const Feature raid_levels{.states = states, .trials = trials};
+}
+
+}  // namespace game
