@@ -2,9 +2,12 @@
 
 #include "app/feature.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/endless_players.h"
 #include "battle/players/wearing.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -92,10 +95,31 @@ constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endles
                                     HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
+// With a key that somebody has brought.
+void ShowKeys(EndlessBattleKeysUI& panel) {
+    const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
+    auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id));
+    if (!me || table.GetKeyInfos().Empty()) return;
+    me->endless_key_info_dict = {
+        {0, {.goods_id = table.GetKeyInfos()[0].id, .burden_entry_ids = table.GetEndlessKeyDeBuffList()}}};
+    OwnPlayer::Current().changed.Raise();
+    panel.Toggle();
+}
+// Behind the fourth wave.
+void AskForSkip(BattleUI&) {
+    EndlessSkipWaveManager& votes = EndlessSkipWaveManager::Instance();
+    votes.Init(BattleUserDBManager::Instance().userDB.battle_level);
+    votes.UpdateWave(4);
+    votes.FrameUpdate();
+}
+constexpr TrialRow trials[] = {Trial<EndlessBattleKeysUI, ShowKeys>("endless/keys"),
+                               Trial<BattleUI, AskForSkip>("endless/skip")};
+
 }  // namespace
 
 namespace features {
-extern const Feature endless_battle{.hud_parts = hud_parts};
+extern const Feature endless_battle{.hud_parts = hud_parts, .trials = trials};
 }
 
 }  // namespace game
