@@ -1,0 +1,64 @@
+#include "app/feature.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/endless_players.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/endless/endless_key_room_buff_ui.h"
+
+// What only endless battles have on their screen.
+namespace game {
+
+// The burdens of this battle, where the hud has its other panels.
+class EndlessBattleKeysUI final : public EndlessKeyRoomBuffUI {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void Toggle();
+};
+
+void EndlessBattleKeysUI::Toggle() {
+    if (Object().Active()) return Close();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Open();
+    InitData();
+}
+
+// Opens them, where somebody has brought a key.
+class EndlessKeyButton final : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_key_info;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+FIELDS(EndlessKeyButton, Hidden(btn_key_info));
+
+void EndlessKeyButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btn_key_info, [] {
+        const BattleHud* hud = BattleHud::Current();
+        SceneObject* panel = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
+        if (panel) panel->Get<EndlessBattleKeysUI>()->Toggle();
+    });
+}
+
+void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
+    const auto* player = dynamic_cast<const EndlessPlayerInGameVO*>(&me);
+    btn_key_info.SetActive(player && player->HasKey());
+}
+
+namespace {
+
+constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endless, "buttons"),
+                                    HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
+
+}  // namespace
+
+namespace features {
+extern const Feature endless_battle{.hud_parts = hud_parts};
+}
+
+}  // namespace game
