@@ -75,7 +75,7 @@ void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
 void Begin(int32_t) {
-    UserDBManager::Instance().SaveLastSkillCardNum();
+    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
 }
 constexpr BattleMode modes[] = {
     {.mode = GameMode::endless, .hear = Hear, .begin = Begin, .card = &card},
