@@ -4,6 +4,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
+#include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
@@ -40,6 +41,7 @@ constexpr RoomKind endless{
     .start = TellStart<answer::ENDLESS_START_BATTLE_INFO>,
     .players = PlayersOfEndless,
     .tell_players = TellPlayers<answer::ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData>,
+    .settle = SettleAbyss,
     .has_cards = true,
 };
 
