@@ -16,6 +16,7 @@
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/area.h"
+#include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
@@ -74,7 +75,9 @@ void EndlessRoomPlayerUI::OnShow() {
     Listen(stone_apply_button, [&scripts] { scripts.OpenEndlessStoneApplyUI(); });
     Listen(dalu_citiao_button, [this, &scripts] { scripts.OpenEndlessDaluTipsUI(roomUI->Room().level); });
     Listen(btn_open_room_setting, [this] { endlessRoomSettingUI->Open(roomUI->Room()); });
-    Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, [this] { load_animator.SetActive(false); });
+    Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&EndlessRoomPlayerUI::LoadAnimationFinish>(this));
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_REFUSE_ROOM_INVITATION,
+           Callback<void()>([] { UIUtils::ShowTip("SYSTEM_TIPS_1626"); }));
     endlessRoomUseKeyItem->chosen = [this](const S2C_EndlessGVERoomKeyInfo& key) {
         endlessKeyRoomBuffUI->Open(key);
     };
@@ -85,7 +88,7 @@ void EndlessRoomPlayerUI::OnShow() {
 
 void EndlessRoomPlayerUI::OnHide() {
     endlessKeyRoomBuffUI->Close();
-    load_animator.SetActive(false);
+    LoadAnimationFinish();
     RoomScreen::OnHide();
 }
 
@@ -98,9 +101,9 @@ void EndlessRoomPlayerUI::Refresh(const RoomView& room) {
     for (const std::string& line : FieldOf(level, &EndlessLevelInfo::level_desc))
         desc += (desc.empty() ? "" : "\n") + TextOf(line);
     level_desc->SetValue(desc);
-    const int32_t furthest =
-        FieldOf(FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, room.level),
-                &S2C_GVELevelInfo::max_stage);
+    const int32_t furthest = FieldOf(
+        FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, room.level),
+        &S2C_GVELevelInfo::max_stage);
     best_wave_text->SetValue(furthest > 0 ? TextOf("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)})
                                           : TextOf("ENDLESS_ROOM_NEW"));
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());
@@ -143,7 +146,7 @@ void EndlessRoomPlayerUI::OpenDoor() {
                                                                                seconds);
     };
     engine::PlayTween(engine::Together({slide(*left_leaf, -width), slide(*right_leaf, width)})
-                          .WhenDone(Bind<&EndlessRoomPlayerUI::CloseAnimator>(this)));
+                          .WhenDone(Bind<&EndlessRoomPlayerUI::LoadAnimationFinish>(this)));
 }
 
 }  // namespace game

@@ -45,6 +45,8 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     Widget<Text> level_name, level_desc, best_wave_text;
     Widget<EndlessRoomUseKeyItem> endlessRoomUseKeyItem;
     Widget<EndlessKeyRoomBuffUI> endlessKeyRoomBuffUI;
+    // The door that its key has opened, before all of it.
+    Widget<SceneObject> load_animator, left_leaf, right_leaf;
     // Of rooms with several keys: who wants to come in, and what they have brought.
     Widget<Button> player_apply_button, stone_apply_button, dalu_citiao_button;
     Widget<Button> btn_open_room_setting;  // for the leader
@@ -54,8 +56,12 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     void Refresh(const RoomView& room) override;
 
   private:
-    void ShowKey(const S2C_EndlessGVERoomInfo& room);
-    void ShowSecretRoom(const S2C_EndlessGVERoomInfo& room);
+    void ShowKey(const S2C_EndlessGVERoomInfo& room, bool needs_key);
+    void ShowSecretRoom(const S2C_EndlessGVERoomInfo& room, bool is_secret);
+    void OpenDoor();
+    void LoadAnimationFinish() { load_animator.SetActive(false); }
+
+    bool is_first_ = true;  // its first record since the player has come
 };
 using EndlessRoomPlayerItem = RoomSeat;
 

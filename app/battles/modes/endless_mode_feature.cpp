@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/modes/ready_battle.h"
@@ -45,6 +46,7 @@ void Practise(int32_t level) {
 void Leave(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
         return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
+    Rooms::Forget();  // with the battle he has left it, too
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
 constexpr SettlementRow settlement{
