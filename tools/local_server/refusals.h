@@ -61,6 +61,7 @@ enum class Refused : int32_t {
     SweptToday = 2221,
     NoSweepThere = 2222,
     NothingToSweep = 2223,
+    NoSuchPace = 2230,     // of a room's battle
     NoSuchSkin = 3201,     // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };

@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/modes/ready_battle.h"
@@ -45,6 +46,7 @@ void Practise(int32_t level) {
 void Leave(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
         return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
+    Rooms::Forget();  // with the battle he has left it, too
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
 constexpr SettlementRow settlement{
@@ -75,7 +77,7 @@ void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
 void Begin(int32_t) {
-    UserDBManager::Instance().SaveLastSkillCardNum();
+    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
 }
 constexpr BattleMode modes[] = {
     {.mode = GameMode::endless, .hear = Hear, .begin = Begin, .card = &card},
