@@ -28,6 +28,14 @@
 
 namespace game {
 
+S2C_RoomPlayerState LevelTrial::Player(int32_t session_id) const {
+    S2C_RoomPlayerState player{.session_id = session_id, .is_blue_team = true};
+    player.skill_info.id = -1;
+    for (const int32_t hero : heroes) player.gve_hero_list[hero].id = hero;
+    for (const int32_t talent : talents) player.endless_talent_skill_map[talent] = 1;
+    return player;
+}
+
 std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
     std::vector<S2C_RoomPlayerState> mates;
     const size_t seats = robots.size() + 1;
@@ -79,10 +87,11 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
         .season_heroes = SeasonHeroes(),
         .monsters = monsters};
+    options.players = players;
     options.team_mates = TeamMates();
-    options.room_player.gve_hero_list = {};
-    for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
-    for (const int32_t talent : talents) options.room_player.endless_talent_skill_map[talent] = 1;
+    const S2C_RoomPlayerState own = Player(1);
+    options.room_player.gve_hero_list = own.gve_hero_list;
+    options.room_player.endless_talent_skill_map = own.endless_talent_skill_map;
 
     bool is_over = false;
     Result result;
@@ -91,7 +100,9 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         result.won = told.is_win;
         result.wave = told.wave_index;
     };
-    ScriptedPlayer player(style, seed, pads);
+    std::vector<ScriptedPlayer> all;
+    for (int32_t session_id = 1; session_id <= players; ++session_id)
+        all.emplace_back(style, seed + session_id - 1, pads, session_id);
     TestBattle battle(options);
     battle.Do([&] {
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
@@ -113,18 +124,20 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             }));
     });
     while (!is_over && battle.Frame() < longest) {
-        const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
-        if (!command.args.empty()) {
+        for (int32_t session_id = 1; session_id <= players; ++session_id) {
+            ScriptedPlayer& player = all[static_cast<size_t>(session_id - 1)];
+            const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
+            if (command.args.empty()) continue;
             std::vector<int32_t>& sent = result.commands.emplace_back(command.args);
-            sent.insert(sent.begin(), {battle.Frame() + 1, 1});
-            battle.Command(battle.Frame() + 1, 1, command);
+            sent.insert(sent.begin(), {battle.Frame() + 1, session_id});
+            battle.Command(battle.Frame() + 1, session_id, command);
         }
         battle.Play(15);
         if (watch && !battle.Do(watch)) break;
     }
     EXPECT_TRUE(is_over || watch);
     result.seconds = battle.Frame() / 30;
-    result.merges = player.merges;
+    for (const ScriptedPlayer& player : all) result.merges += player.merges;
     return result;
 }
 
@@ -135,8 +148,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     const bool is_assault = IsMode(level.mode, ModeFamily::jskp);
     const bool is_in_room = !is_siege && !is_assault;
     std::vector<S2C_RoomPlayerState> players = level.TeamMates();
-    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1, .is_blue_team = true});
-    for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
+    for (int32_t session_id = level.players; session_id > 0; --session_id)
+        players.insert(players.begin(), level.Player(session_id));
     std::vector<int32_t> sites;
     for (const S2C_RoomPlayerState& player : players) sites.push_back(player.session_id);
 
@@ -163,6 +176,10 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
             comma = ", ";
         }
         text << '}';
+        if (!player.endless_talent_skill_map.Empty()) {
+            text << ",\n            \"endless_talent_skill_map\": "
+                 << tolvi::JsonManager::JsonVoToString(player.endless_talent_skill_map);
+        }
         if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
         text << "\n        " << (is_in_room ? "}}" : "}");
     }

@@ -30,6 +30,7 @@ const tolvi::RecordType AbyssLevel::Type = [] {
 const tolvi::RecordType AbyssRecords::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"levels", offsetof(AbyssRecords, levels), tolvi::value_type<std::vector<AbyssLevel>>},
+        {"is_all_open", offsetof(AbyssRecords, is_all_open), tolvi::value_type<bool>},
         {"battle_uid", offsetof(AbyssRecords, battle_uid), tolvi::value_type<std::string>},
         {"resources", offsetof(AbyssRecords, resources), tolvi::value_type<std::vector<S2C_UserResourcesVO>>},
         {"items", offsetof(AbyssRecords, items), tolvi::value_type<std::vector<S2C_ItemReward>>},
@@ -144,7 +145,7 @@ S2C_EGVEAlchemyInfo AbyssOf(const Asked& asked) {
         const AbyssLevel level = records.Of(row.level);
         std::vector<int32_t> missing;
         for (const ConditionLimit& condition : row.limit)
-            missing.push_back(IsMet(condition, self, records) ? 0 : 1);
+            missing.push_back(records.is_all_open || IsMet(condition, self, records) ? 0 : 1);
         if (std::ranges::find(missing, 1) == missing.end()) {
             tolvi::AddNumber(info.unlock_level, row.level - 1);
         } else {
@@ -159,6 +160,12 @@ S2C_EGVEAlchemyInfo AbyssOf(const Asked& asked) {
         info.level_to_stage_info[row.level] = level.furthest_alone;
     }
     return info;
+}
+
+Said OpenWholeAbyss(const Asked& asked) {
+    asked.players.Change(asked.player, abyss_records,
+                         [](AbyssRecords& records, Player&) { records.is_all_open = true; });
+    return Say(S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, AbyssOf(asked));
 }
 
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self) {

@@ -31,6 +31,7 @@ struct AbyssLevel {
 };
 struct AbyssRecords {
     std::vector<AbyssLevel> levels;
+    bool is_all_open = false;  // whatever levels need
     // What the latest battle has brought. It stays the same however often he asks.
     std::string battle_uid;
     std::vector<S2C_UserResourcesVO> resources;
@@ -44,6 +45,9 @@ constexpr Kept<AbyssRecords> abyss_records{"abyss"};
 
 // How far the player has come, which levels are open to him, and what others still need; with his alchemy.
 S2C_EGVEAlchemyInfo AbyssOf(const Asked& asked);
+
+// For whoever tries the game: all levels, at once.
+Said OpenWholeAbyss(const Asked& asked);
 
 // RoomKind::settle: pays for the waves that he has reached, some once and some each day.
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self);

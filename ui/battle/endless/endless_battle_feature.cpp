@@ -1,8 +1,13 @@
+#include <string>
+
 #include "app/feature.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/endless_players.h"
+#include "battle/players/wearing.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/making/alchemy_synthesis_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/endless/endless_key_room_buff_ui.h"
 
 // What only endless battles have on their screen.
@@ -50,9 +55,41 @@ void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
     btn_key_info.SetActive(player && player->HasKey());
 }
 
+// What alchemy is done with, and how much of it there is. It comes with the first piece.
+class AlchemyEquipButton final : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_choose_alchemy_equip_ui;
+    Widget<Text> count_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+FIELDS(AlchemyEquipButton, Hidden(In(btn_choose_alchemy_equip_ui, count_text)));
+
+void AlchemyEquipButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btn_choose_alchemy_equip_ui, [] {
+        BattleHud* hud = BattleHud::Current();
+        if (!hud) return;
+        const EndlessEquipUI& alchemy = *hud->equipSynthesisMainUI->alchemySynthesisUI;
+        if (alchemy.Visible()) return hud->CloseLeftPanel();
+        hud->OpenEquipment(Wearing::Sort::alchemy);
+    });
+}
+
+void AlchemyEquipButton::Refresh(const PlayerInGameVO& me) {
+    const int32_t count = me.alchemy ? me.alchemy->alchemy_equipment_backpack.Count() : 0;
+    btn_choose_alchemy_equip_ui.SetActive(count > 0);
+    count_text->SetValue(std::to_string(count));
+}
+
 namespace {
 
 constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endless, "buttons"),
+                                    HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
 }  // namespace
