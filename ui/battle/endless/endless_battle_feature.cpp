@@ -21,14 +21,18 @@ class EndlessBattleKeysUI final : public EndlessKeyRoomBuffUI {
   public:
     static constexpr bool starts_hidden = true;
 
-    void Toggle();
+    static void Toggle();
 };
 
 void EndlessBattleKeysUI::Toggle() {
-    if (Object().Active()) return Close();
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
-    Open();
-    InitData();
+    BattleHud* hud = BattleHud::Current();
+    const SceneObject* part = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
+    if (!part) return;
+    auto& panel = *part->Get<EndlessBattleKeysUI>();
+    if (panel.Object().Active()) return panel.Close();
+    hud->OpenSidePanel(panel);
+    panel.Open();
+    panel.InitData();
 }
 
 // Opens them, where somebody has brought a key.
@@ -46,11 +50,7 @@ FIELDS(EndlessKeyButton, Hidden(btn_key_info));
 
 void EndlessKeyButton::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(btn_key_info, [] {
-        const BattleHud* hud = BattleHud::Current();
-        SceneObject* panel = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
-        if (panel) panel->Get<EndlessBattleKeysUI>()->Toggle();
-    });
+    Listen(btn_key_info, Bind<&EndlessBattleKeysUI::Toggle>());
 }
 
 void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
@@ -96,7 +96,7 @@ constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endles
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
 // With a key that somebody has brought.
-void ShowKeys(EndlessBattleKeysUI& panel) {
+void ShowKeys(BattleUI&) {
     const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
     auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id));
@@ -104,7 +104,7 @@ void ShowKeys(EndlessBattleKeysUI& panel) {
     me->endless_key_info_dict = {
         {0, {.goods_id = table.GetKeyInfos()[0].id, .burden_entry_ids = table.GetEndlessKeyDeBuffList()}}};
     OwnPlayer::Current().changed.Raise();
-    panel.Toggle();
+    EndlessBattleKeysUI::Toggle();
 }
 // Behind the fourth wave.
 void AskForSkip(BattleUI&) {
@@ -113,7 +113,7 @@ void AskForSkip(BattleUI&) {
     votes.UpdateWave(4);
     votes.FrameUpdate();
 }
-constexpr TrialRow trials[] = {Trial<EndlessBattleKeysUI, ShowKeys>("endless/keys"),
+constexpr TrialRow trials[] = {Trial<BattleUI, ShowKeys>("endless/keys", "abyss_won"),
                                Trial<BattleUI, AskForSkip>("endless/skip")};
 
 }  // namespace
