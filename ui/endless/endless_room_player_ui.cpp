@@ -18,6 +18,7 @@
 #include "engine/ui/area.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
+#include "ui/endless/endless_levels.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
@@ -93,25 +94,22 @@ void EndlessRoomPlayerUI::OnHide() {
 }
 
 void EndlessRoomPlayerUI::Refresh(const RoomView& room) {
-    const EndlessLevelInfo* level = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
-    const std::string name = TextOf(FieldOf(level, &EndlessLevelInfo::name));
+    const std::string name = EndlessLevels::NameOf(room.level);
     roomUI->room_name->SetValue(name);
     level_name->SetValue(name);
     std::string desc;
-    for (const std::string& line : FieldOf(level, &EndlessLevelInfo::level_desc))
+    for (const std::string& line : FieldOf(EndlessLevels::InfoOf(room.level), &EndlessLevelInfo::level_desc))
         desc += (desc.empty() ? "" : "\n") + TextOf(line);
     level_desc->SetValue(desc);
-    const int32_t furthest = FieldOf(
-        FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, room.level),
-        &S2C_GVELevelInfo::max_stage);
+    const int32_t furthest = EndlessLevels::FurthestWave(room.level);
     best_wave_text->SetValue(furthest > 0 ? TextOf("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)})
                                           : TextOf("ENDLESS_ROOM_NEW"));
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());
 
     const S2C_EndlessGVERoomInfo& record = Rooms::Of<S2C_EndlessGVERoomInfo>();
-    const int32_t kind = FieldOf(level, &EndlessLevelInfo::endless_type);
-    ShowKey(record, kind == EndlessType::USE_KEY);
-    ShowSecretRoom(record, kind == EndlessType::USE_STONE);
+    const EndlessType type = EndlessLevels::TypeOf(room.level);
+    ShowKey(record, type == EndlessType::USE_KEY);
+    ShowSecretRoom(record, type == EndlessType::USE_STONE);
     is_first_ = false;
 }
 

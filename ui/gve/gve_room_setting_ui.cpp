@@ -57,9 +57,16 @@ const Words& WordsOfRoom() {
     static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
                                    answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
     const RoomRules* rules = Rooms::Current();
-    const GameMode mode = rules ? rules->mode : GameMode::gve;
-    if (mode == GameMode::endless) return endless;
-    return mode == GameMode::mgve ? mgve : mode == GameMode::ylqy ? ylqy : gve;
+    switch (rules ? rules->mode : GameMode::gve) {
+        case GameMode::mgve:
+            return mgve;
+        case GameMode::ylqy:
+            return ylqy;
+        case GameMode::endless:
+            return endless;
+        default:
+            return gve;
+    }
 }
 
 std::string NameOf(int32_t level) {
