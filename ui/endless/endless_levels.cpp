@@ -52,10 +52,12 @@ std::vector<std::string> EndlessLevels::EnemiesOf(int32_t level) {
     return enemies;
 }
 
+const S2C_GVELevelInfo* EndlessLevels::ProgressIn(int32_t level) {
+    return FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, level);
+}
+
 int32_t EndlessLevels::FurthestWave(int32_t level) {
-    return FieldOf(
-        FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, level),
-        &S2C_GVELevelInfo::max_stage);
+    return FieldOf(ProgressIn(level), &S2C_GVELevelInfo::max_stage);
 }
 
 }  // namespace game

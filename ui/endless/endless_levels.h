@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct S2C_GVELevelInfo;
+
 // What opens a level of the abyss.
 enum class EndlessType : int32_t { NORMAL = 0, USE_KEY = 1, USE_STONE = 2 };
 
@@ -28,7 +30,8 @@ struct EndlessLevels {
     static std::vector<const StageRewardInfo*> BandsOf(int32_t level, int32_t key);
     // Its enemies, the strongest one last: names of figures.
     static std::vector<std::string> EnemiesOf(int32_t level);
-    // The furthest wave that the player has ever reached there.
+    // What the player has done there; null before his first battle.
+    static const S2C_GVELevelInfo* ProgressIn(int32_t level);
     static int32_t FurthestWave(int32_t level);
 };
 

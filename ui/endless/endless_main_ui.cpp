@@ -259,7 +259,7 @@ void EndlessMainUI::SetTodayReward() {
     FillLater(endlessTodayWaveAdapter, [this, bands = std::move(bands), received] {
         endlessTodayWaveAdapter->SetData(bands);
         // The last one that he has stays in sight.
-        endlessTodayWaveAdapter->ScrollTo(std::max(static_cast<int>(received) - 1, 0), 0);
+        endlessTodayWaveAdapter->ScrollTo(std::max(static_cast<int>(received) - 1, 0));
     });
 }
 

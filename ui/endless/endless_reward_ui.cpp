@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "app/stores/lookups.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
@@ -73,8 +72,7 @@ std::vector<EndlessRewardModel> EndlessRewardUI::First(int32_t level) {
     if (const StageRewardInfo* reward = Table().GetStageRewardInfo(stage->reward_first_win_id))
         rows.push_back(
             RowOf("SYSTEM_TIPS_554", reward->wave_max, *reward, progress.EndlessIsPassLevel(level)));
-    const S2C_GVELevelInfo* reached =
-        FindWith(progress.endlessInfo.level_infos, &S2C_GVELevelInfo::level, level);
+    const S2C_GVELevelInfo* reached = EndlessLevels::ProgressIn(level);
     for (const std::string& id : stage->first_wave_id) {
         const StageRewardInfo* reward = Table().GetStageRewardInfo(id);
         if (!reward) continue;

@@ -4,13 +4,12 @@
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
-#include "app/stores/lookups.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
-#include "config/managers/lookup.h"
 #include "net/messages/endless.h"
+#include "ui/endless/endless_levels.h"
 #include "ui/main/hall_mode.h"
 
 // Side by side, wave after wave; with it what lets players try it, and its replays.
@@ -52,9 +51,7 @@ std::string HowFar(const BattleEnd& end) {
     if (!end.report.Is<C2S_SendEndlessGVEBattleResult>()) return {};
     const int32_t wave = end.report.Get<C2S_SendEndlessGVEBattleResult>().wave_index;
     const int32_t level = EndlessLevelCampaignConfigManager::Instance().GetBattleToLevel(end.level);
-    const int32_t before =
-        FieldOf(FindWith(Store<CampaignProgress>().endlessInfo.level_infos, &S2C_GVELevelInfo::level, level),
-                &S2C_GVELevelInfo::max_stage);
+    const int32_t before = EndlessLevels::FurthestWave(level);
     const auto tell = [](std::string_view key, int32_t waves) {
         return tolvi::StringData::Instance().GetString(key, {std::to_string(waves)});
     };

@@ -6,6 +6,7 @@
 #include "base/number_set.h"
 #include "base/serialization/record_fields.h"
 #include "config/managers/lookup.h"
+#include "config/records/campaign.h"
 #include "config/records/endless.h"
 #include "engine/core/text.h"
 #include "tools/local_server/alchemy/alchemy.h"
