@@ -31,7 +31,8 @@ namespace game {
 S2C_RoomPlayerState LevelTrial::Player(int32_t session_id) const {
     S2C_RoomPlayerState player{.session_id = session_id, .is_blue_team = true};
     player.skill_info.id = -1;
-    for (const int32_t hero : heroes) player.gve_hero_list[hero].id = hero;
+    for (const int32_t hero : heroes)
+        player.gve_hero_list[hero] = {.id = hero, .level = hero_level, .quality = hero_quality};
     for (const int32_t talent : talents) player.endless_talent_skill_map[talent] = 1;
     return player;
 }
@@ -73,7 +74,7 @@ std::vector<int32_t> LevelTrial::SeasonHeroes() const {
 }
 
 LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t seed) const {
-    constexpr int32_t longest = 30 * 60 * 12;  // frames
+    constexpr int32_t longest = 30 * 60 * 15;  // frames
     LoadSampleTables();
     const BattleConfigVO& level = *FindModeRow(mode)->tables().GetBattleConfigVO(battle_level);
     const auto file = [](std::string_view folder, std::string_view name) {
@@ -171,8 +172,12 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
                           : engine::Concat(" \"is_blue_team\": ", side, ", \"skill_info\": {\"id\": -1},\n"))
              << "            \"gve_hero_list\": {";
         comma = "";
-        for (const int32_t hero : player.gve_hero_list.Keys()) {
-            text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
+        for (const int32_t id : player.gve_hero_list.Keys()) {
+            const S2C_BattleHeroInfo& hero = player.gve_hero_list.At(id);
+            text << comma << '"' << id << "\": {\"id\": " << id;
+            if (hero.level != 0) text << ", \"level\": " << hero.level;
+            if (hero.quality != 0) text << ", \"quality\": " << hero.quality;
+            text << '}';
             comma = ", ";
         }
         text << '}';

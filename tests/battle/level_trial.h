@@ -47,6 +47,7 @@ struct LevelTrial {
     std::vector<int32_t> robots = {};  // their levels; in a duel half of all seats are on the other side
     std::vector<std::string> monsters = {};  // of who leads them against cities
     std::vector<int32_t> talents = {};       // of the star map
+    int32_t hero_level = 0, hero_quality = 0;
     // Called twice a second, within the battle; it ends early when this answers false.
     std::function<bool()> watch = {};
 
