@@ -2,9 +2,12 @@
 
 #include "app/feature.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/endless_players.h"
 #include "battle/players/wearing.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -18,14 +21,18 @@ class EndlessBattleKeysUI final : public EndlessKeyRoomBuffUI {
   public:
     static constexpr bool starts_hidden = true;
 
-    void Toggle();
+    static void Toggle();
 };
 
 void EndlessBattleKeysUI::Toggle() {
-    if (Object().Active()) return Close();
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
-    Open();
-    InitData();
+    BattleHud* hud = BattleHud::Current();
+    const SceneObject* part = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
+    if (!part) return;
+    auto& panel = *part->Get<EndlessBattleKeysUI>();
+    if (panel.Object().Active()) return panel.Close();
+    hud->OpenSidePanel(panel);
+    panel.Open();
+    panel.InitData();
 }
 
 // Opens them, where somebody has brought a key.
@@ -43,11 +50,7 @@ FIELDS(EndlessKeyButton, Hidden(btn_key_info));
 
 void EndlessKeyButton::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(btn_key_info, [] {
-        const BattleHud* hud = BattleHud::Current();
-        SceneObject* panel = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
-        if (panel) panel->Get<EndlessBattleKeysUI>()->Toggle();
-    });
+    Listen(btn_key_info, Bind<&EndlessBattleKeysUI::Toggle>());
 }
 
 void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
@@ -92,10 +95,31 @@ constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endles
                                     HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
+// With a key that somebody has brought.
+void ShowKeys(BattleUI&) {
+    const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
+    auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id));
+    if (!me || table.GetKeyInfos().Empty()) return;
+    me->endless_key_info_dict = {
+        {0, {.goods_id = table.GetKeyInfos()[0].id, .burden_entry_ids = table.GetEndlessKeyDeBuffList()}}};
+    OwnPlayer::Current().changed.Raise();
+    EndlessBattleKeysUI::Toggle();
+}
+// Behind the fourth wave.
+void AskForSkip(BattleUI&) {
+    EndlessSkipWaveManager& votes = EndlessSkipWaveManager::Instance();
+    votes.Init(BattleUserDBManager::Instance().userDB.battle_level);
+    votes.UpdateWave(4);
+    votes.FrameUpdate();
+}
+constexpr TrialRow trials[] = {Trial<BattleUI, ShowKeys>("endless/keys", "abyss_won"),
+                               Trial<BattleUI, AskForSkip>("endless/skip")};
+
 }  // namespace
 
 namespace features {
-extern const Feature endless_battle{.hud_parts = hud_parts};
+extern const Feature endless_battle{.hud_parts = hud_parts, .trials = trials};
 }
 
 }  // namespace game
