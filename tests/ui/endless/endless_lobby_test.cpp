@@ -6,6 +6,7 @@
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_difficulty_ui.h"
@@ -109,11 +110,11 @@ TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
     EXPECT_FALSE(press()) << "not deep enough";
     Come(20);
     EXPECT_FALSE(press()) << "no ticket";
-    Hear(answer::PACKAGE_BASE_SYNC, {.item_package = {{.id = "1", .pid = 100426, .num = 2}}});
+    game::Hear(answer::PACKAGE_BASE_SYNC, {.item_package = {{.id = "1", .pid = 100426, .num = 2}}});
     EXPECT_TRUE(press());
     EXPECT_FALSE(lobby.sweepUI->sweep_button->Interactable());
-    Hear(answer::GET_ALCHEMY_INFO,
-         {.unlock_level = {0b111}, .level_to_sweep_info = {{1, 1}}, .level_to_stage_info = {{1, 20}}});
+    game::Hear(answer::GET_ALCHEMY_INFO,
+               {.unlock_level = {0b111}, .level_to_sweep_info = {{1, 1}}, .level_to_stage_info = {{1, 20}}});
     EXPECT_FALSE(press()) << "once a day";
 }
 
@@ -121,7 +122,7 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EndlessMainUI& lobby = Open(3);
     EXPECT_FALSE(lobby.today_button.Active());
     EXPECT_TRUE(lobby.endlessKeyUI->add_gob.Active());
-    Hear(answer::ENDLESS_GET_USE_KEY_INFO, {.map = {{3, 100434}}});
+    game::Hear(answer::ENDLESS_GET_USE_KEY_INFO, {.map = {{3, 100434}}});
     Frames();
     EXPECT_FALSE(lobby.endlessKeyUI->add_gob.Active());
     EXPECT_TRUE(lobby.keyRewardUI.Active());
@@ -137,7 +138,7 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EXPECT_TRUE(lobby.load_animator.Active());
     EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise();
     EXPECT_EQ(std::ranges::count(sent, int32_t{ask::ENDLESS_GVE_CREATE_ROOM}), 1);
-    Hear(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, {.error_code = 1906});
+    game::Hear(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.load_animator.Active());
 }
 
@@ -145,7 +146,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EndlessMainUI& lobby = Open(1);
     ASSERT_TRUE(lobby.ranksmallUI.Active());
     const S2C_GVERankPlayerInfo best{.session_id = 5, .name = "云归处", .gve_level = 1, .wave_index = 68};
-    Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
+    game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
     Press(lobby.ranksmallUI->btn_change_server);
@@ -154,7 +155,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     ASSERT_TRUE(lobby.rankUI.Active());
     EXPECT_EQ(lobby.rankUI->current_page, of_several);
     EXPECT_TRUE(lobby.rankUI->loading_gob.Active());
-    Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
+    game::Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.rankUI->loading_gob.Active());
     UIUtils::GetErrorUI()->Object().SetActive(false);
     lobby.rankUI->btn_close->clicked.Raise();

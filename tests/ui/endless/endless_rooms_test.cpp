@@ -4,6 +4,7 @@
 #include "app/scripts/script_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
+#include "engine/templates/view_template.h"
 #include "net/messages/endless.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
