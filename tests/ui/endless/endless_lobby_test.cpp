@@ -121,10 +121,10 @@ TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
 TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EndlessMainUI& lobby = Open(3);
     EXPECT_FALSE(lobby.today_button.Active());
-    EXPECT_TRUE(lobby.endlessKeyUI->add_gob.Active());
+    EXPECT_TRUE(lobby.way->endlessKeyUI->add_gob.Active());
     game::Hear(answer::ENDLESS_GET_USE_KEY_INFO, {.map = {{3, 100434}}});
     Frames();
-    EXPECT_FALSE(lobby.endlessKeyUI->add_gob.Active());
+    EXPECT_FALSE(lobby.way->endlessKeyUI->add_gob.Active());
     EXPECT_TRUE(lobby.keyRewardUI.Active());
 
     sent.clear();
