@@ -32,12 +32,11 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(EndlessMainUI,
-       In(gob_wujin_source, way, endlessKeyEffectUI, endlessKeyUI, keyRewardUI, landscape_gob, boss_gob,
-          wave_text, place_text, today_button, reward_button, room_button,
-          In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI), In(rewardObj, endlessRewardUI),
-          In(roomObj, enlistButton, guildButton, friendButton, roomListUI), creat_button, quick_button,
-          alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button,
-          ranksmallUI),
+       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, wave_text, place_text, today_button,
+          reward_button, room_button, In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI),
+          In(rewardObj, endlessRewardUI), In(roomObj, enlistButton, guildButton, friendButton, roomListUI),
+          creat_button, quick_button, alchemybutton, knowledge_button, enemy_button, transaction_button,
+          key_backpack_button, ranksmallUI),
        close_button, level_dropdown, info_button, creatRoomUI, rankUI, waveRewardTipUI, levelUnLockInfoUI,
        keyRoomBuffUI, Hidden(load_animator));
 
@@ -61,6 +60,7 @@ void EndlessMainUI::OnCreate() {
     };
     first_place_ = place(quick_button);
     second_place_ = place(creat_button);
+    if (wave_text) Area::Of(wave_text->Object())->SetFit(Area::Fit::Width);
     ranksmallUI->told = Bind<&EndlessMainUI::ShowRanks>(this);
 }
 
@@ -183,12 +183,6 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     transaction_button.SetActive(has_key);
     key_backpack_button.SetActive(type != EndlessType::NORMAL);
     knowledge_button.SetActive(type == EndlessType::NORMAL);
-    endlessKeyUI.SetActive(has_key);
-    endlessKeyEffectUI.SetActive(has_key);
-    if (has_key) {
-        endlessKeyUI->SetUseData(use_key_id);
-        endlessKeyEffectUI->SetUseData(use_key_id);
-    }
     if (type == EndlessType::NORMAL || use_key_id == EndlessLevels::no_key) {
         keyRewardUI->Close();
     } else {
@@ -332,7 +326,7 @@ void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
 
 void EndlessMainUI::PlayDoorAnimaton() {
     constexpr float opening = 0.3f;  // seconds
-    endlessKeyEffectUI->OpenDoor();
+    way->endlessKeyEffectUI->OpenDoor();
     CallLater(opening, Bind<&EndlessMainUI::EndlessCreateRoom>(this));
 }
 
@@ -347,7 +341,7 @@ void EndlessMainUI::EndlessCreateRoom() {
 void EndlessMainUI::CreateRoomError() {
     load_animator.SetActive(false);
     if (EndlessLevels::TypeOf(currentLevel) == EndlessType::USE_KEY)
-        endlessKeyEffectUI->SetUseData(use_key_id);
+        way->endlessKeyEffectUI->SetUseData(use_key_id);
 }
 
 }  // namespace game

@@ -41,8 +41,6 @@ class EndlessMainUI : public BasicUIScreen {
 
     Widget<SceneObject> gob_wujin_source;  // all that scripts don't show
     Widget<EndlessWay> way;
-    Widget<EndlessKeyEffectUI> endlessKeyEffectUI;
-    Widget<EndlessKeyUI> endlessKeyUI;
     Widget<EndlessKeyRewardUI> keyRewardUI;
     Widget<SceneObject> landscape_gob, boss_gob;
     Widget<Text> wave_text, place_text;
