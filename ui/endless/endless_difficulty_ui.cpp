@@ -80,7 +80,7 @@ void EndlessDifficultyUI::Open() {
 
 void EndlessDifficultyUI::ShowField() {
     attachments_.clear();
-    field->Show(FieldPlan::Winding(static_cast<int>(Levels().Count()), FieldPlan::End::Gate),
+    field->Show(EndlessWay::PlanOf(static_cast<int>(Levels().Count())),
                 {.left = 80, .top = 110, .right = 80, .bottom = 90, .colors = "abyss"});
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         EndlessDifficultyAttachment& name = attachment.Copy(&field->Pad(pad)->Object());

@@ -32,8 +32,8 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(EndlessMainUI,
-       In(gob_wujin_source, way, endlessKeyEffectUI, endlessKeyUI, keyRewardUI, landscape_gob, boss_gob,
-          wave_text, place_text, today_button, reward_button, room_button,
+       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, wave_text, place_text, today_button,
+          reward_button, room_button, Hidden(key_reward_animator),
           In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI), In(rewardObj, endlessRewardUI),
           In(roomObj, enlistButton, guildButton, friendButton, roomListUI), creat_button, quick_button,
           alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button,
@@ -61,6 +61,7 @@ void EndlessMainUI::OnCreate() {
     };
     first_place_ = place(quick_button);
     second_place_ = place(creat_button);
+    if (wave_text) Area::Of(wave_text->Object())->SetFit(Area::Fit::Width);
     ranksmallUI->told = Bind<&EndlessMainUI::ShowRanks>(this);
 }
 
@@ -82,7 +83,7 @@ void EndlessMainUI::OnShow() {
     Listen(transaction_button, [] { YVKBridgeManager::Instance().OpenEndlessTransactionUI(); });
     Listen(key_backpack_button,
            [this] { YVKBridgeManager::Instance().OpenEndlessKeyBackpackUI(currentLevel); });
-    Listen(level_dropdown, Bind<&EndlessMainUI::LevelDropDownChange>(this));
+    Listen(level_dropdown, Bind<&EndlessMainUI::levelDropDownChange>(this));
 
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessMainUI::UpdataEndlessInfo>(this));
     Listen(EVENT_DEFINE::ENDLESS_RANK_CLOSE, Bind<&EndlessMainUI::SwapRanks>(this));
@@ -99,6 +100,8 @@ void EndlessMainUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, Bind<&EndlessMainUI::CountRooms>(this));
 
     use_key_id = EndlessLevels::no_key;
+    is_init_key = false;
+    key_reward_animator.SetActive(false);
     shown_level_ = -1;
     HallScreens::Held<EndlessEnemyUI>().SetActive(false);
     rankUI->Close();
@@ -151,7 +154,7 @@ void EndlessMainUI::SetlevelDropDown(int32_t into_id) {
     if (!is_there && !endlessLevelList_.empty()) currentLevel = endlessLevelList_.front();
 }
 
-void EndlessMainUI::LevelDropDownChange(int value) {
+void EndlessMainUI::levelDropDownChange(int value) {
     currentLevel = ItemAt(endlessLevelList_, value);
     SetDiffculty();
     SetLevel(currentLevel);
@@ -183,12 +186,6 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     transaction_button.SetActive(has_key);
     key_backpack_button.SetActive(type != EndlessType::NORMAL);
     knowledge_button.SetActive(type == EndlessType::NORMAL);
-    endlessKeyUI.SetActive(has_key);
-    endlessKeyEffectUI.SetActive(has_key);
-    if (has_key) {
-        endlessKeyUI->SetUseData(use_key_id);
-        endlessKeyEffectUI->SetUseData(use_key_id);
-    }
     if (type == EndlessType::NORMAL || use_key_id == EndlessLevels::no_key) {
         keyRewardUI->Close();
     } else {
@@ -320,11 +317,17 @@ void EndlessMainUI::OpenCreateRoom(int32_t level) {
 }
 
 void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
+    constexpr float glows_for = 1.2f;  // seconds
     const int32_t* key = keys.map.Find(currentLevel);
-    use_key_id = key ? *key : 0;
+    const int32_t before = std::exchange(use_key_id, key ? *key : 0);
+    const bool is_first = !std::exchange(is_init_key, true);
     const EndlessType type = EndlessLevels::TypeOf(currentLevel);
     if (type == EndlessType::NORMAL) return;
     SetLevel(currentLevel);
+    // Another key brings something else.
+    const bool is_changed = !is_first && use_key_id != before && use_key_id != EndlessLevels::no_key;
+    key_reward_animator.SetActive(is_changed);
+    if (is_changed) CallLater(glows_for, [this] { key_reward_animator.SetActive(false); });
     if (type == EndlessType::USE_STONE) EVENT_DEFINE::ENDLESS_GET_USE_KEY_INFO.Raise(use_key_id);
 }
 
@@ -332,7 +335,7 @@ void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
 
 void EndlessMainUI::PlayDoorAnimaton() {
     constexpr float opening = 0.3f;  // seconds
-    endlessKeyEffectUI->OpenDoor();
+    way->endlessKeyEffectUI->OpenDoor();
     CallLater(opening, Bind<&EndlessMainUI::EndlessCreateRoom>(this));
 }
 
@@ -347,7 +350,7 @@ void EndlessMainUI::EndlessCreateRoom() {
 void EndlessMainUI::CreateRoomError() {
     load_animator.SetActive(false);
     if (EndlessLevels::TypeOf(currentLevel) == EndlessType::USE_KEY)
-        endlessKeyEffectUI->SetUseData(use_key_id);
+        way->endlessKeyEffectUI->SetUseData(use_key_id);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "app/stores/server.h"
 #include "base/string_data.h"
+#include "engine/core/text.h"
 #include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
@@ -113,7 +114,8 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     RankLine line{.rank = rank,
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.time, facts.date}),
-                  .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171") : facts.wave,
+                  .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171")
+                                               : engine::Concat(run.wave_index, TextOf("SYSTEM_TIPS_38")),
                   .team = TeamOf(run)};
     if (run.wave_index > 0)
         line.recommend = [run] {

@@ -40,6 +40,7 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 
 void EndlessRoomSettingUI::Open(const RoomView& room) {
     GVERoomSettingUI::Open(room);
+    room_name->SetValue(EndlessLevels::NameOf(room.level));
     room_chapter_name->SetValue(room_name->Value());
     if (room.has_password) room_password->SetPlaceholder("********");
 }

@@ -1,6 +1,7 @@
 #include "ui/endless/endless_way.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -18,7 +19,8 @@ using engine::Concat;
 
 FIELDS(EndlessWayStop, In(done_gob, done_text), In(next_gob, next_text), In(ahead_gob, ahead_text),
        In(player_gob, player_icon, player_text));
-FIELDS(EndlessWay, field, stop_template, In(own_gob, own_icon, own_text));
+FIELDS(EndlessWay, field, stop_template, In(own_gob, own_icon, own_text),
+       In(key_gob, endlessKeyEffectUI, endlessKeyUI));
 
 namespace {
 
@@ -67,22 +69,41 @@ void EndlessWayStop::SetPlayer(const S2C_GVERankPlayerInfo* run) {
 
 // ---- the way
 
+FieldPlan EndlessWay::PlanOf(int stops) {
+    constexpr engine::Vec3 towards_us = {0, 0, -1};
+    FieldPlan plan = FieldPlan::Winding(stops, FieldPlan::End::Gate);
+    for (FieldPlan::Gate& gate : plan.gates) gate.forward = towards_us;
+    return plan;
+}
+
 void EndlessWay::ShowLevel(int32_t level, int32_t key) {
+    if (std::exchange(level_, level) != level) stops_.clear(), has_altar_ = false;
+    EndlessLevels::TypeOf(level) == EndlessType::USE_KEY ? ShowAltar(key) : ShowStops(key);
+}
+
+void EndlessWay::ShowStops(int32_t key) {
     constexpr size_t most = 6, behind = 3;  // stops in sight, and those of them that are done
-    const int32_t reached = EndlessLevels::FurthestWave(level);
+    const int32_t reached = EndlessLevels::FurthestWave(level_);
     std::vector<int32_t> all;
-    for (const StageRewardInfo* band : EndlessLevels::BandsOf(level, key)) all.push_back(band->wave_max);
+    for (const StageRewardInfo* band : EndlessLevels::BandsOf(level_, key)) all.push_back(band->wave_max);
     const auto next =
         static_cast<size_t>(std::ranges::count_if(all, [&](int32_t wave) { return wave <= reached; }));
     const size_t count = std::min(all.size(), most);
     const size_t first = std::min(next - std::min(next, behind), all.size() - count);
     waves_.assign(all.begin() + static_cast<int64_t>(first),
                   all.begin() + static_cast<int64_t>(first + count));
-    if (std::exchange(level_, level) != level || stops_.size() != count) ShowField(count);
+    if (stops_.size() != count) {
+        ShowField(PlanOf(static_cast<int>(count)), 150, 190);
+        for (size_t pad = 0; pad < field->PadCount(); ++pad) {
+            EndlessWayStop& stop = stop_template.Copy();
+            StandAt(stop.Object(), field->Pad(pad)->Object(), 0, 0);
+            stops_.emplace_back(stop);
+        }
+    }
 
     namespace look = engine::look;
     constexpr engine::Color closed = engine::Hex(0x6a7890), in_the_dark = engine::Hex(0x9aa6b8);
-    const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level);
+    const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level_);
     own_gob.SetActive(false);
     for (size_t pad = 0; pad < count; ++pad) {
         using Place = EndlessWayStop::Place;
@@ -107,21 +128,43 @@ void EndlessWay::ShowLevel(int32_t level, int32_t key) {
     }
 }
 
-void EndlessWay::ShowField(size_t stops) {
-    own_gob->SetParent(&Object());
-    stops_.clear();
-    // Beside the panel, between the level and the tools.
-    field->Show(FieldPlan::Winding(static_cast<int>(stops), FieldPlan::End::Gate),
-                {.left = 24,
-                 .top = 150,
-                 .right = 536,
-                 .bottom = 130,
-                 .colors = std::string(EndlessLevels::SeasonOf(level_))});
-    for (size_t pad = 0; pad < field->PadCount(); ++pad) {
-        EndlessWayStop& stop = stop_template.Copy();
-        StandAt(stop.Object(), field->Pad(pad)->Object(), 0, 0);
-        stops_.emplace_back(stop);
+// The way leads straight to the gate, which somebody guards.
+void EndlessWay::ShowAltar(int32_t key) {
+    enum Place : size_t { altar, guard, own };
+    if (!has_altar_) {
+        FieldPlan plan;
+        plan.ways = {{.corners = {{0, 0, -24}, {0, 0, 7}}}};
+        plan.gates = {{{0, 0, 8}, {0, 0, -1}}};
+        plan.pads = {{.index = altar, .place = {0, 0, 0}},
+                     {.index = guard, .place = {4, 0, 6}},
+                     {.index = own, .place = {-4, 0, -3}}};
+        ShowField(std::move(plan), 130, 240);
+        StandAt(*key_gob, field->Pad(altar)->Object(), 1, -30);
+        has_altar_ = true;
     }
+    namespace look = engine::look;
+    const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level_);
+    field->Put(altar, {.ring = look::gold});
+    field->Put(guard, {.figure = enemies.empty() ? "" : enemies.back(), .ring = look::bad, .size = 2});
+    field->Put(own, {.figure = OwnHero(), .ring = look::good});
+    own_gob.SetActive(false);
+    key_gob.SetActive(true);
+    endlessKeyUI->SetUseData(key);
+    endlessKeyEffectUI->SetUseData(key);
+}
+
+// Beside the panel, between the level and the tools.
+void EndlessWay::ShowField(FieldPlan plan, float top, float bottom) {
+    for (const Widget<SceneObject>& held : {own_gob, key_gob}) {
+        held->SetParent(&Object());
+        held.SetActive(false);
+    }
+    stops_.clear();
+    field->Show(std::move(plan), {.left = 24,
+                                  .top = top,
+                                  .right = 536,
+                                  .bottom = bottom,
+                                  .colors = std::string(EndlessLevels::SeasonOf(level_))});
 }
 
 void EndlessWay::PutOwn(size_t pad, int32_t reached) {
@@ -131,13 +174,15 @@ void EndlessWay::PutOwn(size_t pad, int32_t reached) {
     own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
 }
 
-// The best one of those whose next stop is this one.
+// Below the bends there is room for a name: the best one who has come there, and not to the next bend.
 void EndlessWay::ShowPlayers(const std::vector<S2C_GVERankPlayerInfo>& runs) {
+    constexpr size_t bend = 2;  // pads
+    constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();
     const int32_t own = Store<UserCurrentDBVO>().session_id;
-    for (size_t pad = 0; pad < stops_.size(); ++pad) {
-        const int32_t to = pad + 1 < waves_.size() ? waves_[pad + 1] : waves_[pad] + 10;
+    for (size_t pad = 0; pad < stops_.size(); pad += bend) {
+        const int32_t next = pad + bend < waves_.size() ? waves_[pad + bend] : for_ever;
         const auto found = std::ranges::find_if(runs, [&](const S2C_GVERankPlayerInfo& run) {
-            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < to;
+            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < next;
         });
         stops_[pad]->SetPlayer(found == runs.end() ? nullptr : &*found);
     }

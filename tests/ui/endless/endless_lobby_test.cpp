@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/trials/hear.h"
@@ -88,7 +89,7 @@ TEST_F(EndlessLobbyTest, BandsOfWavesTellHowFarThePlayerIs) {
     ASSERT_TRUE(row(20));
     EXPECT_TRUE(row(10)->receivedImg.Active());
     EXPECT_FALSE(row(20)->receivedImg.Active());
-    Press(row(20)->show_info_button);
+    Tap(engine::Area::Of(row(20)->wave_text->Object())->ScreenRect().Center());
     EXPECT_TRUE(lobby.waveRewardTipUI.Active());
     Press(lobby.waveRewardTipUI->btn_close);
 
@@ -110,21 +111,21 @@ TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
     EXPECT_FALSE(press()) << "not deep enough";
     Come(20);
     EXPECT_FALSE(press()) << "no ticket";
-    game::Hear(answer::PACKAGE_BASE_SYNC, {.item_package = {{.id = "1", .pid = 100426, .num = 2}}});
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.id = "1", .pid = 100426, .num = 2}}});
     EXPECT_TRUE(press());
     EXPECT_FALSE(lobby.sweepUI->sweep_button->Interactable());
-    game::Hear(answer::GET_ALCHEMY_INFO,
-               {.unlock_level = {0b111}, .level_to_sweep_info = {{1, 1}}, .level_to_stage_info = {{1, 20}}});
+    Store<CampaignProgress>().endlessInfo.level_to_sweep_info[1] = 1;
+    game::Hear(answer::GET_ALCHEMY_INFO, {});
     EXPECT_FALSE(press()) << "once a day";
 }
 
 TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EndlessMainUI& lobby = Open(3);
     EXPECT_FALSE(lobby.today_button.Active());
-    EXPECT_TRUE(lobby.endlessKeyUI->add_gob.Active());
+    EXPECT_TRUE(lobby.way->endlessKeyUI->add_gob.Active());
     game::Hear(answer::ENDLESS_GET_USE_KEY_INFO, {.map = {{3, 100434}}});
     Frames();
-    EXPECT_FALSE(lobby.endlessKeyUI->add_gob.Active());
+    EXPECT_FALSE(lobby.way->endlessKeyUI->add_gob.Active());
     EXPECT_TRUE(lobby.keyRewardUI.Active());
 
     sent.clear();

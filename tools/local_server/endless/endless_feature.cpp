@@ -41,6 +41,12 @@ Keys KeysInUse(const Asked& leader, int32_t level) {
     return keys;
 }
 
+// They stand on one field.
+int32_t Seats(const GameService& service, GameMode, int32_t id) {
+    const EndlessBattleVO* level = service.tables.Get<EndlessBattleConfigVO>().level_info.Find(id);
+    return FieldOf(level, &EndlessBattleVO::room_player_num);
+}
+
 // Where the table says by how much.
 bool CanSpeedUp(const GameService& service, int32_t id) {
     const EndlessBattleVO* level = service.tables.Get<EndlessBattleConfigVO>().level_info.Find(id);
@@ -75,7 +81,7 @@ Payload PlayersOfEndless(GameService& service, const Room& room) {
 }
 
 constexpr RoomKind endless{
-    .seats = SeatsOf<EndlessBattleConfigVO>,
+    .seats = Seats,
     .info = TellEndlessRoom,
     .start = TellStart<answer::ENDLESS_START_BATTLE_INFO>,
     .players = PlayersOfEndless,
