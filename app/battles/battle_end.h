@@ -22,6 +22,7 @@ struct BattleEnd {
     GameMode mode = GameMode::no_in_game;
     int32_t level = 0;
     std::string level_name;                  // known once it is settled
+    std::string headline;                    // the same: what it is worth, where winning isn't the point
     ExitGameType exit = ExitGameType::Exit;  // Exit: the player has left before the end
     bool is_skipped = false;                 // the server has fought the rest of it
     bool counts_as_won = false;              // where one only has to hold out, however far he came

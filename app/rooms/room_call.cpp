@@ -22,7 +22,10 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
             .room_leader_session_id = room.leader,
             .player_state_list_count = static_cast<int32_t>(room.members.size()),
             .game_mode = static_cast<int32_t>(rules.CalledAs()),
-            .is_new_room = room.is_new_room};
+            .is_new_room = room.is_new_room,
+            .key_goods_id = room.key_goods_id,
+            .select_apply_flag = room.select_apply_flag,
+            .mainland_level = room.mainland_level};
 }
 
 namespace {

@@ -38,7 +38,7 @@ bool RoomInvites::HasRoomForMore() {
     const RoomView& room = Rooms::Present();
     if (!CanInvite() || room.is_match) return false;
     const RoomRules& rules = *Rooms::Current();
-    return rules.has_company || std::ssize(room.members) < rules.level(room.level).seats;
+    return rules.has_company || std::ssize(room.members) < rules.SeatsIn(room);
 }
 
 bool RoomInvites::Invite(int32_t player) {

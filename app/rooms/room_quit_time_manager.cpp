@@ -53,7 +53,7 @@ bool RoomQuitTimeManager::IsLeader() const {
     return room_.leader == OwnId();
 }
 bool RoomQuitTimeManager::CanStart() const {
-    return std::ssize(room_.members) >= rules_->level(room_.level).seats && room_.IsAllReady();
+    return std::ssize(room_.members) >= rules_->SeatsIn(room_) && room_.IsAllReady();
 }
 
 void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& room) {
@@ -65,7 +65,7 @@ void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& ro
 
     QuitTimeData& own = quitTimeList_[self];
     QuitTimeData& leader = quitTimeList_[other];
-    const bool is_full = std::ssize(room.members) >= rules.level(room.level).seats;
+    const bool is_full = std::ssize(room.members) >= rules.SeatsIn(room);
     const auto hurry_leader = [&](QuitTimeData& countdown) {
         TellWhyNot(countdown, is_full);
         if (!CanStart()) return Restart(countdown, QUITTIMETYPE::NONE);

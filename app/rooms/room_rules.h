@@ -41,6 +41,8 @@ struct RoomRules {
     bool has_practice = false;
 
     RoomLevel (*level)(int32_t level);
+    // Where not all rooms of a level have as many seats.
+    int32_t (*seats)(const RoomView& room) = nullptr;
     // A text key; empty when nothing is in the way.
     std::string_view (*why_not)(int32_t level, RoomWay way) = nullptr;
 
@@ -68,6 +70,8 @@ struct RoomRules {
     void (*entered)() = nullptr;
     // Before its record is shown, each time.
     void (*taken)(const RoomView& room) = nullptr;
+    // Where he looks for another one: the level that this is told.
+    int32_t (*entry_level)() = nullptr;
 
     // Nobody can begin alone.
     bool needs_others = false;
@@ -80,6 +84,7 @@ struct RoomRules {
     // Who does nothing has to leave it.
     bool idle_timers = false;
 
+    int32_t SeatsIn(const RoomView& room) const;
     RecordChatGameMode CalledAs() const { return called_as == RecordChatGameMode::none ? chat : called_as; }
 };
 

@@ -5,6 +5,7 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/invitations.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -18,15 +19,32 @@ void ShowFriendApplications() {
 
 namespace detail {
 
-void ShowRoomAround(const RoomRules&) {
+void CloseScripts() {
     YVKBridgeManager::Instance().CloseAllUI();
+}
+
+namespace {
+
+void ShowPet() {
+    HeroPreviewManager* stage = HeroPreviewManager::Instance();
+    if (!stage) return;
+    stage->ShowPet(false, [] {
+        if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
+            preview->ShowPetGotoBattleScene(1, true);
+    });
+}
+
+}  // namespace
+
+// The player has chosen another one.
+void UpdatePetList() {
+    const HeroPreviewManager* stage = HeroPreviewManager::Instance();
+    if (stage && stage->current_pet_id != Store<PetCollection>().current_pet_id) ShowPet();
+}
+
+void ShowRoomAround() {
     Store<Invitations>().isJoinAnyRoom = true;
-    if (HeroPreviewManager* preview = HeroPreviewManager::Instance()) {
-        preview->ShowPet(false, [] {
-            if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
-                preview->ShowPetGotoBattleScene(1, true);
-        });
-    }
+    ShowPet();
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     ShowFriendApplications();
 }

@@ -3,6 +3,7 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/states/screen_state.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/people/people_events.h"
 
 namespace game {
@@ -12,8 +13,11 @@ void ShowFriendApplications();
 
 namespace detail {
 
-// What isn't on the room's screen: the pet sets off, scripts close.
-void ShowRoomAround(const RoomRules& rules);
+// Before the room's screen: it may open those that scripts have for it.
+void CloseScripts();
+// What isn't on that screen: the pet sets off.
+void ShowRoomAround();
+void UpdatePetList();
 void LeaveRoomScreen();
 void QuitToMain();
 
@@ -38,10 +42,12 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
         this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
+        this->Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, engine::Bind<&detail::UpdatePetList>());
+        detail::CloseScripts();
         const RoomRules* current = Rooms::Current();
         screen.Open(current && current->prepare == rules.prepare ? *current : rules);
         Refresh(true);
-        detail::ShowRoomAround(rules);
+        detail::ShowRoomAround();
         this->TellGuides();
         if constexpr (constexpr auto entered = rules.entered; entered != nullptr) entered();
     }

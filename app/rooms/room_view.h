@@ -35,6 +35,9 @@ struct RoomView {
     bool is_60fps = false;
     bool is_new_room = false;  // for players who are new
     bool is_match = false;     // looks for opponents
+    int32_t key_goods_id = 0;        // the key that it was opened with; below 1: none
+    bool select_apply_flag = false;  // who wants to come in has to ask
+    int32_t mainland_level = 0;
     // What its leader has chosen to make the battle shorter.
     bool has_short_interval = false, has_fast_enemies = false;
     std::vector<RoomMemberView> members;
@@ -49,7 +52,7 @@ struct RoomView {
     const RoomMemberView* At(size_t seat) const { return seat < sites.size() ? Find(sites[seat]) : nullptr; }
     bool IsAllReady() const { return std::ranges::all_of(members, &RoomMemberView::is_ready); }
     // How many of them are of this guild.
-    int32_t CountOfGuild(int32_t guild) const {
+    int32_t GetGuildAddonPlayerCount(int32_t guild) const {
         return static_cast<int32_t>(std::ranges::count(members, guild, &RoomMemberView::guild_id));
     }
 };
@@ -87,6 +90,13 @@ RoomView ViewOf(const Record& record) {
     if constexpr (requires { record.is_60fps; }) view.is_60fps = record.is_60fps;
     if constexpr (requires { record.is_new_room; }) view.is_new_room = record.is_new_room;
     if constexpr (requires { record.is_match; }) view.is_match = record.is_match;
+    if constexpr (requires { record.index_to_key_info; }) {
+        constexpr int32_t first_key = 1;
+        const auto* key = record.index_to_key_info.Find(first_key);
+        if (key) view.key_goods_id = key->goods_id;
+        view.select_apply_flag = record.select_apply_flag;
+        view.mainland_level = record.mainland_level;
+    }
     if constexpr (requires { record.select_speed_up_arr; }) {
         const std::vector<int32_t>& chosen = record.select_speed_up_arr;
         view.has_short_interval = !chosen.empty() && chosen[0] == 1;

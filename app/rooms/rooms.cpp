@@ -34,6 +34,10 @@ std::string TextOf(std::string_view key) {
 
 }  // namespace
 
+int32_t RoomRules::SeatsIn(const RoomView& room) const {
+    return seats ? seats(room) : level(room.level).seats;
+}
+
 const RoomRules* Rooms::Current() {
     return Store<Rooms>().current;
 }
@@ -105,6 +109,8 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
     if (game && game->IsState(rules.prepare)) {
         if (limits.isRoomOverTime_Quit) {
             EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN.Raise();  // the hall tells why
+        } else if (rules.entry_level) {
+            game->SetState(rules.entry, {rules.entry_level()});
         } else {
             game->SetState(rules.entry);
         }

@@ -39,6 +39,16 @@ void SpriteManager::SetHeroEquipStyleSprite(const Image& image, int32_t style) {
 void SpriteManager::SetEnemyStyleSprite(const Image& image, int32_t style) {
     Set(image, Concat("enemy_label/enemy_label_", style + 1));
 }
+void SpriteManager::SetEnemyStyles(std::span<const engine::Widget<engine::Picture>> images, int32_t labels) {
+    constexpr int32_t kinds = 14;
+    size_t next = 0;
+    for (int32_t label = 0; label < kinds && next < images.size(); ++label) {
+        if ((labels >> label & 1) == 0) continue;
+        images[next].SetActive(true);
+        SetEnemyStyleSprite(images[next++], label);
+    }
+    for (; next < images.size(); ++next) images[next].SetActive(false);
+}
 void SpriteManager::SetHeroQualityText(const Image& image, int32_t index) {
     Set(image, Concat("sprite_manager/new_ui_pizhi_0", index + 1));
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "engine/ui/picture.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
@@ -17,6 +19,8 @@ class SpriteManager {
     static bool HasHeroStyleSprite(int32_t style);
     static void SetHeroEquipStyleSprite(const Image& image, int32_t style);
     static void SetEnemyStyleSprite(const Image& image, int32_t style);
+    // One for each that an enemy has (EnemyPrefabVO::enemy_label). Those that are left over are hidden.
+    static void SetEnemyStyles(std::span<const engine::Widget<engine::Picture>> images, int32_t labels);
     static void SetHeroQualityText(const Image& image, int32_t index);
 
     // Of the waves in a battle; types from 0 to 2.

@@ -15,7 +15,6 @@ struct Room {
     std::string_view state, entry;
 };
 constexpr Room rooms[] = {
-    {"GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_ENDLESS_MAIN"},
     {"GAME_STATE_BSYZ_PREPARE", "GAME_STATE_BSYZ_CREATEROOM"},
 };
 

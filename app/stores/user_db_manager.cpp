@@ -14,6 +14,7 @@
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -28,6 +29,11 @@ namespace {
 
 engine::Preferences& Preferences() {
     return engine::Preferences::Shared();
+}
+
+// Endless battles have a skill of their own.
+const char* LastSkillCardKey(GameMode mode) {
+    return IsMode(mode, ModeFamily::endless) ? "last_endless_skill_card_num" : "last_skill_card_num";
 }
 
 // These are written as JSON.
@@ -96,16 +102,17 @@ void UserDBManager::SaveUsePet() const {
     Preferences().Save();
 }
 
-int32_t UserDBManager::LoadLastSkillCardNum() const {
-    return Preferences().GetInt(CetUserPlayerPrefsKey("last_skill_card_num"));
+int32_t UserDBManager::LoadLastSkillCardNum(GameMode mode) const {
+    return Preferences().GetInt(CetUserPlayerPrefsKey(LastSkillCardKey(mode)));
 }
-void UserDBManager::SaveLastSkillCardNum() const {
+void UserDBManager::SaveLastSkillCardNum(GameMode mode) const {
     const PetCollection& pets = Store<PetCollection>();
-    const PlayerSkillConfigVO* skill =
-        HeroConfigManager::Instance().GetPlayerSkillVOByID(pets.gve_player_skill_id);
+    const int32_t id =
+        IsMode(mode, ModeFamily::endless) ? pets.endless_player_skill_id : pets.gve_player_skill_id;
+    const PlayerSkillConfigVO* skill = HeroConfigManager::Instance().GetPlayerSkillVOByID(id);
     const bool needs_cards = skill && skill->skill_use_type == 0;
-    Preferences().SetInt(CetUserPlayerPrefsKey("last_skill_card_num"),
-                         needs_cards ? pets.GetPetSkillCardNum(pets.gve_player_skill_id) : 0);
+    Preferences().SetInt(CetUserPlayerPrefsKey(LastSkillCardKey(mode)),
+                         needs_cards ? pets.GetPetSkillCardNum(id) : 0);
     Preferences().Save();
 }
 void UserDBManager::SavePopFristPayState(int32_t state) const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/stores/store.h"
+#include "config/constants/game_mode.h"
 #include "config/constants/tutorial_type.h"
 #include "net/messages/account.h"
 #include "net/messages/mgve.h"
@@ -36,8 +37,8 @@ class UserDBManager {
     std::string CetUserPlayerPrefsKey(std::string_view key) const;
     void SaveUsePet() const;
     // How many skill cards the player had when the last battle began.
-    int32_t LoadLastSkillCardNum() const;
-    void SaveLastSkillCardNum() const;
+    int32_t LoadLastSkillCardNum(GameMode mode) const;
+    void SaveLastSkillCardNum(GameMode mode) const;
     void SavePopFristPayState(int32_t state) const;
     // Rewards of this week that could not be shown at once.
     void SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const;

@@ -11,6 +11,7 @@
 #include "app/trials/auto_player.h"
 #include "config/constants/game_mode.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/endless.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
@@ -26,6 +27,8 @@ class Companion : Listener {
                [](const S2C_GetGveRoomList& rooms) { JoinOne(GameMode::gve, rooms.room_list); });
         Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
                [](const S2C_GetRoomList& rooms) { JoinOne(GameMode::mgve, rooms.room_list); });
+        Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST,
+               [](const S2C_GetEGveRoomList& rooms) { JoinOne(GameMode::endless, rooms.room_list); });
     }
 
     void Move() {
@@ -40,17 +43,19 @@ class Companion : Listener {
         if (room && Rooms::Present().leader == Store<UserCurrentDBVO>().session_id)
             return room->quit(Rooms::Present().room_id);
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
-        const bool is_free = CurrentState::Is("GAME_STATE_MAIN") ||
-                             CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
-                             CurrentState::Is("GAME_STATE_MGVE_CREATROOM");
+        const bool is_free =
+            CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
+            CurrentState::Is("GAME_STATE_MGVE_CREATROOM") || CurrentState::Is("GAME_STATE_ENDLESS_MAIN");
         if (!is_free || Rooms::Current()) return;
         Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
         Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1});
+        Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, {.count = 1});
     }
 
   private:
-    static void JoinOne(GameMode mode, const std::vector<S2C_LobbyRoomInfo>& rooms) {
-        for (const S2C_LobbyRoomInfo& room : rooms) {
+    template <class Listed>
+    static void JoinOne(GameMode mode, const std::vector<Listed>& rooms) {
+        for (const Listed& room : rooms) {
             if (!Rooms::Current() && !room.has_password) return Join(mode, room.room_id);
         }
     }

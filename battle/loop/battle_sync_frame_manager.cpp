@@ -242,14 +242,16 @@ void BattleSyncFrameManager::AskForFrames(int64_t now) {
                        C2S_FrameSupplement{.start_frame = TimeUtils::GetCurrentTimeIndex()});
 }
 
+// On this machine there is nobody to compare with.
 void BattleSyncFrameManager::RecordVerify(int32_t frame) {
+    if (is_local_server_) return;
     C2S_FrameVerify verify{.frame = frame};
     verify.values = {tolvi::FakeRandom::index(), tolvi::LazyStateMachineGuidUtils::CurrentGuid()};
     const auto categories = tolvi::LazyStateMachineGuidUtils::CurrentTypeSave();
     verify.values.insert(verify.values.end(), categories.begin(), categories.end());
     verify_queue_.push_back(std::move(verify));
 
-    if (is_local_server_ || frame - last_send_frame_verify_time_ < verify_interval) return;
+    if (frame - last_send_frame_verify_time_ < verify_interval) return;
     last_send_frame_verify_time_ = frame;
     net_manager_->Send(C2S_MESSAGE_TYPE::FRAME_VERIFY, TakeVerifys());
 }

@@ -28,6 +28,7 @@ void EndlessPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Ro
                                       const EndlessBelongings& belongings) {
     CoopPlayerInGameVO::Construct(level, mode, player);
     InitAlchemy(belongings);
+    endless_key_info_dict = belongings.keys;
     const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
     std::vector<int32_t> keys = belongings.keys.Keys();
     std::sort(keys.begin(), keys.end());
@@ -45,6 +46,12 @@ void EndlessPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Ro
     InitPools(EndlessBattleConfigManager::Instance().GetAllGachaItemList(),
               HykesConfigManager::Instance().GetEndlessHykesGachaList(), player);
     limit_dispatch_heroes = player.limit_dispatch_hero_ids;
+}
+
+bool EndlessPlayerInGameVO::HasKey() const {
+    const std::vector<int32_t>& keys = endless_key_info_dict.Keys();
+    return std::ranges::any_of(keys,
+                               [&](int32_t index) { return endless_key_info_dict.At(index).goods_id != -1; });
 }
 
 // Whoever has never done any begins at the first level.

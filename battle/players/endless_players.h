@@ -25,6 +25,10 @@ class EndlessPlayerInGameVO : public CoopPlayerInGameVO {
         return game_mode != GameMode::endless || !IsLimitDispatchHero(skin_id);
     }
 
+    // With which the room was opened. Never changes, so screens may read it.
+    tolvi::OrderedMap<int32_t, S2C_EndlessGVERoomKeyInfo> endless_key_info_dict;
+    bool HasKey() const;
+
   private:
     void InitAlchemy(const EndlessBelongings& belongings);
     void AddBurden(int32_t kind, int32_t trigger_id);

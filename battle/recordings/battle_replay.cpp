@@ -257,7 +257,9 @@ class BattleReplay final : public ReplayRun {
     }
     void Deliver() {
         server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
-            frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
+            auto frame = message.GetData<D2D_SyncFrameAction>();
+            if (options_.joined) options_.joined(frame);
+            frames_.AddBattleFrame(std::move(frame));
         });
         if (!options_.ticked) frames_.ProgressFrame(0);
         frames_.MainThreadSync();

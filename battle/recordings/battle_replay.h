@@ -29,6 +29,8 @@ struct ReplayOptions {
     // Given one, the battle has a thread of its own, on which this hears how many seconds of the processor
     // each tick has taken. Then a step hands out the next frame, and doesn't wait for it.
     std::function<void(double seconds)> ticked = {};
+    // Hears of each new frame before it's played, and may add commands that were not recorded.
+    std::function<void(D2D_SyncFrameAction& frame)> joined = {};
 };
 
 // The files of levels, by path: "map/m1.bytes", "battle_spawns/t1.bytes".

@@ -31,6 +31,15 @@
 
 namespace game {
 
+S2C_RoomPlayerState LevelTrial::Player(int32_t session_id) const {
+    S2C_RoomPlayerState player{.session_id = session_id, .is_blue_team = true};
+    player.skill_info.id = -1;
+    for (const int32_t hero : heroes)
+        player.gve_hero_list[hero] = {.id = hero, .level = hero_level, .quality = hero_quality};
+    for (const int32_t talent : talents) player.endless_talent_skill_map[talent] = 1;
+    return player;
+}
+
 std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
     std::vector<S2C_RoomPlayerState> mates;
     const size_t seats = robots.size() + 1;
@@ -73,7 +82,7 @@ std::vector<int32_t> LevelTrial::SeasonHeroes() const {
 }
 
 LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t seed) const {
-    constexpr int32_t longest = 30 * 60 * 12;  // frames
+    constexpr int32_t longest = 30 * 60 * 15;  // frames
     LoadSampleTables();
     const BattleConfigVO& level = *FindModeRow(mode)->tables().GetBattleConfigVO(battle_level);
     const auto file = [](std::string_view folder, std::string_view name) {
@@ -87,10 +96,11 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
         .season_heroes = SeasonHeroes(),
         .monsters = monsters};
+    options.players = players;
     options.team_mates = TeamMates();
-    options.room_player.gve_hero_list = {};
-    for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
-    for (const int32_t talent : talents) options.room_player.endless_talent_skill_map[talent] = 1;
+    const S2C_RoomPlayerState own = Player(1);
+    options.room_player.gve_hero_list = own.gve_hero_list;
+    options.room_player.endless_talent_skill_map = own.endless_talent_skill_map;
 
     bool is_over = false;
     Result result;
@@ -99,7 +109,9 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         result.won = told.is_win;
         result.wave = told.wave_index;
     };
-    ScriptedPlayer player(style, seed, pads);
+    std::vector<ScriptedPlayer> all;
+    for (int32_t session_id = 1; session_id <= players; ++session_id)
+        all.emplace_back(style, seed + session_id - 1, pads, session_id);
     TestBattle battle(options);
     battle.Do([&] {
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
@@ -123,11 +135,13 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             }));
     });
     while (!is_over && battle.Frame() < longest) {
-        const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
-        if (!command.args.empty()) {
+        for (int32_t session_id = 1; session_id <= players; ++session_id) {
+            ScriptedPlayer& player = all[static_cast<size_t>(session_id - 1)];
+            const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
+            if (command.args.empty()) continue;
             std::vector<int32_t>& sent = result.commands.emplace_back(command.args);
-            sent.insert(sent.begin(), {battle.Frame() + 1, 1});
-            battle.Command(battle.Frame() + 1, 1, command);
+            sent.insert(sent.begin(), {battle.Frame() + 1, session_id});
+            battle.Command(battle.Frame() + 1, session_id, command);
         }
         for (int32_t left = 15; left > 0; --left) {
             battle.Play(1);
@@ -147,7 +161,7 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     }
     EXPECT_TRUE(is_over || watch);
     result.seconds = battle.Frame() / 30;
-    result.merges = player.merges;
+    for (const ScriptedPlayer& player : all) result.merges += player.merges;
     return result;
 }
 
@@ -195,11 +209,19 @@ std::string RoomStart(const LevelTrial& level, const std::vector<S2C_RoomPlayerS
                           : engine::Concat(" \"is_blue_team\": ", side, ", \"skill_info\": {\"id\": -1},\n"))
              << "            \"gve_hero_list\": {";
         comma = "";
-        for (const int32_t hero : player.gve_hero_list.Keys()) {
-            text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
+        for (const int32_t id : player.gve_hero_list.Keys()) {
+            const S2C_BattleHeroInfo& hero = player.gve_hero_list.At(id);
+            text << comma << '"' << id << "\": {\"id\": " << id;
+            if (hero.level != 0) text << ", \"level\": " << hero.level;
+            if (hero.quality != 0) text << ", \"quality\": " << hero.quality;
+            text << '}';
             comma = ", ";
         }
         text << '}';
+        if (!player.endless_talent_skill_map.Empty()) {
+            text << ",\n            \"endless_talent_skill_map\": "
+                 << tolvi::JsonManager::JsonVoToString(player.endless_talent_skill_map);
+        }
         if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
         text << "\n        " << (is_in_room ? "}}" : "}");
     }
@@ -213,8 +235,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
                         int32_t seed) {
     constexpr int32_t after_the_end = 300;  // frames
     std::vector<S2C_RoomPlayerState> players = level.TeamMates();
-    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1, .is_blue_team = true});
-    for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
+    for (int32_t session_id = level.players; session_id > 0; --session_id)
+        players.insert(players.begin(), level.Player(session_id));
 
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)

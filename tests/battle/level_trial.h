@@ -36,15 +36,18 @@ inline constexpr ScriptedPlayer::Style only_watches{.most_actions = 6};  // two 
 
 }  // namespace players
 
-// A level of content/ that a scripted player fights with these heroes, alone or with robots.
+// A level of content/ that a scripted player fights with these heroes: alone, with others like him, or with
+// robots.
 struct LevelTrial {
     GameMode mode;
     int32_t battle_level = 1;
     std::vector<int32_t> heroes;
     std::vector<int32_t> pads;         // in the order of their worth; or the lanes for monsters
+    int32_t players = 1;               // session ids 1, 2, 3...
     std::vector<int32_t> robots = {};  // their levels; in a duel half of all seats are on the other side
     std::vector<std::string> monsters = {};  // of who leads them against cities
     std::vector<int32_t> talents = {};       // of the star map
+    int32_t hero_level = 0, hero_quality = 0;
     // Called twice a second, within the battle; it ends early when this answers false.
     std::function<bool()> watch = {};
 
@@ -56,6 +59,7 @@ struct LevelTrial {
         std::vector<std::vector<int32_t>> commands;  // frame, session id and command
     };
     Result Play(const ScriptedPlayer::Style& style, int32_t seed) const;
+    S2C_RoomPlayerState Player(int32_t session_id) const;
     std::vector<S2C_RoomPlayerState> TeamMates() const;
     // Of all players.
     std::vector<int32_t> SeasonHeroes() const;

@@ -76,7 +76,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                                            TriedLevel{"gve_beasts", GameMode::gve, 5, 9},
                                            TriedLevel{"gve_goblins", GameMode::gve, 7, 9},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},
-                                           TriedLevel{"endless", GameMode::endless, 1, 10},
+                                           TriedLevel{"endless", GameMode::endless, 901, 10},
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
 

@@ -57,6 +57,11 @@ enum class Refused : int32_t {
     TalentIsLit = 2162,
     NoStarlight = 2163,
     StarPageIsClosed = 2164,
+    NotDeepEnough = 2220,
+    SweptToday = 2221,
+    NoSweepThere = 2222,
+    NothingToSweep = 2223,
+    NoSuchPace = 2230,     // of a room's battle
     NoSuchSkin = 3201,     // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };

@@ -1,21 +1,53 @@
 #include "ui/endless/endless_enemy_ui.h"
 
 #include <set>
+#include <utility>
 
+#include "app/services/sprite_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "ui/base/tab_pages.h"
 #include "ui/collection/shelves/shelf.h"
 
 namespace game {
 
-FIELDS(EndlessEnemyItem, icon, name_text, desc, level_text, boss_gob, skill_button);
-FIELDS(EndlessEnemyUI, button_close, normalEnemyListAdapter);
+FIELDS(EndlessEnemyItem, icon, name_text, desc, level_text, boss_gob, enemy_styles, skill_button);
+FIELDS(EndlessEnemyUI, button_close, des, In(button_gob, normal_button, outside_button),
+       normalEnemyListAdapter);
+
+namespace {
+
+void AddNamed(const std::vector<int32_t>& ids, const std::vector<int32_t>& levels,
+              std::vector<EndlessEnemyModel>& enemies) {
+    for (size_t i = 0; i < ids.size(); ++i) {
+        const BattleEnemyInfoVO* enemy = EnemyConfigManager::Instance().GetEnemyInfoVO(ids[i]);
+        if (!enemy) continue;
+        enemies.push_back({.prefab = enemy->prefab,
+                           .desc = enemy->skill_desc,
+                           .enemy_level = i < levels.size() ? levels[i] : -1,
+                           .enemy_id = ids[i]});
+    }
+}
+
+std::vector<EndlessEnemyModel> BookOf(const EndlessLevelInfo& level) {
+    std::vector<EndlessEnemyModel> enemies;
+    for (const int32_t id : level.enemybook) {
+        const EndlessBookConfigVO* entry =
+            EndlessLevelCampaignConfigManager::Instance().GetEndlessIllustratedByID(id);
+        if (entry)
+            enemies.push_back({.prefab = entry->enemy_prefab, .desc = entry->desc, .icon = entry->icon});
+    }
+    return enemies;
+}
+
+}  // namespace
 
 void EndlessEnemyItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -25,7 +57,7 @@ void EndlessEnemyItem::OnShow() {
 void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy.prefab);
-    ShowAsset(icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
+    ShowAsset(icon, enemy.icon.empty() ? FieldOf(look, &EnemyPrefabVO::enemy_icon) : enemy.icon);
     name_text->SetValue(look ? texts.GetString(look->name) : "");
     desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : texts.GetString(enemy.desc));
     level_text->SetValue(enemy.wave > 0 ? texts.GetString("WAVE_NUMBER", {std::to_string(enemy.wave)})
@@ -33,6 +65,7 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
                              ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)})
                              : "");
     boss_gob.SetActive(enemy.is_boss);
+    SpriteManager::SetEnemyStyles(enemy_styles, FieldOf(look, &EnemyPrefabVO::enemy_label));
     enemy_id_ = enemy.enemy_id;
     skill_button.SetActive(enemy_id_ != 0);
 }
@@ -40,13 +73,38 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
 void EndlessEnemyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(button_close, Bind<&EndlessEnemyUI::Close>(this));
+    const auto tabs = TabPages::On(this);
+    tabs->chosen = Bind<&EndlessEnemyUI::Fill>(this);
+    tabs->SetTabs({{.button = normal_button}, {.button = outside_button}});
 }
 
-void EndlessEnemyUI::Open(int32_t level) {
+void EndlessEnemyUI::Open(bool is_gve, int32_t level) {
+    is_gve_ = is_gve;
+    level_ = level;
     Object().SetActive(true);
+    des->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_964"));
+    button_gob.SetActive(!is_gve);
+    const auto tabs = TabPages::On(this);
+    if (tabs->Selected() == normal) {
+        Fill(normal);
+    } else {
+        tabs->Select(normal);
+    }
+}
+
+void EndlessEnemyUI::Fill(int page) {
+    const EndlessLevelInfo* info = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(level_);
+    std::vector<EndlessEnemyModel> enemies;
+    if (is_gve_) {
+        enemies = EnemiesOf(level_);
+    } else if (info && page == outside) {
+        enemies = BookOf(*info);
+    } else if (info) {
+        AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
+    }
     FillLater(
-        normalEnemyListAdapter, [this, level] { normalEnemyListAdapter->SetItems(EnemiesOf(level)); },
-        Then::ToStart);
+        normalEnemyListAdapter,
+        [this, enemies = std::move(enemies)] { normalEnemyListAdapter->SetItems(enemies); }, Then::ToStart);
 }
 
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
@@ -66,16 +124,7 @@ std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
         }
     }
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    if (!enemies.empty() || !info) return enemies;
-    for (size_t i = 0; i < info->battle_enemy_id.size(); ++i) {
-        const BattleEnemyInfoVO* enemy = table.GetEnemyInfoVO(info->battle_enemy_id[i]);
-        if (!enemy) continue;
-        enemies.push_back(
-            {.prefab = enemy->prefab,
-             .desc = enemy->skill_desc,
-             .enemy_level = i < info->battle_enemy_level.size() ? info->battle_enemy_level[i] : -1,
-             .enemy_id = info->battle_enemy_id[i]});
-    }
+    if (enemies.empty() && info) AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
     return enemies;
 }
 

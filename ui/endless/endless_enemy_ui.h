@@ -17,6 +17,7 @@ struct EndlessEnemyModel {
     int32_t enemy_id = 0;  // of the campaign; 0: it names none
     int32_t wave = 0;      // with which it comes first; 0: nobody says
     bool is_boss = false;
+    std::string icon = {};  // of the book; empty: that of the enemy
 };
 
 class EndlessEnemyItem : public BasicUIScreen {
@@ -29,6 +30,7 @@ class EndlessEnemyItem : public BasicUIScreen {
     Widget<Picture> icon;
     Widget<Text> name_text, desc, level_text;
     Widget<SceneObject> boss_gob;
+    std::vector<Widget<Picture>> enemy_styles{4};
     Widget<Button> skill_button;
 
   private:
@@ -38,18 +40,29 @@ class EndlessEnemyItem : public BasicUIScreen {
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
 // Who comes in a level: those that the campaign names, or in a battle whose level names none, those who are
-// on their way, in the order of their waves.
+// on their way, in the order of their waves. Of a level of the abyss also what its book tells.
 class EndlessEnemyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t level);
+    void Open(bool is_gve, int32_t level);
+    void Open(int32_t level) { Open(true, level); }
     void Close() { Object().SetActive(false); }
     static std::vector<EndlessEnemyModel> EnemiesOf(int32_t level);
 
     Widget<Button> button_close;
+    Widget<Text> des;
+    Widget<SceneObject> button_gob;
+    Widget<Button> normal_button, outside_button;
     Widget<EndlessEnemyGridAdapter> normalEnemyListAdapter;
+
+  private:
+    enum Page : int { normal, outside };
+    void Fill(int page);
+
+    bool is_gve_ = true;
+    int32_t level_ = 0;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
@@ -50,11 +51,22 @@ const Words& WordsOfRoom() {
                                   answer::MODIFY_GVE_ROOM_INFO_ERROR};
     static constexpr Words mgve = {Change<ask::MODIFY_MGVE_ROOM_INFO>, answer::MODIFY_MGVE_ROOM_INFO,
                                    answer::MODIFY_MGVE_ROOM_INFO_ERROR};
+    static constexpr Words endless = {Change<ask::ENDLESS_GVE_MODIFY_ROOM_INFO>,
+                                      answer::ENDLESS_GVE_MODIFY_ROOM_INFO,
+                                      answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR};
     static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
                                    answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
     const RoomRules* rules = Rooms::Current();
-    const GameMode mode = rules ? rules->mode : GameMode::gve;
-    return mode == GameMode::mgve ? mgve : mode == GameMode::ylqy ? ylqy : gve;
+    switch (rules ? rules->mode : GameMode::gve) {
+        case GameMode::mgve:
+            return mgve;
+        case GameMode::ylqy:
+            return ylqy;
+        case GameMode::endless:
+            return endless;
+        default:
+            return gve;
+    }
 }
 
 std::string NameOf(int32_t level) {

@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/gve/level_choice.h"
@@ -96,29 +97,52 @@ void LevelUnLockInfoUI::OnShow() {
     Listen(close_button, Bind<&LevelUnLockInfoUI::Close>(this));
 }
 
+namespace {
+
+// Numbered, each on a line, as the server has told which are met.
+std::string NeedsOf(const tolvi::Rows<ConditionLimit>& limit, const S2C_GVELevelUnlockInfo* told) {
+    if (!told) return {};
+    std::string text;
+    int32_t number = 0;
+    for (const ConditionLimit& condition : limit) {
+        const auto index = static_cast<size_t>(number++);
+        const bool is_met = index < told->is_lock.size() && told->is_lock[index] == 0;
+        std::string what;
+        UnlockConditions::GetGveLevelLimitStr(condition, what);
+        if (number > 1) text += "\n";
+        text += Coloured(is_met, Concat(number, ".", what));
+    }
+    return number > 0 ? text : Coloured(true, TextOf("SYSTEM_TIPS_609"));
+}
+
+}  // namespace
+
 void LevelUnLockInfoUI::Open(int32_t level) {
     const CampaignProgress& progress = Store<CampaignProgress>();
     const LevelInfo* info = InfoOf(level);
-    Object().SetActive(true);
-    titletext->SetValue(TextOf(FieldOf(info, &LevelInfo::chapters_name)));
-    all_level->SetValue(AllHeroLevels());
-
     std::string text;
     if (IsBehindPrologue(level)) text = Coloured(false, "1." + TextOf("SYSTEM_TIPS_882"));
     const S2C_GVELevelUnlockInfo* told = progress.gveLevelInfo.unlock_info_map.Find(level);
     if (!progress.GveIsOpenLevel(level) && told) {
-        int32_t number = 0;
-        for (const ConditionLimit& condition : FieldOf(info, &LevelInfo::limit)) {
-            const auto index = static_cast<size_t>(number++);
-            const bool is_met = index < told->is_lock.size() && told->is_lock[index] == 0;
-            std::string what;
-            UnlockConditions::GetGveLevelLimitStr(condition, what);
-            if (number > 1) text += "\n";
-            text += Coloured(is_met, Concat(number, ".", what));
-        }
-        if (number == 0) text = Coloured(true, TextOf("SYSTEM_TIPS_609"));
+        const auto& limit = FieldOf(info, &LevelInfo::limit);
+        text = limit.Empty() ? NeedsOf(limit, told) : text + NeedsOf(limit, told);
     }
-    unlock->SetValue(text);
+    Show(FieldOf(info, &LevelInfo::chapters_name), text);
+}
+
+void LevelUnLockInfoUI::OpenEndless(int32_t level) {
+    const CampaignProgress& progress = Store<CampaignProgress>();
+    const EndlessLevelInfo* info = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    const S2C_GVELevelUnlockInfo* told = progress.endlessInfo.level_unlock_info.Find(level);
+    Show(FieldOf(info, &EndlessLevelInfo::name),
+         progress.EndlessIsOpenLevel(level) ? "" : NeedsOf(FieldOf(info, &EndlessLevelInfo::limit), told));
+}
+
+void LevelUnLockInfoUI::Show(std::string_view title, const std::string& conditions) {
+    Object().SetActive(true);
+    titletext->SetValue(TextOf(title));
+    all_level->SetValue(AllHeroLevels());
+    unlock->SetValue(conditions);
 }
 
 }  // namespace game

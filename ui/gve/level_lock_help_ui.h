@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "engine/templates/fields.h"
@@ -44,10 +46,15 @@ class LevelUnLockInfoUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(int32_t level);
+    // The same of a level of the abyss.
+    void OpenEndless(int32_t level);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button;
     Widget<Text> titletext, unlock, all_level;
+
+  private:
+    void Show(std::string_view title, const std::string& conditions);
 };
 
 }  // namespace game

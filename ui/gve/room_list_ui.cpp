@@ -1,6 +1,7 @@
 #include "ui/gve/room_list_ui.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "app/rooms/rooms.h"
@@ -132,21 +133,32 @@ void RoomListUI::GetRoomList() {
     CancelCalls();
     if (Visible()) CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
     if (current_level_ <= 0) return;
-    constexpr int32_t of_all_bosses = 1;
-    const C2S_GetRoomList wanted{.count = most,
-                                 .level = game_mode_ == GameMode::gve ? current_level_ : of_all_bosses,
-                                 .chapter = current_chapter_,
-                                 .include_endless = have_endless_,
-                                 .list_type = static_cast<int32_t>(roomlist_type_)};
-    Server::Send(
-        game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::GET_ROOM_LIST : C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
-        wanted);
+    Ask({.count = most,
+         .level = current_level_,
+         .chapter = current_chapter_,
+         .include_endless = have_endless_,
+         .list_type = static_cast<int32_t>(roomlist_type_)});
+}
+
+void RoomListUI::Ask(const C2S_GetRoomList& wanted) const {
+    if (game_mode_ == GameMode::gve) return Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, wanted);
+    C2S_GetRoomList of_all_bosses = wanted;
+    of_all_bosses.level = 1;
+    Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, of_all_bosses);
+}
+void RoomListUI::AskForOne(int32_t room) const {
+    Server::Send(game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::FIND_ROOM : C2S_MESSAGE_TYPE::MGVE_FIND_ROOM,
+                 {.room_id = room});
 }
 
 // What was asked for before the player chose another kind comes late.
+void RoomListUI::Take(int32_t list_type, std::vector<ListedRoom> rooms) {
+    if (list_type == 0 || list_type == static_cast<int32_t>(roomlist_type_)) Show(std::move(rooms));
+}
 void RoomListUI::GetRoomListFinish(const S2C_GetGveRoomList& rooms) {
-    if (rooms.list_type == 0 || rooms.list_type == static_cast<int32_t>(roomlist_type_))
-        Show(rooms.room_list);
+    std::vector<ListedRoom> listed;
+    for (const S2C_LobbyRoomInfo& room : rooms.room_list) listed.push_back({room});
+    Take(rooms.list_type, std::move(listed));
 }
 
 // It's shown as a list of that room, which stays for a while.
@@ -154,23 +166,25 @@ void RoomListUI::FindRoom() {
     constexpr float pause = 15;  // seconds
     int32_t room = 0;
     if (!engine::ParseNumber(room_id_input->Value(), room)) return;
-    Server::Send(game_mode_ == GameMode::gve ? C2S_MESSAGE_TYPE::FIND_ROOM : C2S_MESSAGE_TYPE::MGVE_FIND_ROOM,
-                 {.room_id = room});
+    AskForOne(room);
     CancelCalls();
     CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
 }
 
-void RoomListUI::Show(std::vector<S2C_LobbyRoomInfo> rooms) {
+void RoomListUI::Show(std::vector<ListedRoom> rooms) {
     no_room_gob.SetActive(rooms.empty());
-    std::ranges::stable_sort(rooms, [](const S2C_LobbyRoomInfo& a, const S2C_LobbyRoomInfo& b) {
-        return std::pair(a.player_count, a.call_time) > std::pair(b.player_count, b.call_time);
-    });
-    std::vector<ListedRoom> listed;
-    for (S2C_LobbyRoomInfo& room : rooms) {
-        const bool is_elsewhere = room.level != current_level_;
-        listed.push_back({std::move(room), game_mode_, is_elsewhere});
+    for (ListedRoom& listed : rooms) {
+        listed.mode = game_mode_;
+        listed.is_elsewhere = listed.room.level != current_level_;
     }
-    FillLater(room_list, [this, listed = std::move(listed)] { room_list->SetData(listed); });
+    std::ranges::stable_sort(rooms, std::ranges::greater(), [](const ListedRoom& listed) {
+        return std::pair(listed.room.player_count, listed.room.call_time);
+    });
+    Fill(std::move(rooms));
+}
+
+void RoomListUI::Fill(std::vector<ListedRoom> rooms) {
+    FillLater(room_list, [this, rooms = std::move(rooms)] { room_list->SetData(rooms); });
 }
 
 }  // namespace game

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "config/constants/game_mode.h"
 #include "engine/ui/input_field.h"
+#include "net/messages/endless.h"
 #include "net/messages/rooms.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
@@ -27,7 +29,8 @@ class RoomListSeat : public BasicUIScreen {
 struct ListedRoom {
     S2C_LobbyRoomInfo room;
     GameMode mode = GameMode::gve;
-    bool is_elsewhere = false;  // in another level than the rest
+    bool is_elsewhere = false;                     // in another level than the rest
+    std::optional<S2C_EndlessGVERoomKeyInfo> key;  // that it was opened with
 };
 
 // A room that waits for more players. Its leader sits at the left.
@@ -60,7 +63,7 @@ using MGveRoomListAdapter = GVERoomGridAdapter;
 enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
 
 // The rooms in which somebody waits for company in a level. Fuller ones come first. One of any level is found
-// by its number.
+// by its number. Modes with rows and records of their own derive from it.
 class RoomListUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -81,14 +84,24 @@ class RoomListUI : public BasicUIScreen {
     Widget<GVERoomGridAdapter> room_list;
     Widget<SceneObject> no_room_gob;
 
-  private:
+  protected:
     void Begin(GameMode mode, int32_t level, int32_t chapter, bool have_endless);
+    // What the server tells, unless it comes too late.
+    void Take(int32_t list_type, std::vector<ListedRoom> rooms);
+
+    virtual void Ask(const C2S_GetRoomList& wanted) const;
+    virtual void AskForOne(int32_t room) const;
+    virtual void Fill(std::vector<ListedRoom> rooms);
+
+    int32_t current_level_ = 0;
+
+  private:
     void GetRoomList();
     void FindRoom();
-    void Show(std::vector<S2C_LobbyRoomInfo> rooms);
+    void Show(std::vector<ListedRoom> rooms);
 
     GameMode game_mode_ = GameMode::gve;
-    int32_t current_level_ = 0, current_chapter_ = 0;
+    int32_t current_chapter_ = 0;
     bool have_endless_ = false;
     ROOMLIST_SELECTTYPE roomlist_type_ = ROOMLIST_SELECTTYPE::NONE;
 };

@@ -9,19 +9,16 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/line_ups.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rooms/room_password_ui.h"
-#include "ui/team_preparation/skills/battle_skill.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
@@ -53,22 +50,7 @@ void RoomPlayerUI::OnShow() {
     new_room_ = 0;
     recommended_.Forget();
     SetEnergy();
-    CheckSkillItemNum();
-}
-
-void RoomPlayerUI::CheckSkillItemNum() {
-    const BattleSkill skill(BattleSkill::InUse(GameMode::gve));
-    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    const bool has_run_out = skill.IsKnown() && skill.IsCard() && skill.Cards() == 0 &&
-                             UserDBManager::Instance().LoadLastSkillCardNum() > 0;
-    if (!has_run_out || !hall) return;
-    UserDBManager::Instance().SaveLastSkillCardNum();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const auto choose = [] {
-        HallScreens::Open<PetUseSkillUI>([](PetUseSkillUI& skills) { skills.Open(GameMode::gve); });
-    };
-    hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
-                                 texts.GetString("SYSTEM_TIPS_1"));
+    PetUseSkillUI::CheckSkillItemNum(GameMode::gve);
 }
 
 void RoomPlayerUI::SetEnergy() {

@@ -49,8 +49,6 @@ class RoomPlayerUI final : public RoomScreen {
   private:
     void SetEnergy();
     void ShowHelp(const RoomView& room);
-    // When the cards of his skill have run out.
-    static void CheckSkillItemNum();
 
     RecommendedTeam recommended_;
     int32_t new_room_ = 0;  // that he has seen as one for new players; 0: none

@@ -4,8 +4,6 @@
 #include <functional>
 #include <utility>
 
-#include "app/scripts/script_events.h"
-#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -94,24 +92,20 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
 }
 
 void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
-    constexpr int32_t recommended_battles = 60;  // a function
-    std::string why_not;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not))
-        return UIUtils::ShowTip(why_not);
     const int32_t highest = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
-    EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise({.level = std::min(highest, level),
-                                            .session_id = player,
-                                            .game_mode = static_cast<int32_t>(GameMode::gve)});
-    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
+    if (LookAtWay({.level = std::min(highest, level),
+                   .session_id = player,
+                   .game_mode = static_cast<int32_t>(GameMode::gve)}))
+        EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
 }
 
 // ---- the first
 
-void GveRankSmallItem::SetData(const S2C_GVERankFourPlayerInfo& info, int32_t rank) {
+void GveRankSmallItem::ShowPlace(const PlayerCard& player, int32_t rank) {
     ShowRank(medal, rank_text, rank);
-    player_icon->SetData(CardOf(info));
-    ShowPlayerName(player_name, info.name);
-    const bool is_own = info.session_id == OwnCard().session_id;
+    player_icon->SetData(player);
+    ShowPlayerName(player_name, player.name);
+    const bool is_own = player.session_id == OwnCard().session_id;
     player_name->SetColor(is_own ? engine::look::gold : engine::look::text);
 }
 

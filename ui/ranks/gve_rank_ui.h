@@ -37,7 +37,6 @@ class GveRankUI : public BasicUIScreen {
 
   private:
     void OnClose();
-    // How he has won, if he may be looked at.
     static void RecommendBtnOnClick(int32_t player, int32_t level);
     static RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank);
 };
@@ -50,7 +49,8 @@ class GveRankSmallItem : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
 
-    void SetData(const S2C_GVERankFourPlayerInfo& info, int32_t rank);
+    void SetData(const S2C_GVERankFourPlayerInfo& info, int32_t rank) { ShowPlace(CardOf(info), rank); }
+    void ShowPlace(const PlayerCard& player, int32_t rank);
 
     Widget<PlayerIconItem> player_icon;
     Widget<Picture> medal;

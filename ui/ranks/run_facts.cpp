@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -9,6 +11,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/ranks/gve_rank_ui.h"
 
@@ -60,6 +63,14 @@ std::string RunFacts::Join(std::initializer_list<std::string> facts) {
         if (!fact.empty()) all += engine::Concat(all.empty() ? "" : "  ", fact);
     }
     return all;
+}
+
+bool LookAtWay(const RecommendParams& run) {
+    constexpr int32_t recommended_battles = 60;  // a function
+    std::string why_not;
+    const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not);
+    is_open ? EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise(run) : UIUtils::ShowTip(why_not);
+    return is_open;
 }
 
 Callback<void()> TeamOf(const S2C_GVERankPlayerInfo& run) {

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 
+#include "app/scripts/script_events.h"
 #include "base/event.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/gve.h"
@@ -35,6 +36,9 @@ struct RunFacts {
   private:
     std::string outcome_;
 };
+
+// How others have come so far. False, and the player reads why, when he can't look at that yet.
+bool LookAtWay(const RecommendParams& run);
 
 // Leads to those who fought in it, if they were several.
 Callback<void()> TeamOf(const S2C_GVERankPlayerInfo& run);

@@ -32,8 +32,9 @@ FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
        In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button,
        invitation_button, cd_text,
        Hidden(In(object_channel, btn_channel_world, btn_channel_guild, btn_close_channel_guild)),
-       ready_button, cancel_ready_button, start_game_button, start_note, monster_interval_active_gob,
-       monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI,
+       ready_button, cancel_ready_button, start_game_button, Hidden(ready_button_speed),
+       Hidden(cancel_ready_button_speed), Hidden(start_game_button_speed), start_note,
+       monster_interval_active_gob, monster_speed_active_gob, btn_open_monster_adjust, btn_open_friend, invitationSmallUI,
        chatCreatRoomSmallUI, inviteUI, Hidden(In(nostart_gob, nostart_time_text, nostart_tips_text)),
        monsterAdjustUI);
 
@@ -66,9 +67,12 @@ void BasicRoomUI::Open(const RoomRules& rules) {
 void BasicRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(quit_button, Bind<&BasicRoomUI::QuitRoom>(this));
-    Listen(ready_button, [this] { Ready(true); });
-    Listen(cancel_ready_button, [this] { Ready(false); });
-    Listen(start_game_button, Bind<&BasicRoomUI::StartBattle>(this));
+    for (const Widget<Button>& ready : {ready_button, ready_button_speed})
+        Listen(ready, [this] { Ready(true); });
+    for (const Widget<Button>& cancel : {cancel_ready_button, cancel_ready_button_speed})
+        Listen(cancel, [this] { Ready(false); });
+    for (const Widget<Button>& start : {start_game_button, start_game_button_speed})
+        Listen(start, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::OpenInviteeChannel>(this));
     Listen(btn_channel_world, [this] { Invitee(CallChannel::World); });
     Listen(btn_channel_guild, [this] { Invitee(CallChannel::Guild); });
@@ -121,7 +125,8 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
     // A client that doesn't know the level shows who is there.
-    const size_t count = level.seats > 0 ? static_cast<size_t>(level.seats) : room.sites.size();
+    const int32_t known = rules_->SeatsIn(room);
+    const size_t count = known > 0 ? static_cast<size_t>(known) : room.sites.size();
     for (size_t seat = 0; seat < seats.size(); ++seat) {
         const bool is_there = seat < count;
         seats[seat].SetActive(is_there);
@@ -135,7 +140,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();
     ShowStart(room);
-    ShowCountdown();
+    UpdateQuitTips();
 }
 
 void BasicRoomUI::RefreshMonsterAdjustState() {
@@ -159,13 +164,11 @@ void BasicRoomUI::ShowInviteButton() {
 
 bool BasicRoomUI::CanCall() const {
     const bool may_others_come = !rules_->why_not || rules_->why_not(room_.level, RoomWay::Invite).empty();
-    return rules_->call_up && player_self_is_leader() && rules_->level(room_.level).seats > 1 &&
-           may_others_come;
+    return rules_->call_up && player_self_is_leader() && rules_->SeatsIn(room_) > 1 && may_others_come;
 }
 
-// Of the level's seats.
 void BasicRoomUI::Remind() {
-    const bool has_seats = std::ssize(room_.members) < rules_->level(room_.level).seats;
+    const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
     const bool is_told = rules_->reminders && CanCall() && has_seats;
     reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
 }
@@ -179,12 +182,17 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     const bool is_leader = player_self_is_leader();
     const RoomMemberView* self = room.Find(OwnId());
     const bool is_ready = self && self->is_ready;
+    const bool is_fast = room.has_short_interval || room.has_fast_enemies;
     // Whoever looks for opponents waits for them.
-    ready_button.SetActive(!room.is_match && !is_leader && !is_ready);
-    cancel_ready_button.SetActive(!room.is_match && !is_leader && is_ready);
-    start_game_button.SetActive(!room.is_match && is_leader);
+    const auto show = [&](const Widget<Button>& usual, const Widget<Button>& fast, bool is_for_him) {
+        usual.SetActive(!room.is_match && is_for_him && !is_fast);
+        fast.SetActive(!room.is_match && is_for_him && is_fast);
+    };
+    show(ready_button, ready_button_speed, !is_leader && !is_ready);
+    show(cancel_ready_button, cancel_ready_button_speed, !is_leader && is_ready);
+    show(start_game_button, start_game_button_speed, is_leader);
     const bool is_alone = room.members.size() < 2;
-    start_game_button->SetInteractable(room.IsAllReady() && !(is_alone && rules_->needs_others));
+    LetStart(room.IsAllReady() && !(is_alone && rules_->needs_others));
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
         if (room.is_match) return "PVP_LOOKS_FOR_OPPONENT";
@@ -194,6 +202,11 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
         return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";
     };
     start_note->SetValue(TextOf(note()));
+}
+
+void BasicRoomUI::LetStart(bool can_start) {
+    start_game_button->SetInteractable(can_start);
+    start_game_button_speed->SetInteractable(can_start);
 }
 
 // The next record of the room shows the other button.
@@ -212,7 +225,7 @@ void BasicRoomUI::StartBattle() {
 void BasicRoomUI::StartBattleMessage() {
     constexpr float patience = 5;  // seconds: a refused start tells nothing
     rules_->start(BattleReadyManager::Instance().room_id);
-    start_game_button->SetInteractable(false);
+    LetStart(false);
     CallLater(patience, [this] { ShowStart(room_); });
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
 }
@@ -238,10 +251,10 @@ void BasicRoomUI::Invitee(CallChannel channel) {
 void BasicRoomUI::OnStep() {
     BasicUIScreen::OnStep();
     reminder_.Update();
-    ShowCountdown();
+    UpdateQuitTips();
 }
 
-void BasicRoomUI::ShowCountdown() {
+void BasicRoomUI::UpdateQuitTips() {
     const int64_t rests = (CallUpRests() + 999) / 1000;
     invitation_button->SetInteractable(rests == 0);
     cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests, 's') : "");

@@ -45,8 +45,9 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<SceneObject> roomid_bg_gob, lock_room_gob;
     Widget<Text> room_id;
     std::vector<Widget<RoomSeat>> seats{RoomSeat::most};
-    // Members have one of the first two, the leader the third.
+    // Members have one of the first two, the leader the third; others where he has made the battle shorter.
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
+    Widget<Button> ready_button_speed, cancel_ready_button_speed, start_game_button_speed;
     Widget<Text> start_note;  // whom everybody waits for
     Widget<RoomVoiceButtons> voiceButtons;
     Widget<Button> prepare_for_war_button;
@@ -78,7 +79,8 @@ class BasicRoomUI : public BasicUIScreen {
     bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void ShowStart(const RoomView& room);
-    void ShowCountdown();
+    void LetStart(bool can_start);
+    void UpdateQuitTips();
 
     const RoomRules* rules_ = nullptr;
     RoomView room_;

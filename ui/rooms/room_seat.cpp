@@ -150,7 +150,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
 void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
     guild_gob.SetActive(member.guild_id != 0);
     if (member.guild_id == 0) return;
-    const int32_t count = room.CountOfGuild(member.guild_id);
+    const int32_t count = room.GetGuildAddonPlayerCount(member.guild_id);
     guild_name_text->SetValue(member.card.guild_name);
     const int32_t bonus = Store<Guild>().GuildAddonDamage() * count;
     guild_buff_desc.SetActive(count > 1 && bonus > 0);

@@ -18,7 +18,7 @@
 
 namespace game {
 
-FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
+FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob, headline_text,
        level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text), In(kill_gob, kill_text),
        total_damage_text, hero_item, no_data_gob, hero_button, data_button,
        In(reward_gob, rewardIcons, more_button),
@@ -90,8 +90,9 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     is_win_ = end.IsWon() || end.counts_as_won;
     wave_ = std::max(end.wave, 1);
     landscape->SetAddress(BackdropOf(end));
-    win_gob.SetActive(is_win_);
-    lose_gob.SetActive(!is_win_);
+    headline_text->SetValue(end.headline);
+    win_gob.SetActive(is_win_ && end.headline.empty());
+    lose_gob.SetActive(!is_win_ && end.headline.empty());
     for (const Widget<Picture>& star : stars)
         star->SetTint(is_win_ ? engine::look::gold : engine::Hex(0x3a4a66));
     UpdateHeroStatis(end);

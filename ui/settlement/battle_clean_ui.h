@@ -53,6 +53,7 @@ class BattleCleanUI : public BasicUIScreen {
 
     std::array<Widget<Picture>, 3> stars;
     Widget<SceneObject> win_gob, lose_gob;
+    Widget<Text> headline_text;  // in their place
     Widget<Text> level_name, time_text, wave_title, wave_text;
     Widget<SceneObject> hp_gob, kill_gob;  // where there's no base to lose, kills count
     Widget<Text> hp_text, kill_text;

@@ -1,11 +1,18 @@
+#include <algorithm>
+#include <string>
+
 #include "app/battles/battle_handlers.h"
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "net/messages/endless.h"
+#include "ui/endless/endless_levels.h"
 #include "ui/main/hall_mode.h"
 
 // Side by side, wave after wave; with it what lets players try it, and its replays.
@@ -42,9 +49,25 @@ void Practise(int32_t level) {
     next.Ask(ask::ENDLESS_START_MQ_CHECK, {.int_value = 1});
 }
 
+// Nobody wins against the abyss. What counts is whether he has come further than ever before.
+std::string HowFar(const BattleEnd& end) {
+    if (!end.report.Is<C2S_SendEndlessGVEBattleResult>()) return {};
+    const int32_t wave = end.report.Get<C2S_SendEndlessGVEBattleResult>().wave_index;
+    const int32_t level = EndlessLevelCampaignConfigManager::Instance().GetBattleToLevel(end.level);
+    const int32_t before = EndlessLevels::FurthestWave(level);
+    const auto tell = [](std::string_view key, int32_t waves) {
+        return tolvi::StringData::Instance().GetString(key, {std::to_string(waves)});
+    };
+    if (before == 0) return wave > 0 ? tell("ENDLESS_FIRST_TIME", wave) : std::string();
+    return wave > before    ? tell("ENDLESS_FURTHER", wave - before)
+           : wave == before ? tell("ENDLESS_AS_FAR", wave)
+                            : tell("ENDLESS_LESS_FAR", before - wave);
+}
+
 void Leave(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
         return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
+    Rooms::Forget();  // with the battle he has left it, too
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
 constexpr SettlementRow settlement{
@@ -53,11 +76,20 @@ constexpr SettlementRow settlement{
     .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
     .practice = &practice,
     .level_name = NameOfLevel,
+    .headline = HowFar,
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = Leave};
 
+// On the level where he has come furthest.
+std::string Progress() {
+    int32_t furthest = 0;
+    for (const S2C_GVELevelInfo& level : Store<CampaignProgress>().endlessInfo.level_infos)
+        furthest = std::max(furthest, level.max_stage);
+    if (furthest == 0) return {};
+    return tolvi::StringData::Instance().GetString("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)});
+}
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
                         .battle = "endless_room",
@@ -65,6 +97,7 @@ constexpr HallMode card{.order = 80,
                         .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
+                        .progress = Progress,
                         .landscape = "backdrop/endless",
                         .figure = "hero/601200",
                         .icon = "infinity",
@@ -75,7 +108,7 @@ void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
 void Begin(int32_t) {
-    UserDBManager::Instance().SaveLastSkillCardNum();
+    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
 }
 constexpr BattleMode modes[] = {
     {.mode = GameMode::endless, .hear = Hear, .begin = Begin, .card = &card},

@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <vector>
 
+#include "base/cell.h"
 #include "base/published.h"
 #include "base/singleton.h"
 #include "battle/commands/refusal.h"
@@ -11,11 +13,14 @@
 
 namespace game {
 
+struct SkipWaveInfo;
+
 // Behind some waves the players vote on how many of the next ones they skip. Each choice has its price: the
 // enemy that comes for it.
 class EndlessSkipWaveManager : public tolvi::WorldSingleton<EndlessSkipWaveManager> {
   public:
     static constexpr int32_t undecided = -1;
+    static constexpr int32_t time_to_choose = 300;  // frames
 
     void Init(int32_t battle_level);
     void FrameUpdate();
@@ -31,18 +36,22 @@ class EndlessSkipWaveManager : public tolvi::WorldSingleton<EndlessSkipWaveManag
     std::vector<int32_t> GetCurrentSkipWaveList() const { return *current_skip_wave_list_.Get(); }
     int32_t GetCurrentSkipWaveID() const { return skip_wave_; }           // the latest decision
     int32_t GetSkipWaveEndTime() const { return chose_skip_wave_time_; }  // frame; -1: there is no vote
+    // What the latest vote is on; null without one.
+    const SkipWaveInfo* GetSkipWaveInfo() const;
+    // By session id: what each player is for, also when it's decided.
+    std::shared_ptr<const std::map<int32_t, int32_t>> GetVotes() const { return choices_.Get(); }
 
   private:
     void OpenVote();
     void Decide();
     int32_t CountVotes() const;
 
-    int32_t battle_level_ = 0;
+    tolvi::Cell<int32_t> battle_level_ = 0;
     std::vector<int32_t> voters_;
     std::vector<int32_t> skip_waves_;  // behind which nobody was asked yet
-    int32_t current_wave_ = 0;
+    tolvi::Cell<int32_t> current_wave_ = 0;
     tolvi::Published<std::vector<int32_t>> current_skip_wave_list_;
-    std::map<int32_t, int32_t> choices_;  // by session id
+    tolvi::Published<std::map<int32_t, int32_t>> choices_;
     tolvi::Cell<int32_t> skip_wave_ = undecided;
     tolvi::Cell<int32_t> chose_skip_wave_time_ = -1;
 };

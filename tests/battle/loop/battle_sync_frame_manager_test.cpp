@@ -162,6 +162,11 @@ TEST_F(SynchroniserTest, TheLocalServerMayBeginWithCommandsForTheFirstFrame) {
     for (int32_t frame = 2; frame < 100; ++frame) battle.AddBattleFrame(Frame(frame));
     Pass();
     EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::FRAME_VERIFY), 0);
+    // Nor are they kept: a battle may be long.
+    battle.SendPlayerAction({{4}});
+    Pass();
+    EXPECT_TRUE(
+        net.Last<C2S_SyncAction>(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION).verifys.verify_infos.empty());
 }
 
 TEST_F(SynchroniserTest, StopsFromEveryState) {

@@ -8,6 +8,7 @@
 #include "net/messages/developer.h"
 #include "net/messages/guild.h"
 #include "net/messages/items.h"
+#include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
@@ -62,7 +63,7 @@ Messages OpenAllLevels(const Asked& asked) {
             tolvi::AddNumber(player.character.passed_gve_level, level.level - 1);
     });
     Messages messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
-    for (const Messages& more : {TellEnergy(asked), OpenStory(asked)})
+    for (const Messages& more : {TellEnergy(asked), OpenStory(asked), Messages{OpenWholeAbyss(asked)}})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }

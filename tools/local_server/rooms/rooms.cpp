@@ -47,7 +47,7 @@ RoomService::RoomService(GameService& service)
       service_(service) {}
 
 Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player,
-                        std::string password) {
+                        std::string password, Payload own) {
     const int32_t seats = kind.seats(service_, mode, level);
     if (seats < 1) return nullptr;
     Leave(player);
@@ -60,6 +60,7 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .level = level,
             .password = std::move(password),
             .leader = player,
+            .own = std::move(own),
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
             .members = {{.player = player, .is_ready = true}},
             .next_visit = service_.Now() + Company::first_comes};

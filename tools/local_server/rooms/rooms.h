@@ -57,6 +57,7 @@ struct RoomMember {
     Stage stage = Stage::Waiting;
     // A sample player, for whom a robot fights. He always waits, and stays until then.
     bool is_company = false;
+    int32_t voice_state = 0;  // 1: talks; 2: only listens
     std::chrono::steady_clock::time_point stays_until;
     Payload own;  // what else the mode keeps of him, as long as he is in the room
 
@@ -109,7 +110,8 @@ class RoomService {
     explicit RoomService(GameService& service);
 
     // With the player as its leader. Null when there is no such level.
-    Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {});
+    Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {},
+               Payload own = {});
     enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting };
     Entry Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password = {});
     // The next one leads it then. One without members is gone.

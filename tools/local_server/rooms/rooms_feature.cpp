@@ -1,5 +1,6 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/chat.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/rooms/room_answers.h"
@@ -18,13 +19,26 @@ Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted) 
 
 namespace {
 
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// Whoever comes later hears of all with the next change.
+Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room) return {};
+    room->Find(asked.player)->voice_state = wanted.state;
+    S2C_SyncVoiceStates all;
+    for (const RoomMember& member : room->members)
+        all.states.push_back({.session_id = member.player, .state = member.voice_state});
+    for (const RoomMember& member : room->members)
+        asked.service.Tell(member.player, Say(answer::SYNC_VOICE_STATES, all));
+    return {};
+}
+
 Messages ChangeSites(const Asked& asked, const C2S_ChangeSites& wanted) {
     asked.service.rooms.ChangeSites(asked.player, wanted.from_site, wanted.to_site);
     return {};
 }
-
-namespace ask = C2S_MESSAGE_TYPE;
-namespace answer = S2C_MESSAGE_TYPE;
 
 Messages ComeBack(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
@@ -55,10 +69,15 @@ Messages TakeChecks(const Asked& asked, const C2S_FrameVerifys& checks) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::PLAYER_READY, SetReady>(),          On<ask::TRANSFER_ROOM_LEADER, HandRoomOver>(),
-    On<ask::OBTAIN_ROOM_INFO, ComeBack>(),      On<ask::IS_NEED_RECONNECT_BATTLE, StartAgain>(),
-    On<ask::SYNC_PLAYER_ACTION, TakeCommand>(), On<ask::BATTLE_FRAME_SUPPLEMENT, TellMissingFrames>(),
-    On<ask::FRAME_VERIFY, TakeChecks>(),        On<ask::CHANGE_SITE, ChangeSites>(),
+    On<ask::PLAYER_READY, SetReady>(),
+    On<ask::TRANSFER_ROOM_LEADER, HandRoomOver>(),
+    On<ask::OBTAIN_ROOM_INFO, ComeBack>(),
+    On<ask::IS_NEED_RECONNECT_BATTLE, StartAgain>(),
+    On<ask::SYNC_PLAYER_ACTION, TakeCommand>(),
+    On<ask::BATTLE_FRAME_SUPPLEMENT, TellMissingFrames>(),
+    On<ask::FRAME_VERIFY, TakeChecks>(),
+    On<ask::CHANGE_SITE, ChangeSites>(),
+    On<ask::CHANGE_VOICE_STATE, ShareVoiceState>(),
 };
 
 }  // namespace

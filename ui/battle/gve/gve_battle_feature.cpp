@@ -1,10 +1,22 @@
 #include "app/feature.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 
 namespace game {
+
+namespace {
+
+// The level of the lobby that is fought; -1: nobody knows its enemies.
+int32_t LevelOf(const BattleUserDB& battle) {
+    return battle.current_game_mode == GameMode::endless
+               ? EndlessLevelCampaignConfigManager::Instance().GetBattleToLevel(battle.battle_level)
+               : battle.battle_level;
+}
+
+}  // namespace
 
 // Tells who comes in this level.
 class LevelEnemiesButton final : public BasicUIScreen {
@@ -19,15 +31,20 @@ FIELDS(LevelEnemiesButton, btn_enemy);
 void LevelEnemiesButton::OnShow() {
     BasicUIScreen::OnShow();
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    Object().SetActive(battle.current_game_mode == GameMode::gve);  // nobody asks while he watches one again
-    Listen(btn_enemy, [level = battle.battle_level] {
+    const int32_t level = LevelOf(battle);
+    // Nobody asks while he watches one again.
+    const bool is_fought =
+        battle.current_game_mode == GameMode::gve || battle.current_game_mode == GameMode::endless;
+    Object().SetActive(is_fought && level != -1);
+    Listen(btn_enemy, [level] {
         HallScreens::OpenAnywhere<EndlessEnemyUI>([level](EndlessEnemyUI& screen) { screen.Open(level); });
     });
 }
 
 namespace {
 
-constexpr HudPartRow hud_parts[] = {HudPart<LevelEnemiesButton>(ModeFamily::gve, "buttons")};
+constexpr HudPartRow hud_parts[] = {
+    HudPart<LevelEnemiesButton>(ModeFamily::gve | ModeFamily::endless, "buttons")};
 
 }  // namespace
 

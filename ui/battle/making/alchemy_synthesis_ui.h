@@ -68,5 +68,6 @@ class AlchemySynthesisUI : public MaterialsUI {
     int32_t awaited_ = -1;  // what is being made
 };
 using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;
+using EndlessEquipUI = AlchemySynthesisUI;
 
 }  // namespace game

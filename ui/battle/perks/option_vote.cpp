@@ -6,11 +6,15 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/perks_commands.h"
+#include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
+#include "config/managers/lookup.h"
+#include "config/records/battle_levels.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -21,14 +25,16 @@
 
 namespace game {
 
-using Votes = PvpRandomEventsManager;
-
 struct VoteKind {
+    static constexpr int32_t undecided = -1;
+
     std::string_view title;
     CommandCode<void(int32_t)> command;
-    std::vector<int32_t> (Votes::*offer)() const;
-    int32_t (Votes::*decision)() const;
-    int32_t (Votes::*end)() const;
+    int32_t time_to_vote;  // frames
+    std::vector<int32_t> (*offer)();
+    int32_t (*decision)();
+    int32_t (*end)();  // frame
+    std::shared_ptr<const std::map<int32_t, int32_t>> (*votes)();
     struct Texts {
         std::string name, desc, icon;  // keys, and an address
     };
@@ -51,13 +57,37 @@ VoteKind::Texts TextsOf(const Row* row) {
     return row ? VoteKind::Texts{row->name, row->desc, row->icon} : VoteKind::Texts();
 }
 
+// The battle's side of them: one part runs the votes of duels, another those of endless battles.
+template <auto Getter>
+auto Ask() {
+    return []<class Votes, class Answer>(Answer (Votes::*)() const) {
+        return +[] { return (Votes::Instance().*Getter)(); };
+    }(Getter);
+}
+
+// Whoever skips waves is faster there, and meets somebody for it.
+VoteKind::Texts TextsOfSkip(int32_t waves) {
+    const SkipWaveInfo* info = EndlessSkipWaveManager::Instance().GetSkipWaveInfo();
+    if (!info) return {};
+    const auto place = std::ranges::find(info->skip_wave_list, waves) - info->skip_wave_list.begin();
+    return {ItemAt(info->skip_wave_title, static_cast<int32_t>(place)),
+            ItemAt(info->skip_wave_desc, static_cast<int32_t>(place)),
+            waves == 0 ? "icon/stairs" : "icon/wingfoot"};
+}
+
+using Duel = PvpRandomEventsManager;
+using Endless = EndlessSkipWaveManager;
+
 const VoteKind kinds[] = {
-    {"VOTE_BLESSING", command::god_bless_select, &Votes::GetCurrentGodBlessList, &Votes::GetCurrentGodBlessID,
-     &Votes::GetGodBlessEndTime,
+    {"VOTE_BLESSING", command::god_bless_select, Duel::time_to_vote, Ask<&Duel::GetCurrentGodBlessList>(),
+     Ask<&Duel::GetCurrentGodBlessID>(), Ask<&Duel::GetGodBlessEndTime>(), Ask<&Duel::GetVotes>(),
      [](int32_t perk) { return TextsOf(HykesConfigManager::Instance().GetHykesDataVODyId(perk)); }},
-    {"VOTE_CARDS", command::card_pool_select, &Votes::GetCurrentCardPoolList, &Votes::GetCurrentCardPoolID,
-     &Votes::GetCardPoolEndTime,
+    {"VOTE_CARDS", command::card_pool_select, Duel::time_to_vote, Ask<&Duel::GetCurrentCardPoolList>(),
+     Ask<&Duel::GetCurrentCardPoolID>(), Ask<&Duel::GetCardPoolEndTime>(), Ask<&Duel::GetVotes>(),
      [](int32_t pool) { return TextsOf(RandomEventConfigManager::Instance().GetCardPoolConfigVO(pool)); }},
+    {"VOTE_SKIP_WAVES", command::skip_wave, Endless::time_to_choose, Ask<&Endless::GetCurrentSkipWaveList>(),
+     Ask<&Endless::GetCurrentSkipWaveID>(), Ask<&Endless::GetSkipWaveEndTime>(), Ask<&Endless::GetVotes>(),
+     &TextsOfSkip},
 };
 
 }  // namespace
@@ -130,7 +160,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     kind_ = &kind;
     offer_ = offer;
     selected_ = decision_ = -1;
-    votes_ = Votes::Instance().GetVotes();
+    votes_ = kind.votes();
     is_confirmed_ = votes_->contains(OwnSession());
     FrameCountdown::On(countdown)->share = bar;
     window_gob.SetActive(true);
@@ -141,29 +171,29 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
 // Whoever missed what happened sees it here.
 void OptionVote::OnStep() {
     constexpr double seen_for = 2;
-    const Votes& votes = Votes::Instance();
     if (!kind_) {
         for (const VoteKind& kind : kinds) {
-            const std::vector<int32_t> offer = (votes.*kind.offer)();
-            if (!offer.empty() && (votes.*kind.decision)() == Votes::undecided) return Begin(kind, offer);
+            const std::vector<int32_t> offer = kind.offer();
+            if (!offer.empty() && kind.decision() == VoteKind::undecided) return Begin(kind, offer);
         }
         return;
     }
     open_button.SetActive(decision_ == -1 && !window_gob.Active());
-    FrameCountdown::On(countdown)->Until((votes.*kind_->end)(), Votes::time_to_vote);
-    if (const auto now = votes.GetVotes(); now != votes_) {
+    FrameCountdown::On(countdown)->Until(kind_->end(), kind_->time_to_vote);
+    if (const auto now = kind_->votes(); now != votes_) {
         votes_ = now;
         Draw();
     }
-    const int32_t decision = (votes.*kind_->decision)();
-    if (decision != decision_) {
+    if (const int32_t decision = kind_->decision(); decision != decision_) {
         decision_ = decision;
         seconds_left_ = seen_for;
-        Draw();
-    } else if (decision_ != -1 && window_gob.Active()) {
-        seconds_left_ -= engine::Runtime::Current().Clock().delta;
-        if (seconds_left_ <= 0) window_gob.SetActive(false);
+        return Draw();
     }
+    if (decision_ == -1) return;
+    seconds_left_ -= engine::Runtime::Current().Clock().delta;
+    if (seconds_left_ > 0 && window_gob.Active()) return;
+    window_gob.SetActive(false);
+    kind_ = nullptr;  // there may be another vote later
 }
 
 void OptionVote::Select(int32_t option) {

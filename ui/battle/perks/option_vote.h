@@ -24,6 +24,7 @@ class GodBlessPlayerItem : public BasicUIScreen {
     Widget<PlayerIconItem> playerIcon;
     Widget<Text> name_text;
 };
+using EndlessSkipWavePlayerItem = GodBlessPlayerItem;
 
 // Something that players vote on, and who is for it.
 class OptionVoteItem : public BasicUIScreen {
@@ -46,8 +47,10 @@ class OptionVoteItem : public BasicUIScreen {
 };
 using GodBlessSelectItem = OptionVoteItem;
 using PvpCardPoolSelectItem = OptionVoteItem;
+using EndlessSkipWaveSelectItem = OptionVoteItem;
 
-// At the start of some duels all players vote: on a blessing for everybody, or on the cards that are left.
+// At the start of some duels all players vote: on a blessing for everybody, or on the cards that are left. In
+// endless battles they do so now and then, on how many waves they skip.
 // First they look at an option, then they vote for it. It's there for as long as nothing is decided, also for
 // who joins later, or has closed it.
 class OptionVote : public BasicUIScreen {
@@ -83,5 +86,6 @@ class OptionVote : public BasicUIScreen {
 };
 using GodBlessSelectUI = OptionVote;
 using PvpCardPoolUI = OptionVote;
+using EndlessSkipWaveSelectUI = OptionVote;
 
 }  // namespace game

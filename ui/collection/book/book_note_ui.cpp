@@ -30,14 +30,7 @@ void BookNoteUI::Show(const BookNote& note) {
     name_text->SetValue(note.name);
     about_text->SetValue(note.about);
     desc_text->SetValue(note.text);
-    size_t next = 0;
-    constexpr int32_t kinds = 14;
-    for (int32_t label = 0; label < kinds && next < enemy_styles.size(); ++label) {
-        if ((note.labels >> label & 1) == 0) continue;
-        enemy_styles[next].SetActive(true);
-        SpriteManager::SetEnemyStyleSprite(enemy_styles[next++], label);
-    }
-    for (; next < enemy_styles.size(); ++next) enemy_styles[next].SetActive(false);
+    SpriteManager::SetEnemyStyles(enemy_styles, note.labels);
     if (portrait_preview) {
         PaintedPicture::On(*portrait_preview, PaintedPicture::Style::Portrait).SetAddress(note.portrait);
     }

@@ -5,10 +5,13 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/constants/preset_type.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/team_preparation/skills/battle_skill.h"
 
 namespace game {
@@ -48,6 +51,21 @@ void PetUseSkillUI::Open(GameMode mode) {
     choose_skill_id = BattleSkill::InUse(mode);
     Object().SetActive(true);
     Refresh();
+}
+
+void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
+    const BattleSkill skill(BattleSkill::InUse(mode));
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const bool has_run_out = skill.IsKnown() && skill.IsCard() && skill.Cards() == 0 &&
+                             UserDBManager::Instance().LoadLastSkillCardNum(mode) > 0;
+    if (!has_run_out || !hall) return;
+    UserDBManager::Instance().SaveLastSkillCardNum(mode);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const auto choose = [mode] {
+        HallScreens::Open<PetUseSkillUI>([mode](PetUseSkillUI& skills) { skills.Open(mode); });
+    };
+    hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
+                                 texts.GetString("SYSTEM_TIPS_1"));
 }
 
 // Only what the server has agreed to is in use.

@@ -42,6 +42,8 @@ class PetUseSkillUI final : public BasicUIScreen {
 
     void Open(GameMode mode);
     void Close() { Object().SetActive(false); }
+    // Asks the player for another one when the cards of his have run out since the last battle.
+    static void CheckSkillItemNum(GameMode mode);
     // Without one, the first.
     void Choose(int32_t skill_id);
 

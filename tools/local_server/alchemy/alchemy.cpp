@@ -22,12 +22,6 @@ int32_t LevelOf(const Asked& asked, int32_t experience) {
     return std::min(level, std::max(static_cast<int32_t>(last), 1));
 }
 
-Messages Tell(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, AlchemyOf(asked))};
-}
-
-constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO, Tell>()};
-
 }  // namespace
 
 S2C_EGVEAlchemyInfo AlchemyOf(const Asked& asked) {
@@ -46,10 +40,6 @@ void LearnAlchemy(const Asked& asked, const tolvi::OrderedMap<int32_t, int32_t>&
             own.alchemy_exp += piece->value * count;
         }
     });
-}
-
-namespace server_features {
-extern const ServerFeature alchemy{.answers = answers};
 }
 
 }  // namespace game

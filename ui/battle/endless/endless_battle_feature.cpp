@@ -1,0 +1,136 @@
+#include <string>
+
+#include "app/feature.h"
+#include "battle/commands/equipment/alchemy.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/endless/endless_skip_waves.h"
+#include "battle/players/endless_players.h"
+#include "battle/players/wearing.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/making/alchemy_synthesis_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/endless/endless_key_room_buff_ui.h"
+
+// What only endless battles have on their screen.
+namespace game {
+
+// The burdens of this battle, where the hud has its other panels.
+class EndlessBattleKeysUI final : public EndlessKeyRoomBuffUI {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    static void Toggle();
+};
+
+void EndlessBattleKeysUI::Toggle() {
+    BattleHud* hud = BattleHud::Current();
+    const SceneObject* part = hud ? hud->BattleSceneFind("EndlessBattleKeysUI") : nullptr;
+    if (!part) return;
+    auto& panel = *part->Get<EndlessBattleKeysUI>();
+    if (panel.Object().Active()) return panel.Close();
+    hud->OpenSidePanel(panel);
+    panel.Open();
+    panel.InitData();
+}
+
+// Opens them, where somebody has brought a key.
+class EndlessKeyButton final : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_key_info;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+FIELDS(EndlessKeyButton, Hidden(btn_key_info));
+
+void EndlessKeyButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btn_key_info, Bind<&EndlessBattleKeysUI::Toggle>());
+}
+
+void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
+    const auto* player = dynamic_cast<const EndlessPlayerInGameVO*>(&me);
+    btn_key_info.SetActive(player && player->HasKey());
+}
+
+// What alchemy is done with, and how much of it there is. It comes with the first piece.
+class AlchemyEquipButton final : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_choose_alchemy_equip_ui;
+    Widget<Text> count_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+FIELDS(AlchemyEquipButton, Hidden(btn_choose_alchemy_equip_ui), Hidden(count_text));
+
+void AlchemyEquipButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btn_choose_alchemy_equip_ui, [] {
+        BattleHud* hud = BattleHud::Current();
+        if (!hud) return;
+        const EndlessEquipUI& alchemy = *hud->equipSynthesisMainUI->alchemySynthesisUI;
+        if (alchemy.Visible()) return hud->CloseLeftPanel();
+        hud->OpenEquipment(Wearing::Sort::alchemy);
+    });
+}
+
+void AlchemyEquipButton::Refresh(const PlayerInGameVO& me) {
+    const int32_t count = me.alchemy ? me.alchemy->alchemy_equipment_backpack.Count() : 0;
+    btn_choose_alchemy_equip_ui.SetActive(count > 0);
+    count_text.SetActive(count > 0);
+    count_text->SetValue(std::to_string(count));
+}
+
+namespace {
+
+constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endless, "buttons"),
+                                    HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
+                                    HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
+
+// With a key that somebody has brought.
+void ShowKeys(BattleUI&) {
+    const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
+    auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id));
+    if (!me || table.GetKeyInfos().Empty()) return;
+    me->endless_key_info_dict = {
+        {0, {.goods_id = table.GetKeyInfos()[0].id, .burden_entry_ids = table.GetEndlessKeyDeBuffList()}}};
+    OwnPlayer::Current().changed.Raise();
+    EndlessBattleKeysUI::Toggle();
+}
+// Behind the fourth wave.
+void AskForSkip(BattleUI&) {
+    EndlessSkipWaveManager& votes = EndlessSkipWaveManager::Instance();
+    votes.Init(BattleUserDBManager::Instance().userDB.battle_level);
+    votes.UpdateWave(4);
+    votes.FrameUpdate();
+}
+// With the first pieces.
+void BringAlchemy(BattleUI&) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy) return;
+    for (const int32_t id : {9001, 9004})
+        me->alchemy->alchemy_equipment_backpack.Add(InGameShopManager::CreatAlchemyEquipmentVO(id));
+    OwnPlayer::Current().changed.Raise();
+}
+constexpr TrialRow trials[] = {Trial<BattleUI, BringAlchemy>("endless/alchemy"),
+                               Trial<BattleUI, ShowKeys>("endless/keys", "abyss_won"),
+                               Trial<BattleUI, AskForSkip>("endless/skip")};
+
+}  // namespace
+
+namespace features {
+extern const Feature endless_battle{.hud_parts = hud_parts, .trials = trials};
+}
+
+}  // namespace game

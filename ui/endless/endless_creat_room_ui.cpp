@@ -1,0 +1,78 @@
+#include "ui/endless/endless_creat_room_ui.h"
+
+#include <utility>
+
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "engine/templates/fields.h"
+#include "net/messages/endless.h"
+#include "net/messages/rooms.h"
+#include "ui/endless/endless_events.h"
+#include "ui/endless/endless_levels.h"
+
+namespace game {
+
+FIELDS(EndlessCreatRoomUI, room_chapter, secret_obj, room_password, quick_toggle, apply_toggle,
+       creat_room_button, close_button);
+
+void EndlessCreatRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(creat_room_button, Bind<&EndlessCreatRoomUI::CreatRoom>(this));
+    Listen(close_button, Bind<&EndlessCreatRoomUI::Close>(this));
+    Listen(quick_toggle, Bind<&EndlessCreatRoomUI::CheckQuick>(this));
+    Listen(apply_toggle, Bind<&EndlessCreatRoomUI::CheckApply>(this));
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM_ERROR, [this] { SetCreatState(false); });
+    quick_toggle->SetOn(true);
+    CheckQuick(true);
+}
+
+void EndlessCreatRoomUI::Open(int32_t level, bool is_play_animton, bool secret_flag) {
+    Object().SetActive(true);
+    SetCreatState(false);
+    is_play_animton_ = is_play_animton;
+    secret_obj.SetActive(secret_flag);
+    room_password->SetValue("");
+    ChooseLevel(level);
+}
+
+void EndlessCreatRoomUI::ChooseLevel(int32_t level) {
+    level_ = level;
+    room_chapter->SetValue(EndlessLevels::NameOf(level));
+}
+
+// Each is what the other one isn't.
+void EndlessCreatRoomUI::CheckQuick(bool on) {
+    is_select_apply_flag_ = !on;
+    apply_toggle->SetOnSilently(!on);
+}
+void EndlessCreatRoomUI::CheckApply(bool on) {
+    is_select_apply_flag_ = on;
+    quick_toggle->SetOnSilently(!on);
+}
+
+void EndlessCreatRoomUI::CreatRoom() {
+    wanted_ = {level_, room_password->Value(), is_select_apply_flag_};
+    if (!is_play_animton_) return EndlessCreateRoom();
+    EVENT_DEFINE::ENDLESS_CREATE_ROOM_PLAY_ANIMATION.Raise();
+    Close();
+}
+
+void EndlessCreatRoomUI::EndlessCreateRoom() {
+    if (!wanted_) return;
+    const Wanted room = *std::exchange(wanted_, std::nullopt);
+    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM,
+                 {.pass_word = room.password,
+                  .level = room.level,
+                  .select_apply_flag = room.is_by_application,
+                  .player_skill_id = Store<PetCollection>().endless_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+    SetCreatState(true);
+}
+
+void EndlessCreatRoomUI::SetCreatState(bool iscreating) {
+    creat_room_button->SetInteractable(!iscreating);
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "ui/endless/endless_enter_ui.h"
+
+#include <string>
+#include <utility>
+
+#include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "engine/templates/fields.h"
+#include "net/messages/endless.h"
+#include "ui/base/ui_utils.h"
+#include "ui/endless/endless_events.h"
+#include "ui/ranks/run_facts.h"
+
+namespace game {
+
+FIELDS(EndlessEnterRankUI, btn_current_server, btn_full_server, board);
+FIELDS(EndlessEnterUI, rankUI, downloadButton, btn_enter);
+
+namespace {
+
+const std::string needed = "endless";  // the entry of downloads
+
+AssetBundleDownloadDataManager& Downloads() {
+    return AssetBundleDownloadDataManager::Instance();
+}
+
+RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
+    const RunFacts facts(run, GameMode::endless);
+    return {.rank = rank, .player = CardOf(run), .facts = facts.date, .score = facts.wave};
+}
+
+}  // namespace
+
+// ---- the ranks
+
+void EndlessEnterRankUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_current_server, [this] { SetPage(this_server); });
+    Listen(btn_full_server, [this] { SetPage(all_servers); });
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
+           [this](const S2C_GVERankListInfo& ranks) { Take(this_server, ranks); });
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+           [this](const S2C_GVERankListInfo& ranks) { Take(all_servers, ranks); });
+    for (const Reply<S2C_Lobby_Error> refusal :
+         {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR, S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR})
+        Listen(refusal, [this](const S2C_Lobby_Error& error) {
+            if (board->TakesAnswer()) UIUtils::ShowRefusal(error);
+        });
+}
+
+// What is there already isn't asked for again.
+void EndlessEnterRankUI::Open(int32_t level) {
+    if (std::exchange(current_level, level) != level) current_page = -1;
+    SetPage(this_server);
+}
+
+void EndlessEnterRankUI::SetPage(int32_t page) {
+    if (std::exchange(current_page, page) == page) return;
+    btn_current_server->SetStyle(page == this_server ? Button::Style::Chosen : Button::Style::Row);
+    btn_full_server->SetStyle(page == all_servers ? Button::Style::Chosen : Button::Style::Row);
+    Ask();
+}
+
+void EndlessEnterRankUI::Ask() {
+    const C2S_GameEndlessRank wanted{.type = 1, .chapter = current_level, .key_id = -1};
+    board->Wait();
+    Server::Send(current_page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST
+                                             : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+                 wanted);
+}
+
+void EndlessEnterRankUI::Take(int32_t page, const S2C_GVERankListInfo& ranks) {
+    if (!board->TakesAnswer() || page != current_page) return;
+    board->Show(ranks.info_list, &LineOf, LineOf(ranks.self_info, ranks.self_ranking));
+}
+
+// ---- the panel
+
+void EndlessEnterUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_enter, Bind<&EndlessEnterUI::OnEnterBtnClick>(this));
+    Listen(EVENT_DEFINE::ENDLESS_OPEN_ENTERUI, Bind<&EndlessEnterUI::Open>(this));
+    Listen(EVENT_DEFINE::ENDLESS_CLOSE_ENTERUI, Bind<&EndlessEnterUI::Close>(this));
+    CheckDownloadMode();
+}
+
+void EndlessEnterUI::Open() {
+    rankUI->Open(GetMaxOpenLevel());
+}
+
+// The first one when none is open.
+int32_t EndlessEnterUI::GetMaxOpenLevel() {
+    const CampaignProgress& progress = Store<CampaignProgress>();
+    int32_t deepest = 0;
+    for (const EndlessLevelInfo& level : EndlessLevelCampaignConfigManager::Instance().GetLevelInfos()) {
+        if (deepest == 0 || progress.EndlessIsOpenLevel(level.level)) deepest = level.level;
+    }
+    return deepest;
+}
+
+void EndlessEnterUI::CheckDownloadMode() {
+    const bool is_there = Downloads().IsDownloadFile(needed, download_map_size_);
+    downloadButton.SetActive(!is_there);
+    if (is_there) return;
+    const auto recheck = Bind<&EndlessEnterUI::CheckDownloadMode>(this);
+    downloadButton->SetData(needed, needed, download_map_size_,
+                            Callback<void(const std::string&)>([recheck](const std::string&) { recheck(); }));
+}
+
+// What comes next is up to the scripts.
+void EndlessEnterUI::OnEnterBtnClick() {
+    if (!Store<CampaignProgress>().IsOpenEndless()) return UIUtils::ShowTip("SYSTEM_TIPS_905");
+    if (Downloads().IsDownloadFile(needed, download_map_size_)) {
+        YVKBridgeManager::Instance().CloseAllUI();
+    } else if (Downloads().GetIsDownloading(needed)) {
+        UIUtils::ShowTip("SYSTEM_TIPS_903");
+    } else {
+        DownloadPopUI::Open("SYSTEM_TIPS_1011", download_map_size_,
+                            Callback<void()>([] { Downloads().DownloadBundle(needed, needed); }));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/endless.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// What a key puts upon all who play with it.
+class EndlessKeyBurdenItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t burden_id);
+
+    Widget<Text> name_text, desc_text;
+};
+
+struct EndlessKeyBurdenAdapter : ListOf<int32_t, EndlessKeyBurdenItem> {};
+
+// All burdens of one key, or of those that a battle is fought with.
+class EndlessKeyRoomBuffUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+    void Open(const S2C_EndlessGVERoomKeyInfo& key);
+    void Close() { Object().SetActive(false); }
+    // Without such a key nothing changes.
+    void UpdateInfo(const S2C_EndlessGVERoomKeyInfo& key);
+    // From the battle.
+    void InitData();
+
+    Widget<SceneObject> window_gob;
+    Widget<Text> text_key_info_name;
+    Widget<Button> close_button, close_big_button;
+    Widget<EndlessKeyBurdenAdapter> burden_list;
+
+  private:
+    void Show(const std::string& name, std::vector<int32_t> burdens);
+    void Draw();
+
+    std::string name_;  // the key of a text; empty: the window has one of its own
+    std::vector<int32_t> burdens_;
+};
+
+}  // namespace game

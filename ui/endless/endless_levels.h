@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+
+namespace game {
+
+struct S2C_GVELevelInfo;
+
+// What opens a level of the abyss.
+enum class EndlessType : int32_t { NORMAL = 0, USE_KEY = 1, USE_STONE = 2 };
+
+// What the tables say of the levels, for all screens of the abyss.
+struct EndlessLevels {
+    static constexpr int32_t no_key = -1;
+
+    // Null for unknown levels.
+    static const EndlessLevelInfo* InfoOf(int32_t level) {
+        return EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    }
+    static std::string NameOf(int32_t level);
+    static EndlessType TypeOf(int32_t level);
+    // The colours of its field.
+    static std::string_view SeasonOf(int32_t level);
+    // What it pays each day, band by band. Behind a door that depends on the key.
+    static std::vector<const StageRewardInfo*> BandsOf(int32_t level, int32_t key);
+    // Its enemies, the strongest one last: names of figures.
+    static std::vector<std::string> EnemiesOf(int32_t level);
+    // What the player has done there; null before his first battle.
+    static const S2C_GVELevelInfo* ProgressIn(int32_t level);
+    static int32_t FurthestWave(int32_t level);
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "ui/gve/difficulty_reward_ui.h"
+
+namespace game {
+
+using EndlessRewardModel = LevelReward;
+using EndlessRewardItem = LevelRewardItem;
+using EndlessRewardInfoItem = GveRewardIcon;
+using EndlessRewardListAdapter = LevelRewardListAdapter;
+
+// All that a level of the abyss gives: once, and each day. Behind a door that depends on the key, and on the
+// mainland on how far the player has made it grow.
+class EndlessRewardUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetUseKeyId(int32_t use_key_id) { use_key_id_ = use_key_id; }
+    // `init`: from the beginning, with all rows open.
+    void SetRewardList(int32_t level, bool init);
+    void OpenFirstReward() { OpenTab(GVE_REWARD_STATE::FIRST); }
+    void OpenWaveReward() { OpenTab(GVE_REWARD_STATE::WAVE); }
+    void SetShowReward(int32_t index, bool is_show);
+    bool IsRewardHide(int32_t index) const { return hide_reward_list_.contains(index); }
+
+    // By the tables, and by what the player has already got.
+    static std::vector<EndlessRewardModel> First(int32_t level);
+    static std::vector<EndlessRewardModel> Waves(int32_t level, int32_t use_key_id);
+
+    GVE_REWARD_STATE rewardState = GVE_REWARD_STATE::FIRST;
+
+    Widget<Button> firstbutton, wavebutton;
+    Widget<Text> level_name_text;
+    Widget<SceneObject> condition_gob;
+    Widget<Text> text_condition;
+    Widget<EndlessRewardListAdapter> endlessRewardListAdapter;
+
+  private:
+    void OpenTab(GVE_REWARD_STATE state);
+    void SetSelectState(Then then);
+
+    int32_t current_level_ = 0, use_key_id_ = -1;
+    std::set<int32_t> hide_reward_list_;  // by the places of their rows
+};
+
+}  // namespace game

@@ -1,0 +1,186 @@
+#include "app/feature.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/user_db_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/lookup.h"
+#include "net/messages/account.h"
+#include "net/messages/endless.h"
+#include "net/messages/rooms.h"
+#include "ui/base/ui_utils.h"
+#include "ui/endless/endless_room_list_ui.h"
+#include "ui/endless/endless_room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
+
+// The rooms in which players meet before they go down into the abyss.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+RoomLevel LevelOf(int32_t id) {
+    const EndlessLevelInfo* level = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(id);
+    if (!level) return {};
+    return {.seats = level->room_player_num,
+            .name = level->name,
+            .chapter = "SYSTEM_TIPS_899",
+            .landscape = "backdrop/endless"};
+}
+// As many as its key lets in.
+int32_t SeatsIn(const RoomView& room) {
+    const EndlessKeyInfo* key =
+        EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(room.key_goods_id);
+    return key ? key->room_player_num : LevelOf(room.level).seats;
+}
+
+std::string_view WhyNotIn(int32_t level, RoomWay way) {
+    const bool is_open = way == RoomWay::Invite || Store<CampaignProgress>().EndlessIsOpenLevel(level);
+    return is_open ? "" : "SYSTEM_TIPS_509";
+}
+
+void JoinRoom(int32_t room, const std::string& password) {
+    Server::Send(ask::ENDLESS_GVE_JOIN_ROOM,
+                 {.room_id = room,
+                  .pass_word = password,
+                  .player_skill_id = Store<PetCollection>().endless_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+}
+
+constexpr RoomRules endless_room{
+    .mode = GameMode::endless,
+    .chat = RecordChatGameMode::endless,
+    .prepare = "GAME_STATE_ENDLESS_PREPARE",
+    .entry = "GAME_STATE_ENDLESS_MAIN",
+    .settlement = "GAME_STATE_ENDLESS_SETTLEMENT",
+    .chat_page = ChatFromUI::ENDLESS_ROOM,
+    .level = LevelOf,
+    .seats = SeatsIn,
+    .why_not = WhyNotIn,
+    .join = JoinRoom,
+    .quit = AskOfRoom<ask::ENDLESS_GVE_QUIT_ROOM>,
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = AskOfRoom<ask::ENDLESS_GVE_START_BATTLE>,
+    .kick = AskOfMember<ask::ENDLESS_GVE_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .speed_up = SpeedUpBy<ask::ENDLESS_GVE_ROOM_SELECT_SPEED_UP>,
+    .invite = InviteBy<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM>,
+    .invites_guild = true,
+    .taken = [](const RoomView& room) { Store<CampaignProgress>().current_endless_level = room.level; },
+    .entry_level = [] { return Store<CampaignProgress>().current_endless_level; },
+    .call_up = true,
+    .voice = true,
+    .reminders = true,
+    .idle_timers = true,
+};
+constexpr const RoomRules* rooms[] = {&endless_room};
+
+// Where the leader lets others in: he reads it now.
+void EndlessApplySuc() {
+    UIUtils::ShowTip("SYSTEM_TIPS_1599");
+}
+
+constexpr MessageHandler handlers[] = {
+    On<answer::ENDLESS_GVE_ROOM_INFO, &Rooms::Take<endless_room, S2C_EndlessGVERoomInfo>>(),
+    On<answer::ENDLESS_GVE_QUIT_ROOM_FINISH, &Rooms::Leave<endless_room>>(),
+    On<answer::ENDLESS_GVE_PLAYER_BE_KICKED, &Rooms::BeKicked<endless_room>>(),
+    On<answer::ENDLESS_GVE_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
+    On<answer::ENDLESS_GVE_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::ENDLESS_GVE_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::ENDLESS_GVE_QUICK_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::ENDLESS_GVE_ROOM_SELECT_SPEED_UP_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::ENDLESS_GVE_SECRET_APPLY_ROOM, EndlessApplySuc>(),
+    On<answer::ENDLESS_GVE_SECRET_APPLY_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+};
+using GameStateEndlessPrepare = RoomState<endless_room, EndlessRoomPlayerUI, S2C_EndlessGVERoomInfo>;
+constexpr StateRow states[] = {GameState<GameStateEndlessPrepare>("GAME_STATE_ENDLESS_PREPARE")};
+constexpr HallScreenRow screens[] = {
+    HallScreen<EndlessRoomPlayerUI>("mainui/gve_room_info_ui_wujin", "endlessRoomPlayerUIRoot"),
+};
+
+// ---- to look at
+
+S2C_EndlessGVERoomInfo SampleRoom(int32_t level) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    S2C_EndlessGVERoomInfo room{
+        .room_id = 48213, .level = level, .has_password = true, .room_leader_session_id = self};
+    const char* const names[] = {"晨星", "云归处", "北辰有酒"};
+    room.sites = {self, 2, 3, 0};
+    for (size_t seat = 0; seat < std::size(names); ++seat) {
+        S2C_RoomPlayerInfo player{.session_id = room.sites[seat], .name = names[seat], .is_ready = seat != 2};
+        player.skill_info.id = 7;
+        player.is_allow_speed_up = true;
+        player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 7, .type = 3};
+        room.player_state_list.push_back(player);
+    }
+    room.select_speed_up_arr = {0, 1};
+    return room;
+}
+void Show(EndlessRoomPlayerUI& screen, const S2C_EndlessGVERoomInfo& room) {
+    static_cast<RoomsData&>(Store<Rooms>()) = {
+        .records = {{&S2C_EndlessGVERoomInfo::Type, room}}, .current = &endless_room, .room = ViewOf(room)};
+    screen.Open(endless_room);
+    screen.UpdatePlayerUI(ViewOf(room), false);
+}
+void ShowPlain(EndlessRoomPlayerUI& screen) {
+    Show(screen, SampleRoom(1));
+}
+void ShowWithKey(EndlessRoomPlayerUI& screen) {
+    S2C_EndlessGVERoomInfo room = SampleRoom(3);
+    room.index_to_key_info[1] = {.session_id = room.sites[0], .goods_id = 100432, .burden_entry_ids = {2, 4}};
+    Show(screen, room);
+    screen.endlessRoomUseKeyItem->choose_button->clicked.Raise();
+}
+void ShowSettings(EndlessRoomPlayerUI& screen) {
+    ShowPlain(screen);
+    screen.btn_open_room_setting->clicked.Raise();
+}
+void ShowRooms(EndlessRoomListUI& list) {
+    const auto somebody = [](const char* name, bool is_leader) {
+        return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
+    };
+    list.Open(3, 1);
+    list.GetRoomListFinish({.room_list = {{.room_id = 12,
+                                           .has_password = true,
+                                           .level = 3,
+                                           .player_count = 3,
+                                           .members = {somebody("云归处", true), somebody("晨星", false),
+                                                       somebody("阿檀", false)},
+                                           .index_to_key_info = {{1, {.goods_id = 100434}}},
+                                           .select_speed_up_arr = {1, 1}},
+                                          {.room_id = 48213,
+                                           .level = 3,
+                                           .player_count = 1,
+                                           .members = {somebody("北辰有酒", true)},
+                                           .index_to_key_info = {{1, {.goods_id = 100431}}}}}});
+}
+constexpr TrialRow trials[] = {
+    Trial<EndlessRoomPlayerUI, ShowPlain>("test/endless_room"),
+    Trial<EndlessRoomPlayerUI, ShowWithKey>("test/endless_key_room"),
+    Trial<EndlessRoomPlayerUI, ShowSettings>("test/endless_room_settings"),
+    Trial<EndlessRoomListUI, ShowRooms>("test/endless_rooms"),
+};
+
+// By itself: waits in a room, or leaves it again.
+constexpr Way ways[] = {
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
+    {.widget = "quit_button", .towards = "GAME_STATE_ENDLESS_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature endless_rooms{.screens = screens,
+                                   .states = states,
+                                   .handlers = handlers,
+                                   .trials = trials,
+                                   .rooms = rooms,
+                                   .ways = ways};
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/gve/difficulty_reward_ui.h"
+#include "ui/rewards/currency_item.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+// What some waves of a level bring each day.
+struct EndlessTodayWaveModel {
+    int32_t index = 0;  // of the band
+    int32_t level = 0;
+    int32_t maxwave = 0, minwave = 0;  // where it ends, and where the one before it does
+    int32_t curwave = 0;               // for which the player was paid today
+    bool received = false;
+    int32_t use_key_id = -1;
+
+    // How far he is through it, of 1.
+    float Share() const;
+    // In the order of the level; `received` is the wave for which he was paid.
+    static std::vector<EndlessTodayWaveModel> Of(int32_t level, int32_t received, int32_t key);
+};
+
+// Pressed, it tells all that it brings.
+class EndlessTodayWaveItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const EndlessTodayWaveModel& model);
+    void ShowReward() const;
+
+    Widget<Button> show_info_button;
+    Widget<Text> wave_text;
+    Widget<ProgressBar> wave_bar;
+    Widget<Picture> reward_icon;  // where there is nothing else to see
+    engine::Template<GveRewardIcon> icon_template;
+    Widget<SceneObject> receivedImg;
+
+  private:
+    EndlessTodayWaveModel model_;
+    RowPool<GveRewardIcon> icons_;
+};
+struct EndlessTodayWaveAdapter : ListOf<EndlessTodayWaveModel, EndlessTodayWaveItem> {};
+
+// All that a band brings.
+class EndlessWaveRewardTipUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level, int32_t index);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+    Widget<Text> wave_text;
+    Widget<RewardIcons> rewardIcons;
+};
+
+// Where the player has come to alone he gets the rewards of the day without a battle: once, for an item.
+class EndlessSweepUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void SweepClick();
+
+    Widget<Text> title_text, note_text;
+    Widget<CurrencyItem> cost_item;
+    Widget<SceneObject> num_gob;
+    Widget<Text> num_text;  // how many he has
+    Widget<Button> sweep_button;
+
+  private:
+    void SetItemData();
+
+    int32_t level_ = 0;
+};
+
+}  // namespace game

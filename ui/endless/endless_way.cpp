@@ -1,0 +1,191 @@
+#include "ui/endless/endless_way.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+#include "ui/base/player_name.h"
+#include "ui/endless/endless_levels.h"
+
+namespace game {
+
+using engine::Area;
+using engine::Concat;
+
+FIELDS(EndlessWayStop, In(done_gob, done_text), In(next_gob, next_text), In(ahead_gob, ahead_text),
+       In(player_gob, player_icon, player_text));
+FIELDS(EndlessWay, field, stop_template, In(own_gob, own_icon, own_text),
+       In(key_gob, endlessKeyEffectUI, endlessKeyUI));
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+// Whom the hall shows.
+std::string OwnHero() {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const std::vector<int32_t> best = heroes.BestHeroes();
+    const int32_t chosen = Store<UserCurrentDBVO>().show_skin_id;
+    const int32_t skin = chosen > 0 || best.empty() ? chosen : heroes.WornSkin(best.front());
+    return skin > 0 ? Concat("hero/", skin) : std::string();
+}
+
+void StandAt(SceneObject& object, SceneObject& pad, float edge, float shift) {
+    object.SetParent(&pad);
+    Area& area = *Area::Of(object);
+    area.SetLayout({.anchor_min = {0.5f, edge},
+                    .anchor_max = {0.5f, edge},
+                    .pivot = {0.5f, 1 - edge},
+                    .position = {0, shift},
+                    .size = area.Layout().size});
+}
+
+}  // namespace
+
+// ---- a stop
+
+void EndlessWayStop::SetData(int32_t wave, int32_t reached, Place place) {
+    done_gob.SetActive(place == Place::Behind);
+    next_gob.SetActive(place == Place::Next);
+    ahead_gob.SetActive(place == Place::Ahead);
+    for (const Widget<Text>& text : {done_text, ahead_text}) text->SetValue(Concat(wave));
+    next_text->SetValue(
+        TextOf("ENDLESS_NEXT", {std::to_string(wave), std::to_string(std::max(wave - reached, 0))}));
+}
+
+void EndlessWayStop::SetPlayer(const S2C_GVERankPlayerInfo* run) {
+    player_gob.SetActive(run != nullptr);
+    if (!run) return;
+    player_icon->SetData(CardOf(*run));
+    ShowPlayerName(player_text, Concat(run->name, ' ', run->wave_index));
+}
+
+// ---- the way
+
+FieldPlan EndlessWay::PlanOf(int stops) {
+    constexpr engine::Vec3 towards_us = {0, 0, -1};
+    FieldPlan plan = FieldPlan::Winding(stops, FieldPlan::End::Gate);
+    for (FieldPlan::Gate& gate : plan.gates) gate.forward = towards_us;
+    return plan;
+}
+
+void EndlessWay::ShowLevel(int32_t level, int32_t key) {
+    if (std::exchange(level_, level) != level) stops_.clear(), has_altar_ = false;
+    EndlessLevels::TypeOf(level) == EndlessType::USE_KEY ? ShowAltar(key) : ShowStops(key);
+}
+
+void EndlessWay::ShowStops(int32_t key) {
+    constexpr size_t most = 6, behind = 3;  // stops in sight, and those of them that are done
+    const int32_t reached = EndlessLevels::FurthestWave(level_);
+    std::vector<int32_t> all;
+    for (const StageRewardInfo* band : EndlessLevels::BandsOf(level_, key)) all.push_back(band->wave_max);
+    const auto next =
+        static_cast<size_t>(std::ranges::count_if(all, [&](int32_t wave) { return wave <= reached; }));
+    const size_t count = std::min(all.size(), most);
+    const size_t first = std::min(next - std::min(next, behind), all.size() - count);
+    waves_.assign(all.begin() + static_cast<int64_t>(first),
+                  all.begin() + static_cast<int64_t>(first + count));
+    if (stops_.size() != count) {
+        ShowField(PlanOf(static_cast<int>(count)), 150, 190);
+        for (size_t pad = 0; pad < field->PadCount(); ++pad) {
+            EndlessWayStop& stop = stop_template.Copy();
+            StandAt(stop.Object(), field->Pad(pad)->Object(), 0, 0);
+            stops_.emplace_back(stop);
+        }
+    }
+
+    namespace look = engine::look;
+    constexpr engine::Color closed = engine::Hex(0x6a7890), in_the_dark = engine::Hex(0x9aa6b8);
+    const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level_);
+    own_gob.SetActive(false);
+    for (size_t pad = 0; pad < count; ++pad) {
+        using Place = EndlessWayStop::Place;
+        const size_t band = first + pad;
+        const Place place = band < next ? Place::Behind : band == next ? Place::Next : Place::Ahead;
+        stops_[pad]->SetData(waves_[pad], reached, place);
+        stops_[pad]->SetPlayer(nullptr);
+        FieldView::Standing standing{.ring = look::good};
+        if (place != Place::Behind) {
+            // Later ones are stronger.
+            const size_t enemy =
+                pad + 1 == count ? enemies.size() - 1 : band % std::max<size_t>(enemies.size(), 1);
+            standing = {.figure = enemies.empty() ? "" : enemies[enemy],
+                        .ring = place == Place::Next ? look::gold : closed,
+                        .tint = place == Place::Next ? engine::Color() : in_the_dark,
+                        .size = pad + 1 == count ? 1.7f : 1.2f};
+        } else if (band + 1 == next) {
+            standing.figure = OwnHero();
+            PutOwn(pad, reached);
+        }
+        field->Put(pad, std::move(standing));
+    }
+}
+
+// The way leads straight to the gate, which somebody guards.
+void EndlessWay::ShowAltar(int32_t key) {
+    enum Place : size_t { altar, guard, own };
+    if (!has_altar_) {
+        FieldPlan plan;
+        plan.ways = {{.corners = {{0, 0, -24}, {0, 0, 7}}}};
+        plan.gates = {{{0, 0, 8}, {0, 0, -1}}};
+        plan.pads = {{.index = altar, .place = {0, 0, 0}},
+                     {.index = guard, .place = {4, 0, 6}},
+                     {.index = own, .place = {-4, 0, -3}}};
+        ShowField(std::move(plan), 130, 240);
+        StandAt(*key_gob, field->Pad(altar)->Object(), 1, -30);
+        has_altar_ = true;
+    }
+    namespace look = engine::look;
+    const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level_);
+    field->Put(altar, {.ring = look::gold});
+    field->Put(guard, {.figure = enemies.empty() ? "" : enemies.back(), .ring = look::bad, .size = 2});
+    field->Put(own, {.figure = OwnHero(), .ring = look::good});
+    own_gob.SetActive(false);
+    key_gob.SetActive(true);
+    endlessKeyUI->SetUseData(key);
+    endlessKeyEffectUI->SetUseData(key);
+}
+
+// Beside the panel, between the level and the tools.
+void EndlessWay::ShowField(FieldPlan plan, float top, float bottom) {
+    for (const Widget<SceneObject>& held : {own_gob, key_gob}) {
+        held->SetParent(&Object());
+        held.SetActive(false);
+    }
+    stops_.clear();
+    field->Show(std::move(plan), {.left = 24,
+                                  .top = top,
+                                  .right = 536,
+                                  .bottom = bottom,
+                                  .colors = std::string(EndlessLevels::SeasonOf(level_))});
+}
+
+void EndlessWay::PutOwn(size_t pad, int32_t reached) {
+    own_gob.SetActive(true);
+    StandAt(*own_gob, field->Pad(pad)->Object(), 1, 4);
+    own_icon->SetData(OwnCard());
+    own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
+}
+
+// Below the bends there is room for a name: the best one who has come there, and not to the next bend.
+void EndlessWay::ShowPlayers(const std::vector<S2C_GVERankPlayerInfo>& runs) {
+    constexpr size_t bend = 2;  // pads
+    constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();
+    const int32_t own = Store<UserCurrentDBVO>().session_id;
+    for (size_t pad = 0; pad < stops_.size(); pad += bend) {
+        const int32_t next = pad + bend < waves_.size() ? waves_[pad + bend] : for_ever;
+        const auto found = std::ranges::find_if(runs, [&](const S2C_GVERankPlayerInfo& run) {
+            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < next;
+        });
+        stops_[pad]->SetPlayer(found == runs.end() ? nullptr : &*found);
+    }
+}
+
+}  // namespace game
