@@ -177,7 +177,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     if (!is_new) return;
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
-    roomListUI->InitData(level, first_chapter, true);
+    roomListUI->Open(level, first_chapter);
     if (!rankUI.Active()) ranksmallUI->Open(level, of_one_alone);
 }
 
