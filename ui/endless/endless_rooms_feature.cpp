@@ -132,8 +132,13 @@ void ShowPlain(EndlessRoomPlayerUI& screen) {
 }
 void ShowWithKey(EndlessRoomPlayerUI& screen) {
     S2C_EndlessGVERoomInfo room = SampleRoom(3);
-    room.index_to_key_info[1] = {.session_id = room.sites[0], .goods_id = 100432};
+    room.index_to_key_info[1] = {.session_id = room.sites[0], .goods_id = 100432, .burden_entry_ids = {2, 4}};
     Show(screen, room);
+    screen.endlessRoomUseKeyItem->choose_button->clicked.Raise();
+}
+void ShowSettings(EndlessRoomPlayerUI& screen) {
+    ShowPlain(screen);
+    screen.btn_open_room_setting->clicked.Raise();
 }
 void ShowRooms(EndlessRoomListUI& list) {
     const auto somebody = [](const char* name, bool is_leader) {
@@ -157,6 +162,7 @@ void ShowRooms(EndlessRoomListUI& list) {
 constexpr TrialRow trials[] = {
     Trial<EndlessRoomPlayerUI, ShowPlain>("test/endless_room"),
     Trial<EndlessRoomPlayerUI, ShowWithKey>("test/endless_key_room"),
+    Trial<EndlessRoomPlayerUI, ShowSettings>("test/endless_room_settings"),
     Trial<EndlessRoomListUI, ShowRooms>("test/endless_rooms"),
 };
 
