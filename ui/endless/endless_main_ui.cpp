@@ -156,6 +156,8 @@ void EndlessMainUI::SetlevelDropDown(int32_t into_id) {
 
 void EndlessMainUI::levelDropDownChange(int value) {
     currentLevel = ItemAt(endlessLevelList_, value);
+    use_key_id = EndlessLevels::no_key;  // until the server tells that of this level
+    is_init_key = false;
     SetDiffculty();
     SetLevel(currentLevel);
     Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
@@ -170,14 +172,15 @@ void EndlessMainUI::SetLevel(int32_t level) {
     ShowReached();
     SetTodayReward();
     sweepUI->Open(level);
-    endlessRewardUI->SetUseKeyId(type == EndlessType::NORMAL ? EndlessLevels::no_key : use_key_id);
+    const int32_t key = type == EndlessType::NORMAL ? EndlessLevels::no_key : use_key_id;
+    endlessRewardUI->SetUseKeyId(key);
     if (type != EndlessType::NORMAL) endlessRewardUI->OpenWaveReward();
     endlessRewardUI->SetRewardList(level, is_new);
-    way->ShowLevel(level, use_key_id);
+    way->ShowLevel(level, key);
     if (!is_new) return;
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
-    roomListUI->InitData(level, first_chapter, true);
+    roomListUI->Open(level, first_chapter);
     if (!rankUI.Active()) ranksmallUI->Open(level, of_one_alone);
 }
 
@@ -191,7 +194,6 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    // There the small board would lie on what the key brings.
     PlaceButtons(has_key && EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(use_key_id));
 }
 
