@@ -33,10 +33,11 @@ using engine::PaintedPicture;
 
 FIELDS(EndlessMainUI,
        In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, wave_text, place_text, today_button,
-          reward_button, room_button, In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI),
-          In(rewardObj, endlessRewardUI), In(roomObj, enlistButton, guildButton, friendButton, roomListUI),
-          creat_button, quick_button, alchemybutton, knowledge_button, enemy_button, transaction_button,
-          key_backpack_button, ranksmallUI),
+          reward_button, room_button, Hidden(key_reward_animator),
+          In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI), In(rewardObj, endlessRewardUI),
+          In(roomObj, enlistButton, guildButton, friendButton, roomListUI), creat_button, quick_button,
+          alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button,
+          ranksmallUI),
        close_button, level_dropdown, info_button, creatRoomUI, rankUI, waveRewardTipUI, levelUnLockInfoUI,
        keyRoomBuffUI, Hidden(load_animator));
 
@@ -82,7 +83,7 @@ void EndlessMainUI::OnShow() {
     Listen(transaction_button, [] { YVKBridgeManager::Instance().OpenEndlessTransactionUI(); });
     Listen(key_backpack_button,
            [this] { YVKBridgeManager::Instance().OpenEndlessKeyBackpackUI(currentLevel); });
-    Listen(level_dropdown, Bind<&EndlessMainUI::LevelDropDownChange>(this));
+    Listen(level_dropdown, Bind<&EndlessMainUI::levelDropDownChange>(this));
 
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessMainUI::UpdataEndlessInfo>(this));
     Listen(EVENT_DEFINE::ENDLESS_RANK_CLOSE, Bind<&EndlessMainUI::SwapRanks>(this));
@@ -99,6 +100,8 @@ void EndlessMainUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, Bind<&EndlessMainUI::CountRooms>(this));
 
     use_key_id = EndlessLevels::no_key;
+    is_init_key = false;
+    key_reward_animator.SetActive(false);
     shown_level_ = -1;
     HallScreens::Held<EndlessEnemyUI>().SetActive(false);
     rankUI->Close();
@@ -151,8 +154,10 @@ void EndlessMainUI::SetlevelDropDown(int32_t into_id) {
     if (!is_there && !endlessLevelList_.empty()) currentLevel = endlessLevelList_.front();
 }
 
-void EndlessMainUI::LevelDropDownChange(int value) {
+void EndlessMainUI::levelDropDownChange(int value) {
     currentLevel = ItemAt(endlessLevelList_, value);
+    use_key_id = EndlessLevels::no_key;  // until the server tells that of this level
+    is_init_key = false;
     SetDiffculty();
     SetLevel(currentLevel);
     Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
@@ -167,14 +172,15 @@ void EndlessMainUI::SetLevel(int32_t level) {
     ShowReached();
     SetTodayReward();
     sweepUI->Open(level);
-    endlessRewardUI->SetUseKeyId(type == EndlessType::NORMAL ? EndlessLevels::no_key : use_key_id);
+    const int32_t key = type == EndlessType::NORMAL ? EndlessLevels::no_key : use_key_id;
+    endlessRewardUI->SetUseKeyId(key);
     if (type != EndlessType::NORMAL) endlessRewardUI->OpenWaveReward();
     endlessRewardUI->SetRewardList(level, is_new);
-    way->ShowLevel(level, use_key_id);
+    way->ShowLevel(level, key);
     if (!is_new) return;
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
-    roomListUI->InitData(level, first_chapter, true);
+    roomListUI->Open(level, first_chapter);
     if (!rankUI.Active()) ranksmallUI->Open(level, of_one_alone);
 }
 
@@ -188,7 +194,6 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    // There the small board would lie on what the key brings.
     PlaceButtons(has_key && EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(use_key_id));
 }
 
@@ -314,11 +319,17 @@ void EndlessMainUI::OpenCreateRoom(int32_t level) {
 }
 
 void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
+    constexpr float glows_for = 1.2f;  // seconds
     const int32_t* key = keys.map.Find(currentLevel);
-    use_key_id = key ? *key : 0;
+    const int32_t before = std::exchange(use_key_id, key ? *key : 0);
+    const bool is_first = !std::exchange(is_init_key, true);
     const EndlessType type = EndlessLevels::TypeOf(currentLevel);
     if (type == EndlessType::NORMAL) return;
     SetLevel(currentLevel);
+    // Another key brings something else.
+    const bool is_changed = !is_first && use_key_id != before && use_key_id != EndlessLevels::no_key;
+    key_reward_animator.SetActive(is_changed);
+    if (is_changed) CallLater(glows_for, [this] { key_reward_animator.SetActive(false); });
     if (type == EndlessType::USE_STONE) EVENT_DEFINE::ENDLESS_GET_USE_KEY_INFO.Raise(use_key_id);
 }
 

@@ -37,6 +37,7 @@ class EndlessMainUI : public BasicUIScreen {
     int32_t currentLevel = -1;
     int32_t endless_new_level = 4;  // from here on scripts show what there is
     int32_t use_key_id = -1;
+    bool is_init_key = false;  // the server has told it since the lobby was opened
     ROOMLIST_SELECTTYPE roomlistType = ROOMLIST_SELECTTYPE::NONE;
 
     Widget<SceneObject> gob_wujin_source;  // all that scripts don't show
@@ -45,6 +46,7 @@ class EndlessMainUI : public BasicUIScreen {
     Widget<SceneObject> landscape_gob, boss_gob;
     Widget<Text> wave_text, place_text;
     Widget<Button> today_button, reward_button, room_button;
+    Widget<SceneObject> key_reward_animator;  // glows behind the rewards
     Widget<SceneObject> today_wave_reward_gob;
     Widget<EndlessTodayWaveAdapter> endlessTodayWaveAdapter;
     Widget<EndlessSweepUI> sweepUI;
@@ -72,7 +74,7 @@ class EndlessMainUI : public BasicUIScreen {
     bool IsSecret() const { return currentLevel >= endless_new_level; }
     void SetDiffculty() const;
     void SetlevelDropDown(int32_t into_id);
-    void LevelDropDownChange(int value);
+    void levelDropDownChange(int value);
     void ShowParts(EndlessType type);
     void ShowTabs(EndlessType type);
     void PlaceButtons(bool opens_door);

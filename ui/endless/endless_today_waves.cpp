@@ -21,7 +21,8 @@
 
 namespace game {
 
-FIELDS(EndlessTodayWaveItem, wave_text, wave_bar, reward_icon, icon_template, receivedImg, show_info_button);
+FIELDS(EndlessTodayWaveItem, next_gob, wave_text, wave_bar, reward_icon, icon_template, receivedImg,
+       show_info_button);
 FIELDS(EndlessWaveRewardTipUI, wave_text, rewardIcons, btn_close);
 FIELDS(EndlessSweepUI, title_text, note_text, cost_item, In(num_gob, num_text), sweep_button);
 
@@ -73,8 +74,7 @@ void EndlessTodayWaveItem::SetData(const EndlessTodayWaveModel& model) {
     wave_text->SetValue(engine::Concat(model.maxwave, TextOf("SYSTEM_TIPS_38")));
     wave_bar->SetValue(model.Share());
     receivedImg.SetActive(model.received);
-    const bool is_next = !model.received && model.curwave >= model.minwave;
-    show_info_button->SetStyle(is_next ? Button::Style::Chosen : Button::Style::Row);
+    next_gob.SetActive(!model.received && model.curwave >= model.minwave);
 
     const auto bands = EndlessLevels::BandsOf(model.level, model.use_key_id);
     const auto index = static_cast<size_t>(model.index);

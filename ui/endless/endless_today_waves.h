@@ -35,7 +35,8 @@ class EndlessTodayWaveItem : public BasicUIScreen {
     void SetData(const EndlessTodayWaveModel& model);
     void ShowReward() const;
 
-    Widget<Button> show_info_button;
+    Widget<Button> show_info_button;  // all of it
+    Widget<SceneObject> next_gob;     // behind what comes next
     Widget<Text> wave_text;
     Widget<ProgressBar> wave_bar;
     Widget<Picture> reward_icon;  // where there is nothing else to see

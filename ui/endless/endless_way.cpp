@@ -1,6 +1,7 @@
 #include "ui/endless/endless_way.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -173,13 +174,15 @@ void EndlessWay::PutOwn(size_t pad, int32_t reached) {
     own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
 }
 
-// The best one of those whose next stop is this one.
+// Below the bends there is room for a name: the best one who has come there, and not to the next bend.
 void EndlessWay::ShowPlayers(const std::vector<S2C_GVERankPlayerInfo>& runs) {
+    constexpr size_t bend = 2;  // pads
+    constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();
     const int32_t own = Store<UserCurrentDBVO>().session_id;
-    for (size_t pad = 0; pad < stops_.size(); ++pad) {
-        const int32_t to = pad + 1 < waves_.size() ? waves_[pad + 1] : waves_[pad] + 10;
+    for (size_t pad = 0; pad < stops_.size(); pad += bend) {
+        const int32_t next = pad + bend < waves_.size() ? waves_[pad + bend] : for_ever;
         const auto found = std::ranges::find_if(runs, [&](const S2C_GVERankPlayerInfo& run) {
-            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < to;
+            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < next;
         });
         stops_[pad]->SetPlayer(found == runs.end() ? nullptr : &*found);
     }

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <string>
+
 #include "app/battles/battle_handlers.h"
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
@@ -79,6 +82,14 @@ constexpr SettlementRow settlement{
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = Leave};
 
+// On the level where he has come furthest.
+std::string Progress() {
+    int32_t furthest = 0;
+    for (const S2C_GVELevelInfo& level : Store<CampaignProgress>().endlessInfo.level_infos)
+        furthest = std::max(furthest, level.max_stage);
+    if (furthest == 0) return {};
+    return tolvi::StringData::Instance().GetString("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)});
+}
 constexpr HallMode card{.order = 80,
                         .state = "GAME_STATE_ENDLESS_MAIN",
                         .battle = "endless_room",
@@ -86,6 +97,7 @@ constexpr HallMode card{.order = 80,
                         .function = static_cast<int32_t>(GameMode::endless),
                         .name = "HALL_ENDLESS",
                         .note = "HALL_ENDLESS_NOTE",
+                        .progress = Progress,
                         .landscape = "backdrop/endless",
                         .figure = "hero/601200",
                         .icon = "infinity",

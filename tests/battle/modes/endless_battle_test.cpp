@@ -25,7 +25,8 @@ class EndlessBattle : public ::testing::Test {
   protected:
     static constexpr int32_t wave_length = 320;  // frames; more than waves are known ahead
 
-    static TestBattle::Options Endless(GameMode mode = GameMode::endless, int32_t players = 1) {
+    static TestBattle::Options Endless(GameMode mode = GameMode::endless, int32_t players = 1,
+                                       int32_t interval = wave_length) {
         TestBattle::Options options{.mode = mode, .players = players};
         BattleSpawnsConfigVO& file = options.spawns;
         file.spawns = {};
@@ -39,7 +40,7 @@ class EndlessBattle : public ::testing::Test {
             row.enemy_id = id;
             row.wave = wave;
             row.count = 1;
-            row.interval = wave_length;
+            row.interval = interval;
             row.door_open_time = row.door_close_time = -1;
         }
         for (const char* id : {"guard", "reward"}) {
@@ -176,6 +177,23 @@ TEST_F(EndlessBattle, IsLostWithTheCrystal) {
     EXPECT_FALSE(results[0]._result.is_win);
     EXPECT_FALSE(results[0].is_quit);
     EXPECT_TRUE(results[0]._result.finish_alchemy_infos.Has(1));
+}
+
+TEST_F(EndlessBattle, CountsOnlyWavesThatAreOver) {
+    std::vector<int32_t> waves;
+    const TestBattle::Options options = Endless(GameMode::endless, 1, 60);
+    const auto over_after = [&](int32_t frames) {
+        TestBattle battle(options);
+        battle.Do([&] {
+            EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(
+                [&](const ENDLESS_BATTLE_RESULTVO& result) { waves.push_back(result._result.wave_index); }));
+        });
+        battle.Play(frames);
+        battle.Do([] { EndlessGameDataInBattleManager::Instance().Gameover(false); });
+        return waves.back();
+    };
+    EXPECT_EQ(over_after(80), 0) << "the second is announced";
+    EXPECT_EQ(over_after(160), 1);
 }
 
 TEST_F(EndlessBattle, PlayersBringAlchemyAndBurdens) {

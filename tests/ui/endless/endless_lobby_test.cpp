@@ -141,6 +141,12 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EXPECT_EQ(std::ranges::count(sent, int32_t{ask::ENDLESS_GVE_CREATE_ROOM}), 1);
     game::Hear(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.load_animator.Active());
+
+    lobby.level_dropdown->SetValue(0);
+    EXPECT_EQ(lobby.currentLevel, 1);
+    EXPECT_TRUE(lobby.today_button.Active());
+    EXPECT_FALSE(lobby.keyRewardUI.Active()) << "the key is that of the other level";
+    EXPECT_FALSE(lobby.way->key_gob.Active());
 }
 
 TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {

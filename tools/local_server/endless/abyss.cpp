@@ -79,10 +79,22 @@ bool IsMet(const ConditionLimit& condition, const Player& player, AbyssRecords& 
     }
 }
 
+// Of one thing there is one entry, however many waves bring it.
+template <class Thing, class Kind, class Count>
+void Put(std::vector<Thing>& all, const std::vector<Thing>& more, Kind Thing::*kind, Count Thing::*count) {
+    for (const Thing& one : more) {
+        const auto known = std::ranges::find(all, one.*kind, kind);
+        if (known == all.end()) {
+            all.push_back(one);
+        } else {
+            (*known).*count += one.*count;
+        }
+    }
+}
 void Add(const StageRewardInfo& reward, Goods& all) {
     const Goods more = GoodsOf(reward.resource_rewards, reward.item_rewards);
-    all.resources.insert(all.resources.end(), more.resources.begin(), more.resources.end());
-    all.items.insert(all.items.end(), more.items.begin(), more.items.end());
+    Put(all.resources, more.resources, &S2C_UserResourcesVO::type, &S2C_UserResourcesVO::count);
+    Put(all.items, more.items, &S2C_ItemReward::id, &S2C_ItemReward::count);
 }
 
 // What lies behind a door depends on its key.

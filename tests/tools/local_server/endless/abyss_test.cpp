@@ -1,5 +1,6 @@
 #include "tools/local_server/endless/abyss.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "base/number_set.h"
@@ -76,6 +77,7 @@ TEST_F(Abyss, PaysForWavesOnceADayAndForTheFirstTime) {
     EXPECT_GT(Won(first, jade), 0);
     EXPECT_EQ(Won(Fight(12), silver), 0) << "the same day";
     EXPECT_GT(Won(Fight(20), silver), 0) << "for what is further";
+    EXPECT_EQ(std::ranges::count(Fight(90, 2).resources, silver, &S2C_UserResourcesVO::type), 1);
     NextDay();
     const S2C_UserReward next_day = Fight(12);
     EXPECT_EQ(Won(next_day, silver), Won(first, silver));
