@@ -1,6 +1,7 @@
 #include <string>
 
 #include "app/feature.h"
+#include "battle/commands/equipment/alchemy.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/endless_players.h"
@@ -70,7 +71,7 @@ class AlchemyEquipButton final : public OwnPlayerView {
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 };
-FIELDS(AlchemyEquipButton, Hidden(In(btn_choose_alchemy_equip_ui, count_text)));
+FIELDS(AlchemyEquipButton, Hidden(btn_choose_alchemy_equip_ui), Hidden(count_text));
 
 void AlchemyEquipButton::OnShow() {
     OwnPlayerView::OnShow();
@@ -86,6 +87,7 @@ void AlchemyEquipButton::OnShow() {
 void AlchemyEquipButton::Refresh(const PlayerInGameVO& me) {
     const int32_t count = me.alchemy ? me.alchemy->alchemy_equipment_backpack.Count() : 0;
     btn_choose_alchemy_equip_ui.SetActive(count > 0);
+    count_text.SetActive(count > 0);
     count_text->SetValue(std::to_string(count));
 }
 
@@ -113,7 +115,16 @@ void AskForSkip(BattleUI&) {
     votes.UpdateWave(4);
     votes.FrameUpdate();
 }
-constexpr TrialRow trials[] = {Trial<BattleUI, ShowKeys>("endless/keys", "abyss_won"),
+// With the first pieces.
+void BringAlchemy(BattleUI&) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy) return;
+    for (const int32_t id : {9001, 9004})
+        me->alchemy->alchemy_equipment_backpack.Add(InGameShopManager::CreatAlchemyEquipmentVO(id));
+    OwnPlayer::Current().changed.Raise();
+}
+constexpr TrialRow trials[] = {Trial<BattleUI, BringAlchemy>("endless/alchemy"),
+                               Trial<BattleUI, ShowKeys>("endless/keys", "abyss_won"),
                                Trial<BattleUI, AskForSkip>("endless/skip")};
 
 }  // namespace

@@ -13,6 +13,7 @@ class BattleUI : public BattleHud {
     Widget<class FirstChargeButton> firstChargeButton;
     Widget<class ResourcePreviewButton> resourcePreviewButton;
 };
+using EndlessBattleUI = BattleUI;
 using SinglePrologueBattleUI = BattleUI;
 using AngleAndDemonBattleUI = BattleUI;
 using PvpBattleUI = BattleUI;
@@ -25,6 +26,7 @@ class BattleSceneCanvasUI : public engine::View {
     Widget<class EnergyBarUI> energyBarUI;
     Widget<BattleUI> hud;
 };
+using EndlessBattleSceneCanvasUI = BattleSceneCanvasUI;
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
 using AngleAndDemonBattleSceneCanvasUI = BattleSceneCanvasUI;
 using PvpSceneCanvasUI = BattleSceneCanvasUI;

@@ -46,6 +46,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     bool is_unlock_challenge_ = true;
     std::string lock_tips_;
 };
+using EndlessChallengeButtonUI = ChallengeButtonUI;
 using SinglePrologueChallengeButtonUI = ChallengeButtonUI;
 using AngleAndDemonNormalChallengeButtonItem = ChallengeButtonUI;
 using PvpNormalChallengeButtonUI = ChallengeButtonUI;
