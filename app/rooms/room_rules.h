@@ -63,6 +63,8 @@ struct RoomRules {
     bool invites_guild = false;
     // Whether a full room has a place for one more: those who keep others company give theirs away.
     bool has_company = false;
+    // Others find it by themselves, where they look for one. So do those who keep company.
+    bool is_listed = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
 

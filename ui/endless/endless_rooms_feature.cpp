@@ -71,6 +71,7 @@ constexpr RoomRules endless_room{
     .speed_up = SpeedUpBy<ask::ENDLESS_GVE_ROOM_SELECT_SPEED_UP>,
     .invite = InviteBy<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM>,
     .invites_guild = true,
+    .is_listed = true,
     .taken = [](const RoomView& room) { Store<CampaignProgress>().current_endless_level = room.level; },
     .entry_level = [] { return Store<CampaignProgress>().current_endless_level; },
     .call_up = true,

@@ -72,7 +72,7 @@ void RoomSeat::OnShow() {
 void RoomSeat::OnHide() {
     CancelCalls();
     title_id_ = 0;
-    SetRoomEffect({});
+    ClearOrnament();
     BasicUIScreen::OnHide();
 }
 
@@ -98,10 +98,10 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
 }
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
-    no_body_note->SetValue(TextOf(rules.has_company ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
+    no_body_note->SetValue(TextOf(rules.has_company || rules.is_listed ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
     SetTitleEffect({}, false);
-    SetRoomEffect({});
+    ClearOrnament();
 }
 
 void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {

@@ -79,6 +79,7 @@ class RoomSeat : public BasicUIScreen {
     void ShowGuild(const RoomView& room, const RoomMemberView& member);
     void SetTitleEffect(const Ornaments& ornaments, bool delay);
     void SetRoomEffect(const Ornaments& ornaments);
+    void ClearOrnament() { SetRoomEffect({}); }
     void ShowFriend();
     void AddFriend();
     void HandOver();

@@ -43,6 +43,12 @@ TEST_F(EndlessRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     EXPECT_EQ(Rooms::Present().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
     EXPECT_EQ(Store<CampaignProgress>().current_endless_level, 1);
+    // Who leaves it stands where one looks for another.
+    ASSERT_TRUE(Await([] { return HallScreens::Held<EndlessRoomPlayerUI>().Active(); }));
+    Touch(HallScreens::Held<EndlessRoomPlayerUI>()->roomUI->quit_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_ENDLESS_MAIN"); }));
+    EXPECT_EQ(Rooms::Current(), nullptr);
+    ben.Ask(ask::ENDLESS_GVE_QUIT_ROOM);
 }
 
 }  // namespace
