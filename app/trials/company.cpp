@@ -13,6 +13,7 @@
 #include "engine/scene/runtime.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -26,6 +27,9 @@ class Companion : Listener {
                [](const S2C_GetGveRoomList& rooms) { JoinOne(GameMode::gve, rooms.room_list); });
         Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
                [](const S2C_GetRoomList& rooms) { JoinOne(GameMode::mgve, rooms.room_list); });
+        Listen(S2C_MESSAGE_TYPE::BSYZ_ROOM_LIST, [](const S2C_LobbyWinOrDiePageRoomInfos& rooms) {
+            JoinOne(GameMode::bsyz, rooms.room_infos);
+        });
     }
 
     void Move() {
@@ -40,17 +44,19 @@ class Companion : Listener {
         if (room && Rooms::Present().leader == Store<UserCurrentDBVO>().session_id)
             return room->quit(Rooms::Present().room_id);
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
-        const bool is_free = CurrentState::Is("GAME_STATE_MAIN") ||
-                             CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
-                             CurrentState::Is("GAME_STATE_MGVE_CREATROOM");
+        const bool is_free =
+            CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
+            CurrentState::Is("GAME_STATE_MGVE_CREATROOM") || CurrentState::Is("GAME_STATE_BSYZ_CREATEROOM");
         if (!is_free || Rooms::Current()) return;
         Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
         Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1});
+        Server::Send(C2S_MESSAGE_TYPE::BSYZ_ROOM_LIST, {.level = 0});
     }
 
   private:
-    static void JoinOne(GameMode mode, const std::vector<S2C_LobbyRoomInfo>& rooms) {
-        for (const S2C_LobbyRoomInfo& room : rooms) {
+    template <class Room>
+    static void JoinOne(GameMode mode, const std::vector<Room>& rooms) {
+        for (const Room& room : rooms) {
             if (!Rooms::Current() && !room.has_password) return Join(mode, room.room_id);
         }
     }

@@ -52,9 +52,19 @@ const Words& WordsOfRoom() {
                                    answer::MODIFY_MGVE_ROOM_INFO_ERROR};
     static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
                                    answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
+    static constexpr Words bsyz = {Change<ask::BSYZ_MODIFY_ROOM_INFO>, answer::BSYZ_MODIFY_ROOM_INFO,
+                                   answer::BSYZ_MODIFY_ROOM_INFO_ERROR};
     const RoomRules* rules = Rooms::Current();
-    const GameMode mode = rules ? rules->mode : GameMode::gve;
-    return mode == GameMode::mgve ? mgve : mode == GameMode::ylqy ? ylqy : gve;
+    switch (rules ? rules->mode : GameMode::gve) {
+        case GameMode::mgve:
+            return mgve;
+        case GameMode::ylqy:
+            return ylqy;
+        case GameMode::bsyz:
+            return bsyz;
+        default:
+            return gve;
+    }
 }
 
 std::string NameOf(int32_t level) {
