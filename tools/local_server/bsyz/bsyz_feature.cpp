@@ -88,7 +88,8 @@ Messages List(const Asked& asked, const C2S_WinOrDieRoomList& wanted) {
     const size_t first =
         std::min(static_cast<size_t>(std::max(wanted.page, 0)) * rooms_of_page, rooms.size());
     const size_t end = std::min(first + rooms_of_page, rooms.size());
-    S2C_LobbyWinOrDiePageRoomInfos page{.current_page = wanted.page, .ended = end == rooms.size()};
+    S2C_LobbyWinOrDiePageRoomInfos page{.current_page = std::max(wanted.page, 0),
+                                        .ended = end == rooms.size()};
     for (size_t place = first; place < end; ++place) page.room_infos.push_back(Listed(asked, *rooms[place]));
     return {Say(answer::BSYZ_ROOM_LIST, page)};
 }

@@ -84,8 +84,9 @@ TEST_F(BsyzRoomTest, ItsLeaderSaysWhoComesIn) {
     EXPECT_FALSE(ben.Told(answer::BSYZ_ROOM_INFO).has_password);
     EXPECT_EQ(ben.Told(answer::BSYZ_ROOM_INFO).room_name, "守城");
 
+    ben.Listen();
     anna.Ask(ask::BSYZ_KICK_PLAYER, {.player_id = ben.id});
-    ben.Told(answer::BSYZ_PLAYER_BE_KICKED);
+    EXPECT_THAT(ben.Listen(), testing::Contains(answer::BSYZ_PLAYER_BE_KICKED.id));
     EXPECT_EQ(service.rooms.Of(ben.id), nullptr);
 }
 
