@@ -1,6 +1,7 @@
 #include "app/battles/prepare_battle.h"
 
 #include <iterator>
+#include <utility>
 
 #include "app/battles/battle_entry.h"
 #include "app/game.h"
@@ -46,20 +47,20 @@ void StartTraining(GameMode mode, int32_t level, int32_t ask_ready) {
 
 namespace {
 
-engine::Routine Start(int32_t ask_start, int32_t room) {
+engine::Routine Start(int32_t ask_start, Payload wanted) {
     co_await engine::Until([] {
         const RoomView& room = Rooms::Present();
         return wanted_company <= 1 || (std::ssize(room.members) >= wanted_company && room.IsAllReady());
     });
-    NextBattle().AskById(ask_start, C2S_StartBattle{.room_id = room});
+    NextBattle().AskById(ask_start, wanted);
 }
 
 }  // namespace
 
-void StartWithCompany(int32_t ask_start, int32_t room) {
+void StartWithCompany(int32_t ask_start, Payload wanted) {
     static int64_t routine = 0;
     Game::Instance()->StopRoutine(routine);
-    routine = Game::Instance()->StartRoutine(Start(ask_start, room));
+    routine = Game::Instance()->StartRoutine(Start(ask_start, std::move(wanted)));
 }
 
 }  // namespace game

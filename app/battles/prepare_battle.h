@@ -49,13 +49,21 @@ void StartTraining(int32_t level) {
 // How many players a battle in a room waits for that is started by its name.
 inline int32_t wanted_company = 1;
 // As soon as they are there and ready.
-void StartWithCompany(int32_t ask_start, int32_t room);
+void StartWithCompany(int32_t ask_start, Payload wanted);
+inline Payload StartIn(Request<C2S_StartBattle>, int32_t room) {
+    return C2S_StartBattle{.room_id = room};
+}
+inline Payload StartIn(Request<C2S_EmptyVO>, int32_t) {
+    return C2S_EmptyVO();
+}
 
 // The same on a server, without the screens where players meet: a room is opened, and the battle begins.
 template <int32_t first_level, auto open, auto opened, auto start>
 void StartInRoom(int32_t level) {
     Preparation& next = NextBattle();
-    next.Listen(opened, [](const S2C_CreatorRoomFinish& room) { StartWithCompany(start, room.room_id); });
+    next.Listen(opened, [](const S2C_CreatorRoomFinish& room) {
+        StartWithCompany(start, StartIn(start, room.room_id));
+    });
     next.Ask(open, {.level = std::max(level, first_level)});
 }
 

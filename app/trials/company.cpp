@@ -14,6 +14,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -29,6 +30,9 @@ class Companion : Listener {
                [](const S2C_GetRoomList& rooms) { JoinOne(GameMode::mgve, rooms.room_list); });
         Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST,
                [](const S2C_GetEGveRoomList& rooms) { JoinOne(GameMode::endless, rooms.room_list); });
+        Listen(S2C_MESSAGE_TYPE::BSYZ_ROOM_LIST, [](const S2C_LobbyWinOrDiePageRoomInfos& rooms) {
+            JoinOne(GameMode::bsyz, rooms.room_infos);
+        });
     }
 
     void Move() {
@@ -45,11 +49,13 @@ class Companion : Listener {
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
         const bool is_free =
             CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
-            CurrentState::Is("GAME_STATE_MGVE_CREATROOM") || CurrentState::Is("GAME_STATE_ENDLESS_MAIN");
+            CurrentState::Is("GAME_STATE_MGVE_CREATROOM") || CurrentState::Is("GAME_STATE_ENDLESS_MAIN") ||
+            CurrentState::Is("GAME_STATE_BSYZ_CREATEROOM");
         if (!is_free || Rooms::Current()) return;
         Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
         Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1});
         Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, {.count = 1});
+        Server::Send(C2S_MESSAGE_TYPE::BSYZ_ROOM_LIST, {.level = 0});
     }
 
   private:

@@ -80,6 +80,28 @@ INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
 
+// Besiegers come from two sides, and at last from four: then it takes a good player, or several.
+LevelTrial SiegeOf(int32_t battle_level) {
+    return {.mode = GameMode::bsyz,
+            .battle_level = battle_level,
+            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+            .pads = {0, 1, 2, 3, 4, 5, 6, 7}};
+}
+TEST(Levels, ASiegeFromTwoSidesIsWonByWhoMergesHeroes) {
+    ExpectPlayers(SiegeOf(2),
+                  {{"good", players::good, 3, 3},
+                   {"clumsy", players::clumsy, 0, 1},
+                   {"never merges", players::never_merges, 0, 0}},
+                  10 * 60, 3);
+}
+TEST(Levels, ASiegeFromAllSidesIsHard) {
+    ExpectPlayers(SiegeOf(3),
+                  {{"good", players::good, 1, 3},
+                   {"beginner", players::beginner, 0, 0},
+                   {"never merges", players::never_merges, 0, 0}},
+                  10 * 60, 3);
+}
+
 // Each guards a gate, and all have lost when one of them can't.
 const LevelTrial four_gates{
     .mode = GameMode::gve,

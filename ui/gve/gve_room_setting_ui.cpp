@@ -56,6 +56,8 @@ const Words& WordsOfRoom() {
                                       answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR};
     static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
                                    answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
+    static constexpr Words bsyz = {Change<ask::BSYZ_MODIFY_ROOM_INFO>, answer::BSYZ_MODIFY_ROOM_INFO,
+                                   answer::BSYZ_MODIFY_ROOM_INFO_ERROR};
     const RoomRules* rules = Rooms::Current();
     switch (rules ? rules->mode : GameMode::gve) {
         case GameMode::mgve:
@@ -64,6 +66,8 @@ const Words& WordsOfRoom() {
             return ylqy;
         case GameMode::endless:
             return endless;
+        case GameMode::bsyz:
+            return bsyz;
         default:
             return gve;
     }

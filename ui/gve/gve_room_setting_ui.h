@@ -46,5 +46,6 @@ class GVERoomSettingUI : public BasicUIScreen {
 };
 using MGVERoomSettingUI = GVERoomSettingUI;
 using YLQYRoomSettingUI = GVERoomSettingUI;
+using BSYZRoomSettingUI = GVERoomSettingUI;
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "app/battles/battle_view.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/win_or_die.h"
@@ -20,10 +21,13 @@ constexpr BattleStartRow trainings[] = {
 constexpr BattleStartRow starts[] = {
     {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
 
-void StartAlone(int32_t level) {
-    Preparation& next = NextBattle();
-    next.Listen(answer::BSYZ_CREATE_ROOM, [] { NextBattle().Ask(ask::WIN_OR_DIE_START_BATTLE); });
-    next.Ask(ask::BSYZ_CREATE_ROOM, {.level = std::max(level, 1)});
+// Who gives up stands in his room no longer.
+void Leave(SettlementState& settlement) {
+    if (settlement.End().exit == ExitGameType::Exit) {
+        Rooms::Forget();
+        return settlement.LeadTo("GAME_STATE_MAIN");
+    }
+    settlement.BackToRoom(answer::BSYZ_ROOM_INFO, "GAME_STATE_BSYZ_PREPARE");
 }
 
 constexpr SettlementRow settlement{
@@ -34,7 +38,8 @@ constexpr SettlementRow settlement{
     .ask = Ask<ask::WIN_OR_DIE_BATTLE_REPORT>,
     .practice = &practice,
     .level_name = NameOfLevel,
-    .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>};
+    .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>,
+    .leave = Leave};
 
 void Hear(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
@@ -57,7 +62,8 @@ constexpr BattleMode modes[] = {
 };
 constexpr BattleRow battles[] = {
     {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
-    {"bsyz_room", StartAlone},
+    {"bsyz_room",
+     StartInRoom<1, ask::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM, ask::WIN_OR_DIE_START_BATTLE>},
 };
 constexpr MessageHandler handlers[] = {
     {answer::BSYZ_START_BATTLE_INFO, StartBattle<trainings>},

@@ -18,6 +18,7 @@ using SinglePrologueBattleUI = BattleUI;
 using AngleAndDemonBattleUI = BattleUI;
 using PvpBattleUI = BattleUI;
 using MGveBattleUI = BattleUI;
+using BSYZBattleUI = BattleUI;
 
 class BattleSceneCanvasUI : public engine::View {
   public:
@@ -31,5 +32,6 @@ using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
 using AngleAndDemonBattleSceneCanvasUI = BattleSceneCanvasUI;
 using PvpSceneCanvasUI = BattleSceneCanvasUI;
 using MGveSceneCanvasUI = BattleSceneCanvasUI;
+using BSYZBattleSceneCanvasUI = BattleSceneCanvasUI;
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/tutorials/guide_manager.h"
 #include "base/string_data.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -68,7 +69,8 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
     constexpr int32_t in_guides = 4;
-    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me) &&
+    const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
+    soul_level_gob.SetActive(price && is_known && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me) &&
                              !GuideManager::Instance().IsFunctionClose(in_guides));
     if (!price) return;
     txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));

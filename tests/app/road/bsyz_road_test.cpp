@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
+#include "net/messages/battle.h"
+#include "net/messages/win_or_die.h"
+#include "tests/app/road/together_test.h"
+#include "ui/bsyz/bsyz_lobby_ui.h"
+#include "ui/bsyz/bsyz_room_player_ui.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+using BsyzRoadTest = TogetherTest;
+
+// One opens a room, another one finds it; they hold out together, and both are back in it. Who leaves it
+// stands where one looks for another, on the same level.
+TEST_F(BsyzRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
+    constexpr std::string_view room_state = "GAME_STATE_BSYZ_PREPARE";
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BSYZ_CREATEROOM");
+    ASSERT_TRUE(Await([] { return HallScreens::Held<BSYZCreateRoomUI>().Active(); }));
+    HallScreens::Held<BSYZCreateRoomUI>()->difficultUI->OnClickHero();
+    ASSERT_TRUE(GoOn(room_state));
+
+    Guest ben(Servers(), "ben");
+    const int32_t id = Rooms::Present().room_id;
+    EXPECT_EQ(Rooms::Present().level, 2);
+    const auto rooms = ben.Ask(ask::BSYZ_ROOM_LIST, answer::BSYZ_ROOM_LIST, {.level = 2}).room_infos;
+    EXPECT_TRUE(std::ranges::count(rooms, id, &S2C_LobbyWinOrDieRoomInfo::room_id));
+    const BasicRoomUI& room = *HallScreens::Held<BSYZRoomPlayerUI>()->roomUI;
+    ben.Ask(ask::BSYZ_JOIN_ROOM, {.room_id = id});
+    ASSERT_TRUE(Await([&] { return !room.start_game_button->Interactable(); }));
+    ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    ASSERT_TRUE(Await([&] { return room.start_game_button->Interactable(); }));
+
+    ASSERT_NO_FATAL_FAILURE(WinTogether(ben, room.start_game_button, GameMode::bsyz,
+                                        answer::WIN_OR_DIE_START_BATTLE, ask::WIN_OR_DIE_READY_FINISH_DATA));
+    ben.Ask(ask::WIN_OR_DIE_BATTLE_RESULT, {.is_win = true});
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+
+    ASSERT_TRUE(GoOn(room_state));
+    EXPECT_EQ(Rooms::Present().room_id, id);
+    EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+    ASSERT_TRUE(GoOn("GAME_STATE_BSYZ_CREATEROOM"));
+    EXPECT_TRUE(HallScreens::Held<BSYZCreateRoomUI>()->difficultUI->choose_hero.Active());
+}
+
+}  // namespace
+}  // namespace game

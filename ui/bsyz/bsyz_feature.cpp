@@ -1,0 +1,163 @@
+#include "app/feature.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
+#include "ui/base/ui_utils.h"
+#include "ui/bsyz/bsyz_levels.h"
+#include "ui/bsyz/bsyz_lobby_ui.h"
+#include "ui/bsyz/bsyz_room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
+#include "ui/scripts/hosted_state.h"
+
+// Where players meet who hold out against besiegers on all sides.
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(BSYZ_JOIN_PASSWORD_ROOM)  // the player has told the password of a room
+}
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+void JoinRoom(int32_t room, const std::string& password) {
+    Store<CampaignProgress>().bsyz_password = password;
+    if (!password.empty()) EVENT_DEFINE::BSYZ_JOIN_PASSWORD_ROOM.Raise();
+    Server::Send(ask::BSYZ_JOIN_ROOM, {.room_id = room, .password = password});
+}
+
+constexpr RoomRules bsyz_room{
+    .mode = GameMode::bsyz,
+    .chat = RecordChatGameMode::bsyz,
+    .prepare = "GAME_STATE_BSYZ_PREPARE",
+    .entry = "GAME_STATE_BSYZ_CREATEROOM",
+    .settlement = "GAME_STATE_BSYZ_SETTLEMENT",
+    .chat_page = ChatFromUI::BSYZ_ROOM,
+    .level = BSYZLevels::RoomOf,
+    .join = JoinRoom,
+    .quit = [](int32_t) { Server::Send(ask::BSYZ_QUIT_ROOM); },
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = [](int32_t) { Server::Send(ask::WIN_OR_DIE_START_BATTLE); },
+    .kick = AskOfMember<ask::BSYZ_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .invite = InviteBy<ask::BSYZ_INVITE>,
+    .invites_guild = true,
+    .voice = true,
+};
+constexpr const RoomRules* rooms[] = {&bsyz_room};
+
+class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
+  public:
+    using ScriptedState::ScriptedState;
+
+  protected:
+    // With the level that the player wants; else the one that he has looked at before.
+    void InitWith(const tolvi::StateData& data) override {
+        if (data.Count() > 0) battle_level_ = data.Get<int32_t>(0);
+    }
+    void Enter() override {
+        ScriptedState::Enter();
+        YVKBridgeManager::Instance().OpenBSYZCreateRoomUI();
+    }
+    void OnScreen(BSYZCreateRoomUI& lobby) override {
+        lobby.Open(battle_level_);
+        GoBackWith(lobby.btn_close);
+        LeadToPlayers();
+        TellGuides();
+    }
+    void Exit() override {
+        if (const auto lobby = HallScreens::Held<BSYZCreateRoomUI>()) battle_level_ = lobby->Level();
+        ScriptedState::Exit();
+    }
+
+  private:
+    int32_t battle_level_ = BSYZLevels::first;
+};
+
+constexpr StateRow states[] = {
+    GameState<GameStateBSYZCreateRoom>("GAME_STATE_BSYZ_CREATEROOM"),
+    GameState<RoomState<bsyz_room, BSYZRoomPlayerUI, S2C_WinOrDieRoomInfo>>("GAME_STATE_BSYZ_PREPARE"),
+};
+constexpr MessageHandler handlers[] = {
+    On<answer::BSYZ_ROOM_INFO, &Rooms::Take<bsyz_room, S2C_WinOrDieRoomInfo>>(),
+    On<answer::BSYZ_QUIT_ROOM, &Rooms::Leave<bsyz_room>>(),
+    On<answer::BSYZ_PLAYER_BE_KICKED, &Rooms::BeKicked<bsyz_room>>(),
+    On<answer::BSYZ_JOIN_ROOM, &RoomPasswordUI::JoinFinished>(),
+    On<answer::BSYZ_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::BSYZ_QUICK_JOIN_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::BSYZ_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::BSYZ_START_BATTLE_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::BSYZ_ROOM_INFO_ERROR, &UIUtils::ShowRefusal>(),
+};
+constexpr HallScreenRow screens[] = {
+    HallScreen<BSYZCreateRoomUI>("mainui/bsyz_creat_room_ui", "bSYZCreateRoomUIRoot"),
+    HallScreen<BSYZJoinRoomUI>("mainui/bsyz_join_room", "bSYZJoinRoomUIRoot"),
+    HallScreen<BSYZRoomPlayerUI>("mainui/gve_room_info_ui_wu_xian_chong_feng", "bSYZRoomPlayerUIRoot"),
+};
+
+// By itself: opens a room, and waits there or leaves it again.
+constexpr Way ways[] = {
+    {.widget = "creat_room_button", .towards = "GAME_STATE_BSYZ_PREPARE"},
+    {.widget = "btn_create_room", .towards = "GAME_STATE_BSYZ_PREPARE"},
+    {.widget = "quit_button", .towards = "GAME_STATE_BSYZ_CREATEROOM", .in = "GAME_STATE_BSYZ_PREPARE"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_BSYZ_PREPARE"},
+    {.widget = "btn_close", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_BSYZ_CREATEROOM"},
+};
+
+// ---- to look at
+
+S2C_LobbyRoomMember Somebody(const char* name, bool is_leader) {
+    return {.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
+}
+void ShowLobby(BSYZCreateRoomUI& lobby) {
+    constexpr int32_t level = 2;
+    lobby.Open(level);
+    lobby.roomListUI->GetRoomListFinish(
+        {.room_infos = {{.room_id = 12,
+                         .has_password = true,
+                         .level = level,
+                         .player_count = 2,
+                         .members = {Somebody("晨星", false), Somebody("云归处", true)}},
+                        {.room_id = 48213,
+                         .room_name = "三缺一，来人",
+                         .level = level,
+                         .player_count = 1,
+                         .members = {Somebody("北辰有酒", true)}}},
+         .ended = true});
+}
+void ShowRoom(BSYZRoomPlayerUI& screen) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    S2C_WinOrDieRoomInfo room{.room_id = 31, .level = 1, .room_leader_session_id = self};
+    room.players = {{.session_id = self, .name = "晨星", .is_ready = true},
+                    {.session_id = 5, .name = "北辰有酒", .is_ready = true}};
+    room.sites = {self, 5, 0, 0};
+    static_cast<RoomsData&>(Store<Rooms>()) = {
+        .records = {{&S2C_WinOrDieRoomInfo::Type, room}}, .current = &bsyz_room, .room = ViewOf(room)};
+    screen.Open(bsyz_room);
+    screen.UpdatePlayerUI(ViewOf(room), false);
+}
+void ShowDoor(BSYZJoinRoomUI& door) {
+    door.Open(BSYZLevels::first);
+}
+constexpr TrialRow trials[] = {
+    Trial<BSYZCreateRoomUI, ShowLobby>("test/bsyz"),
+    Trial<BSYZRoomPlayerUI, ShowRoom>("test/bsyz_room"),
+    Trial<BSYZJoinRoomUI, ShowDoor>("test/bsyz_join"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature bsyz{.screens = screens,
+                          .states = states,
+                          .handlers = handlers,
+                          .trials = trials,
+                          .rooms = rooms,
+                          .ways = ways};
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/rooms/room_rules.h"
+#include "app/stores/belongings/item_any_info.h"
+
+namespace game {
+
+// The sieges, as the hall tells of them.
+struct BSYZLevels {
+    static constexpr int32_t first = 1;
+
+    // Who comes, the strongest one first, and the season of the field.
+    struct Look {
+        std::string_view boss, besieger, landscape;
+        std::string colors;
+    };
+    static const Look& LookOf(int32_t level);
+    static RoomLevel RoomOf(int32_t level);
+    // The first one for a level that isn't there.
+    static int32_t Known(int32_t level);
+    static std::string NameOf(int32_t level);
+    static std::string DescriptionOf(int32_t level);
+    // Of each victory.
+    static std::vector<ItemAnyInfo> RewardsOf(int32_t level);
+};
+
+}  // namespace game

@@ -1,0 +1,186 @@
+#include "ui/bsyz/bsyz_lobby_ui.h"
+
+#include <cmath>
+#include <numbers>
+#include <string>
+
+#include "app/rooms/joining.h"
+#include "app/stores/server.h"
+#include "app/text/game_clock.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
+#include "ui/bsyz/bsyz_levels.h"
+#include "ui/tips/help_tip_ui.h"
+
+namespace game {
+
+using engine::PaintedPicture;
+
+FIELDS(BSYZDifficultUI, btn_normal, btn_hero, btn_tianshi, choose_normal, choose_hero, choose_tianshi,
+       img_oblique, img_cross, txt_normal, txt_hero, txt_tianshi);
+FIELDS(BSYZCreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
+FIELDS(BSYZJoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
+FIELDS(BSYZCreateRoomUI, land, btn_close, btn_tips, difficultUI, landscape_gob, boss_gob, level_name,
+       level_seats, level_desc, reward_icons, roomListUI, btn_create_room, btn_join_room, createRoomPopUI);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+void JoinAny(int32_t level) {
+    Server::Send(C2S_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM, {.int_value = level});
+}
+
+// A castle in the middle, and places for besiegers all around.
+FieldPlan Siege() {
+    constexpr int besiegers = 8;
+    constexpr float distance = 7.5f;
+    FieldPlan plan;
+    plan.castles.push_back({{}, {0, 0, 1}});
+    for (int place = 0; place < besiegers; ++place) {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(place) / besiegers;
+        plan.pads.push_back(
+            {.index = place, .place = {std::sin(angle) * distance, 0, -std::cos(angle) * distance}});
+    }
+    return plan;
+}
+
+}  // namespace
+
+// ---- how hard
+
+void BSYZDifficultUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_normal, Bind<&BSYZDifficultUI::OnClickNoraml>(this));
+    Listen(btn_hero, Bind<&BSYZDifficultUI::OnClickHero>(this));
+    Listen(btn_tianshi, Bind<&BSYZDifficultUI::OnClickTianshi>(this));
+}
+
+void BSYZDifficultUI::Open(int32_t level) {
+    Object().SetActive(true);
+    txt_normal->SetValue(TextOf("SYSTEM_TIPS_1023"));
+    txt_hero->SetValue(TextOf("SYSTEM_TIPS_1024"));
+    txt_tianshi->SetValue(TextOf("SYSTEM_TIPS_1025"));
+    is_cross_img_ =
+        GameClock::GetWeekIndexByYear(GameClock::GetDateTime(GameClock::GetCurrentSecond())) % 2 == 0;
+    battle_level_ = 0;
+    SetPage(level);
+}
+
+void BSYZDifficultUI::SetPage(int32_t level) {
+    if (battle_level_ == level) return;
+    battle_level_ = level;
+    const std::array buttons = {btn_normal, btn_hero, btn_tianshi};
+    const std::array marks = {choose_normal, choose_hero, choose_tianshi};
+    for (size_t place = 0; place < difficulties; ++place) {
+        const bool is_chosen = static_cast<int32_t>(place) + 1 == level;
+        buttons[place]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
+        marks[place].SetActive(is_chosen);
+        img_cross[place].SetActive(is_chosen && is_cross_img_);
+        img_oblique[place].SetActive(is_chosen && !is_cross_img_);
+    }
+    if (chosen) chosen(level);
+}
+
+// ---- a room of one's own
+
+void BSYZCreateRoomPopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(creat_room_button, Bind<&BSYZCreateRoomPopUI::CreatRoom>(this));
+    Listen(close_button, Bind<&BSYZCreateRoomPopUI::Close>(this));
+}
+
+void BSYZCreateRoomPopUI::Open(int32_t level) {
+    level_ = level;
+    Object().SetActive(true);
+    room_name->SetValue(BSYZLevels::NameOf(level));
+    room_password->SetValue("");
+}
+
+// Its first record leads into the room.
+void BSYZCreateRoomPopUI::CreatRoom() {
+    Server::Send(C2S_MESSAGE_TYPE::BSYZ_CREATE_ROOM,
+                 {.room_name = room_name->Value(), .password = room_password->Value(), .level = level_});
+    LockUntilAnswer(creat_room_button,
+                    {S2C_MESSAGE_TYPE::BSYZ_CREATE_ROOM, S2C_MESSAGE_TYPE::BSYZ_CREATE_ROOM_ERROR});
+}
+
+// ---- somebody else's
+
+void BSYZJoinRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&BSYZJoinRoomUI::Close>(this));
+    Listen(btn_quick, Bind<&BSYZJoinRoomUI::QuickJoin>(this));
+    Listen(btn_join, Bind<&BSYZJoinRoomUI::JoinRoom>(this));
+}
+
+void BSYZJoinRoomUI::Open(int32_t level) {
+    level_ = level;
+    Object().SetActive(true);
+    room_id_input->SetValue("");
+    room_password_input->SetValue("");
+}
+
+void BSYZJoinRoomUI::QuickJoin() {
+    JoinAny(level_);
+}
+
+void BSYZJoinRoomUI::JoinRoom() {
+    int32_t room = 0;
+    if (engine::ParseNumber(room_id_input->Value(), room))
+        Join(GameMode::bsyz, room, room_password_input->Value());
+}
+
+// ---- all of it
+
+void BSYZCreateRoomUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("BSYZ_HELP"); });
+    Listen(btn_create_room, Bind<&BSYZCreateRoomUI::CreateRoom>(this));
+    Listen(btn_join_room, Bind<&BSYZCreateRoomUI::JoinRoom>(this));
+    difficultUI->chosen = Bind<&BSYZCreateRoomUI::ChooseLevel>(this);
+    createRoomPopUI->Close();
+}
+
+void BSYZCreateRoomUI::Open(int32_t level) {
+    Object().SetActive(true);
+    difficultUI->Open(BSYZLevels::Known(level));
+}
+
+void BSYZCreateRoomUI::ChooseLevel(int32_t level) {
+    battle_level_ = level;
+    const BSYZLevels::Look& look = BSYZLevels::LookOf(level);
+    level_name->SetValue(BSYZLevels::NameOf(level));
+    level_seats->SetValue(TextOf("BSYZ_SEATS", {std::to_string(BSYZLevels::RoomOf(level).seats)}));
+    level_desc->SetValue(BSYZLevels::DescriptionOf(level));
+    PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Landscape)
+        .SetAddress(std::string(look.landscape));
+    PaintedPicture::On(*boss_gob, PaintedPicture::Style::Portrait)
+        .SetAddress(engine::Concat(look.boss, "/portrait"));
+    reward_icons->SetShowName(false, false);
+    reward_icons->SetData(BSYZLevels::RewardsOf(level));
+    roomListUI->Open(level);
+    ShowLand();
+}
+
+void BSYZCreateRoomUI::ShowLand() {
+    const BSYZLevels::Look& look = BSYZLevels::LookOf(battle_level_);
+    land->Show(Siege(), {.left = 24, .top = 84, .right = 528, .bottom = 120, .colors = look.colors});
+    for (size_t place = 0; place < land->PadCount(); ++place)
+        land->Put(place, {.figure = std::string(place == 0 ? look.boss : look.besieger),
+                          .ring = place == 0 ? engine::look::gold : engine::look::bad});
+}
+
+// Its room's record leads there.
+void BSYZCreateRoomUI::JoinRoom() {
+    JoinAny(battle_level_);
+    LockUntilAnswer(btn_join_room,
+                    {S2C_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM, S2C_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM_ERROR});
+}
+
+}  // namespace game

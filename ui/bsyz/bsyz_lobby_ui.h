@@ -1,0 +1,115 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/callback.h"
+#include "ui/battle/field/field_view.h"
+#include "ui/bsyz/bsyz_room_list_ui.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+// Which siege: one of three, each harder than the one before.
+class BSYZDifficultUI : public BasicUIScreen {
+  public:
+    static constexpr size_t difficulties = 3;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Beginning with this one. Another signet marks the chosen one every other week.
+    void Open(int32_t level);
+    void SetPage(int32_t level);
+    void OnClickNoraml() { SetPage(1); }
+    void OnClickHero() { SetPage(2); }
+    void OnClickTianshi() { SetPage(3); }
+
+    engine::Callback<void(int32_t level)> chosen;
+
+    Widget<Button> btn_normal, btn_hero, btn_tianshi;
+    Widget<SceneObject> choose_normal, choose_hero, choose_tianshi;
+    Widget<Text> txt_normal, txt_hero, txt_tianshi;
+    std::vector<Widget<Picture>> img_oblique{difficulties}, img_cross{difficulties};
+
+  private:
+    int32_t battle_level_ = 0;  // none yet
+    bool is_cross_img_ = false;
+};
+
+// Opens a room for a siege, with a name, and a password or for everybody.
+class BSYZCreateRoomPopUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<engine::InputField> room_name, room_password;
+    Widget<Button> creat_room_button, close_button;
+
+  private:
+    void CreatRoom();
+
+    int32_t level_ = 0;
+};
+
+// Into any room of a siege, or into one by its number.
+class BSYZJoinRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<engine::InputField> room_id_input, room_password_input;
+    Widget<Button> btn_quick, btn_join, btn_close;
+
+  private:
+    void QuickJoin();
+    void JoinRoom();
+
+    int32_t level_ = 0;
+};
+
+// Where players meet who hold out against besiegers on all sides: how hard, what it brings, and who waits for
+// company.
+class BSYZCreateRoomUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t level);
+    void Close() { Object().SetActive(false); }
+    void ChooseLevel(int32_t level);
+    int32_t Level() const { return battle_level_; }
+
+    Widget<FieldView> land;
+    Widget<Button> btn_close;  // the state's
+    Widget<Button> btn_tips;
+    Widget<BSYZDifficultUI> difficultUI;
+    Widget<SceneObject> landscape_gob, boss_gob;
+    Widget<Text> level_name, level_seats, level_desc;
+    Widget<RewardIcons> reward_icons;
+    Widget<BSYZRoomListUI> roomListUI;
+    Widget<Button> btn_create_room, btn_join_room;
+    Widget<BSYZCreateRoomPopUI> createRoomPopUI;
+
+  private:
+    void CreateRoom() { createRoomPopUI->Open(battle_level_); }
+    void JoinRoom();
+    void ShowLand();
+
+    int32_t battle_level_ = 1;
+};
+
+}  // namespace game
