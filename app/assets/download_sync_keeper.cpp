@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
-#include "app/startup/packed_videos.h"
+#include "app/films/avpk_sources.h"
 #include "base/storage/download_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/constants/define.h"
@@ -414,13 +414,17 @@ void DownloadSyncKeeper::SetAbsoluteUrlVideo(engine::VideoPlayer& player, const 
     player.Object().GetOrAdd<FilmRequest>().Begin(player, url, std::move(done));
 }
 
+void DownloadSyncKeeper::SetupVideoSource(IAvpkSourceConsumer& player) {
+    player.SetCustomSource(VideoAvpkSource::Instance());
+}
+
 void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<void(bool success)> done) {
     if (path.empty()) {
         if (done) done(false);
         return;
     }
     DownLoadManager::Instance().DownloadFiles(
-        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
+        VideoAvpkSource::ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
         [done](const std::string& url, const tolvi::DownloadedData& data) {
             if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
             if (done) done(data != nullptr);
@@ -429,7 +433,7 @@ void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<voi
 
 bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {
     return !path.empty() &&
-           ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(ToAvpkUrl(path));
+           ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(VideoAvpkSource::ToAvpkUrl(path));
 }
 
 // ---- all of it

@@ -109,7 +109,7 @@ GLuint GpuTexture::DepthFramebuffer() {
 GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead) {
     std::shared_ptr<GpuTexture>& gpu = texture.gpu_;
     Texture::Area& changed = texture.changed_;
-    if (!gpu || gpu->dead != dead || gpu->height != texture.Height()) {
+    if (!gpu || gpu->dead != dead || gpu->width != texture.Width() || gpu->height != texture.Height()) {
         gpu = std::make_shared<GpuTexture>(dead, texture.Width(), texture.Height(), texture.Kind());
         changed = {0, 0, texture.Width(), texture.Height()};
     }
@@ -119,6 +119,12 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
     if (texture.Kind() == TextureKind::Numbers) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_HALF_FLOAT,
                         texture.numbers_.data());
+        changed = {};
+        return *gpu;
+    }
+    if (texture.frame_) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.Width(), texture.Height(), GL_BGRA, GL_UNSIGNED_BYTE,
+                        texture.frame_->pixels.data());
         changed = {};
         return *gpu;
     }
