@@ -15,8 +15,6 @@ class SingletonComponent : public engine::Component {
         if (!instance_) engine::SceneObject::Make("SMB" + Utils::GuidTo16String()).template Add<T>();
         return *instance_;
     }
-    // Without making one.
-    static bool Exists() { return bool(instance_); }
 
     void OnCreate() override {
         instance_ = static_cast<T*>(this);

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/bytes.h"
-#include "engine/render/texture.h"
+#include "engine/render/film_frame.h"
 #include "video/avpk_loader.h"
 
 namespace game {

@@ -239,6 +239,7 @@ LocalVideoServer::~LocalVideoServer() = default;
 
 void LocalVideoServer::OnCreate() {
     SingletonComponent::OnCreate();
+    exists_ = true;
     Object().SetName("[AvpkPlayer] LocalVideoServer");
     server_ = std::make_unique<Server>();
     server_->Start();
@@ -246,6 +247,7 @@ void LocalVideoServer::OnCreate() {
 
 void LocalVideoServer::OnDestroy() {
     StopServer();
+    exists_ = false;
     SingletonComponent::OnDestroy();
 }
 

@@ -17,6 +17,9 @@ class LocalVideoServer : public tolvi::SingletonComponent<LocalVideoServer> {
     LocalVideoServer();
     ~LocalVideoServer() override;
 
+    // Without starting one.
+    static bool Exists() { return exists_; }
+
     // A film is a part of these bytes. Names don't tell capitals from small letters; the latest film counts.
     void RegisterVideo(const std::string& name, SharedBytes data, int64_t offset, int64_t size);
     void UnregisterVideo(const std::string& name);
@@ -34,6 +37,7 @@ class LocalVideoServer : public tolvi::SingletonComponent<LocalVideoServer> {
   private:
     struct Server;
     std::unique_ptr<Server> server_;
+    static inline bool exists_ = false;
 };
 
 }  // namespace game

@@ -414,10 +414,6 @@ void DownloadSyncKeeper::SetAbsoluteUrlVideo(engine::VideoPlayer& player, const 
     player.Object().GetOrAdd<FilmRequest>().Begin(player, url, std::move(done));
 }
 
-void DownloadSyncKeeper::SetupVideoSource(IAvpkSourceConsumer& player) {
-    player.SetCustomSource(VideoAvpkSource::Instance());
-}
-
 void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<void(bool success)> done) {
     if (path.empty()) {
         if (done) done(false);

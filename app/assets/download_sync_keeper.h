@@ -14,8 +14,6 @@ class VideoPlayer;
 
 namespace game {
 
-class IAvpkSourceConsumer;
-
 // Fills pictures and places with what takes a while to load, so that the latest request for each of them
 // counts, whatever arrives first. Main thread only.
 class DownloadSyncKeeper {
@@ -73,8 +71,7 @@ class DownloadSyncKeeper {
                             engine::Callback<void()> done = {});
     static void SetAbsoluteUrlVideo(engine::VideoPlayer& player, const std::string& url,
                                     engine::Callback<void()> done = {});
-    // Packed films, by their paths. From now on this one plays those that have been downloaded, too.
-    static void SetupVideoSource(IAvpkSourceConsumer& player);
+    // Packed films, by their paths.
     static void DownloadAvpkVideo(const std::string& path, engine::Callback<void(bool success)> done = {});
     static bool HasAvpkVideoCache(const std::string& path);
 

@@ -62,6 +62,10 @@ std::optional<std::string> LogoVideoAvpkSource::TryGetHotfixPath(const std::stri
     return Find(ImageMainfestConfigManager::Instance().viedoFileCacheManager, ToAvpkUrl());
 }
 
+void SetupVideoSource(IAvpkSourceConsumer& player) {
+    player.SetCustomSource(VideoAvpkSource::Instance());
+}
+
 bool HasFilm(int32_t skin) {
     const SkinVideoVO* film = HeroConfigManager::Instance().TryGetSkinVideoVO(skin);
     return film && !film->idle_clip.empty() &&

@@ -57,6 +57,9 @@ class LogoVideoAvpkSource : public DownloadedAvpkSource {
     std::optional<std::string> HotfixPath(const std::string& path) const override { return TryGetHotfixPath(path); }
 };
 
+// From now on this one plays the films that have been downloaded, too.
+void SetupVideoSource(IAvpkSourceConsumer& player);
+
 // Whether a hero moves in this skin: somebody has made a film, and the device has it.
 bool HasFilm(int32_t skin);
 

@@ -53,8 +53,7 @@ void Texture::Write(int x, int y, const Image& part) {
 void Texture::WriteUnseen(int x, int y, const Image& part) {
     if (Kind() != TextureKind::Picture)
         Throw(ErrorKind::InvalidOperation, "a table of numbers is no picture");
-    if (is_file_ || frame_)
-        Throw(ErrorKind::InvalidOperation, "a picture of a file or a film can't be drawn upon");
+    if (is_file_) Throw(ErrorKind::InvalidOperation, "a picture from a file can't be drawn upon");
     const Area area = {std::max(x, 0), std::max(y, 0), std::min(x + part.width, image_.width),
                        std::min(y + part.height, image_.height)};
     if (area.x0 >= area.x1 || area.y0 >= area.y1) return;
@@ -63,15 +62,6 @@ void Texture::WriteUnseen(int x, int y, const Image& part) {
         std::copy(from, from + (area.x1 - area.x0), &image_.At(area.x0, row));
     }
     MarkChanged(area);
-}
-
-void Texture::Show(std::shared_ptr<const FilmFrame> frame) {
-    image_.pixels = {};
-    image_.width = frame->width;
-    image_.height = frame->height;
-    changed_ = {0, 0, frame->width, frame->height};
-    frame_ = std::move(frame);
-    ++revision_;
 }
 
 void Texture::GrowTo(int height) {

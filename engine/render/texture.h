@@ -1,8 +1,6 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
-#include <vector>
 
 #include "engine/core/bytes.h"
 #include "engine/core/ref.h"
@@ -14,14 +12,6 @@ namespace engine {
 enum class TextureKind {
     Picture,
     Numbers,  // four 16-bit floats a texel, which only shaders read
-};
-
-// A picture as drivers have it: blue first, colours multiplied by opacity, the lowest row first.
-struct FilmFrame {
-    int width = 0;
-    int height = 0;
-    int64_t stamp = 0;  // since the beginning of its film, in 100 ns
-    std::vector<uint32_t> pixels;
 };
 
 // A picture that can be drawn. Whoever made it owns it; what draws it holds a Ref, and draws nothing once it
@@ -47,8 +37,6 @@ class Texture final : public Referable {
     void Write(int x, int y, const Image& part);
     // The same for a part that nobody has drawn yet.
     void WriteUnseen(int x, int y, const Image& part);
-    // From now on it's this, whatever its size. It goes to the driver from where it lies.
-    void Show(std::shared_ptr<const FilmFrame> frame);
     // New rows above the present ones, transparent.
     void GrowTo(int height);
 
@@ -64,8 +52,7 @@ class Texture final : public Referable {
 
     void MarkChanged(const Area& area);
 
-    Image image_;  // without pixels when there are numbers, or a picture of a film
-    std::shared_ptr<const FilmFrame> frame_;
+    Image image_;  // without pixels when there are numbers
     Bytes numbers_;
     bool is_file_ = false;
     uint64_t revision_ = 1;

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/audio/audio_clip.h"
-#include "engine/render/texture.h"
+#include "engine/render/film_frame.h"
 
 namespace engine {
 

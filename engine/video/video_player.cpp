@@ -89,7 +89,7 @@ void VideoPlayer::Show(std::shared_ptr<const FilmFrame> frame) {
         texture_ = std::make_unique<Texture>(Image());
         target = *texture_;
     }
-    target->Show(std::move(frame));
+    ShowFrame(*target, std::move(frame));
 }
 
 // A handler may stop the film or begin another one.

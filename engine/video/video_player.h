@@ -6,6 +6,7 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/core/signal.h"
+#include "engine/render/film_frame.h"
 #include "engine/render/texture.h"
 #include "engine/scene/component.h"
 

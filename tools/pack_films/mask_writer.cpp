@@ -56,37 +56,48 @@ void ForEachBlock(const AlphaMask& mask, const Body& body) {
     }
 }
 
-Bytes NewBlocks(const AlphaMask& mask, const AlphaMask* before) {
-    enum { keep, empty, full, fresh };
-    std::vector<int> flags;
-    Bytes blocks;
-    std::vector<Pixels> old;
-    if (before) ForEachBlock(*before, [&](const Pixels& pixels) { old.push_back(pixels); });
-    ForEachBlock(mask, [&](const Pixels& pixels) {
-        const auto all = [&](uint8_t value) {
-            return std::all_of(pixels.begin(), pixels.end(), [&](uint8_t pixel) { return pixel == value; });
-        };
-        int flag = fresh;
-        if (before && old[flags.size()] == pixels) {
-            flag = keep;
-        } else if (all(0)) {
-            flag = empty;
-        } else if (all(255)) {
-            flag = full;
-        } else {
-            const Block block = EncodeBlock(pixels);
-            blocks.insert(blocks.end(), block.begin(), block.end());
-        }
-        flags.push_back(flag);
-    });
-    Bytes payload((2 * flags.size() + 7) / 8);
-    for (size_t i = 0; i < flags.size(); ++i)
-        payload[i / 4] |= static_cast<uint8_t>(flags[i] << i % 4 * 2);
-    payload.insert(payload.end(), blocks.begin(), blocks.end());
-    return payload;
-}
+// Only what differs so much that somebody could see it.
+class NewBlocks {
+  public:
+    Bytes Next(const AlphaMask& mask, bool is_key) {
+        enum { keep, empty, full, fresh };
+        std::vector<int> flags;
+        Bytes blocks;
+        if (is_key) seen_.clear();
+        ForEachBlock(mask, [&](const Pixels& pixels) {
+            const auto is_near = [&](const Pixels& other) {
+                constexpr int unseen = 10;
+                return std::equal(pixels.begin(), pixels.end(), other.begin(),
+                                  [](int wanted, int shown) { return std::abs(wanted - shown) <= unseen; });
+            };
+            Pixels none{}, all;
+            all.fill(255);
+            const size_t index = flags.size();
+            if (seen_.size() == index) seen_.emplace_back();
+            int flag = !is_key && is_near(seen_[index]) ? keep : is_near(none) ? empty : is_near(all) ? full : fresh;
+            if (flag == empty) seen_[index] = none;
+            if (flag == full) seen_[index] = all;
+            if (flag == fresh) {
+                const Block block = EncodeBlock(pixels);
+                blocks.insert(blocks.end(), block.begin(), block.end());
+                uint8_t shown[16];
+                DecodeBlock(block.data(), shown);
+                std::copy_n(shown, 16, seen_[index].begin());
+            }
+            flags.push_back(flag);
+        });
+        Bytes payload((2 * flags.size() + 7) / 8);
+        for (size_t i = 0; i < flags.size(); ++i)
+            payload[i / 4] |= static_cast<uint8_t>(flags[i] << i % 4 * 2);
+        payload.insert(payload.end(), blocks.begin(), blocks.end());
+        return payload;
+    }
 
-// Around each place a third of all is opaque, or half of it: the more, the further inside it is.
+  private:
+    std::vector<Pixels> seen_;
+};
+
+// How much around each place is opaque: the more, the further inside it is.
 Bytes Distances(const AlphaMask& mask, int width, int height) {
     constexpr int reach = 4;
     Bytes field;
@@ -225,6 +236,7 @@ Bytes WriteMasks(const MaskPlan& plan) {
     std::vector<Bytes> payloads;
     AlphaMask before;
     Changes changes;
+    NewBlocks new_blocks;
     for (int i = 0; i < plan.count; ++i) {
         const bool is_key = i % plan.group == 0;
         AlphaMask mask = plan.draw(i);
@@ -234,7 +246,7 @@ Bytes WriteMasks(const MaskPlan& plan) {
                 payloads.push_back(BlocksOf(mask, changes, is_key));
                 break;
             case Codec::NewBlocks:
-                payloads.push_back(NewBlocks(mask, known));
+                payloads.push_back(new_blocks.Next(mask, is_key));
                 break;
             case Codec::Distances:
                 payloads.push_back(FieldOf(mask, field_width, field_height, changes, is_key));

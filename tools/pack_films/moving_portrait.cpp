@@ -8,6 +8,7 @@ namespace game {
 
 using engine::Image;
 using engine::Pixel;
+using Motion = MovingPortrait::Motion;
 
 namespace {
 
@@ -49,6 +50,41 @@ float Smooth(float share) {
     return share * share * (3 - 2 * share);
 }
 
+// How he's bent in one picture. All is in shares of its size, from the middle of his feet.
+struct Bend {
+    float wide = 1, high = 1;
+    float lean = 0;  // at the top; less below
+    float shift = 0;
+
+    Bend(Motion motion, float time) {
+        switch (motion) {
+            case Motion::Idle: {
+                // Whoever breathes rises a little, and sways.
+                const float breath = (1 - std::cos(whole_turn * time)) / 2;
+                wide = 1 + 0.006f * breath;
+                high = 1 + 0.012f * breath;
+                lean = 0.006f * std::sin(whole_turn * time);
+                break;
+            }
+            case Motion::Enter: {
+                const float come = Smooth(time);
+                wide = high = 0.9f + 0.1f * come + 0.03f * std::sin(whole_turn / 2 * come);
+                shift = -0.16f * (1 - come);
+                lean = 0.05f * std::sin(whole_turn / 2 * come);
+                break;
+            }
+            case Motion::Shot: {
+                // Back, forwards, and home again.
+                const float back = Smooth(time / 0.3f) - Smooth((time - 0.3f) / 0.15f);
+                const float forth = Smooth((time - 0.3f) / 0.15f) - Smooth((time - 0.5f) / 0.5f);
+                lean = 0.07f * forth - 0.04f * back;
+                wide = high = 1 + 0.07f * forth - 0.02f * back;
+                break;
+            }
+        }
+    }
+};
+
 }  // namespace
 
 int MovingPortrait::LengthOf(Motion motion) {
@@ -68,36 +104,18 @@ MovingPortrait::MovingPortrait(const Image& painting, int height) : painting_(pa
     width_ = std::max(1, (height * painting.width / painting.height + step / 2) / step) * step;
 }
 
-// Where in the painting a pixel comes from. All is in shares of its size: x from its middle, y from below.
-MovingPortrait::Place MovingPortrait::SourceOf(Motion motion, float time, float x, float y) const {
-    // Whoever breathes rises a little, the more the higher it is, and sways.
-    const float breath = (1 - std::cos(whole_turn * time)) / 2;
-    float wide = 1 + 0.006f * breath, high = 1 + 0.012f * breath;
-    float lean = 0.006f * std::sin(whole_turn * time), shift = 0;
-    if (motion == Motion::Enter) {
-        const float come = Smooth(time);
-        wide = high = 0.9f + 0.1f * come + 0.03f * std::sin(whole_turn / 2 * come);
-        shift = -0.16f * (1 - come);
-        lean = 0.05f * std::sin(whole_turn / 2 * come);
-    } else if (motion == Motion::Shot) {
-        // Back, forwards, and home again.
-        const float back = Smooth(time / 0.3f) - Smooth((time - 0.3f) / 0.15f);
-        const float forth = Smooth((time - 0.3f) / 0.15f) - Smooth((time - 0.5f) / 0.5f);
-        lean = 0.07f * forth - 0.04f * back;
-        wide = high = 1 + 0.07f * forth - 0.02f * back;
-    }
-    return {(x - shift - lean * y * y) / wide, y / high};
-}
-
 Image MovingPortrait::Picture(Motion motion, int index) const {
     Image picture(width_, height_);
-    const float time = static_cast<float>(index) / static_cast<float>(LengthOf(motion));
-    const auto source_width = static_cast<float>(painting_.width), source_height = static_cast<float>(painting_.height);
+    const Bend bend(motion, static_cast<float>(index) / static_cast<float>(LengthOf(motion)));
+    const auto source_width = static_cast<float>(painting_.width);
+    const auto source_height = static_cast<float>(painting_.height);
     for (int row = 0; row < height_; ++row) {
+        const float up = (static_cast<float>(row) + 0.5f) / static_cast<float>(height_);
+        const float y = up / bend.high * source_height - 0.5f;
+        const float shift = bend.shift + bend.lean * up * up;
         for (int column = 0; column < width_; ++column) {
-            const Place place = SourceOf(motion, time, (static_cast<float>(column) + 0.5f) / static_cast<float>(width_) - 0.5f,
-                                         (static_cast<float>(row) + 0.5f) / static_cast<float>(height_));
-            const float x = (place.x + 0.5f) * source_width - 0.5f, y = place.y * source_height - 0.5f;
+            const float across = (static_cast<float>(column) + 0.5f) / static_cast<float>(width_) - 0.5f;
+            const float x = ((across - shift) / bend.wide + 0.5f) * source_width - 0.5f;
             const float left = std::floor(x), low = std::floor(y);
             float sum[4] = {};
             for (int i = 0; i < 4; ++i) {

@@ -24,11 +24,6 @@ class MovingPortrait {
     engine::Image Picture(Motion motion, int index) const;
 
   private:
-    struct Place {
-        float x, y;
-    };
-    Place SourceOf(Motion motion, float time, float x, float y) const;
-
     engine::Image painting_;
     int width_, height_;
 };
