@@ -133,8 +133,7 @@ Clip::~Clip() {
 void ClipLoad::Begin(Clip::Wish wish, std::function<void(std::shared_ptr<Clip>)> done) {
     Cancel();
     latest_ = std::stop_source();
-    engine::WorkerPool::Shared().Post([wish = std::move(wish), done = std::move(done),
-                                       cancelled = latest_.get_token()] {
+    auto open = [wish = std::move(wish), done = std::move(done), cancelled = latest_.get_token()] {
         std::shared_ptr<Clip> clip;
         engine::Guard("film", [&] {
             try {
@@ -145,7 +144,8 @@ void ClipLoad::Begin(Clip::Wish wish, std::function<void(std::shared_ptr<Clip>)>
         engine::MainThread::Post([clip = std::move(clip), done, cancelled] {
             if (!cancelled.stop_requested()) done(clip);
         });
-    });
+    };
+    engine::VideoPlayer::game_waits ? open() : engine::WorkerPool::Shared().Post(std::move(open));
 }
 
 }  // namespace game

@@ -49,7 +49,7 @@ class TestFilmsUI final : public View {
     void OnShow() override {
         View::OnShow();
         strike_button->clicked.Add(Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
-        const SkinVideoVO* clips = HeroConfigManager::Instance().TryGetSkinVideoVO(600400);
+        const SkinVideoVO* clips = HeroConfigManager::Instance().TryGetSkinVideoVO(600700);
         if (!clips) return;
         hero_->SwitchCharacter(clips->enter_clip, clips->idle_clip, clips->random_clips, clips->shot_clip);
         hero_->Enter();

@@ -94,6 +94,7 @@ struct FilmDecoder::Work {
     bool looping = false;
     int rewinds = 0;
     int64_t length = 0;
+    bool rests = false;  // at the end
     std::deque<std::shared_ptr<const FilmFrame>> ahead;  // their stamps count over all rounds
 
     std::thread thread;
@@ -112,6 +113,7 @@ void FilmDecoder::Work::Run() {
         const std::lock_guard lock(mutex);
         state = State::Failed;
         problem = error.what();
+        changed.notify_all();
     }
     *has_ended = true;
 }
@@ -149,13 +151,17 @@ void FilmDecoder::Work::Play() {
         std::unique_lock lock(mutex);
         if (has_ended) {
             length = reader.End();
+            rests = true;
+            changed.notify_all();
             changed.wait(lock, [&] { return looping || MayGoOn(known_rewinds); });
+            rests = false;
             round_start += length;
         } else {
             changed.wait(lock, [&] { return ahead.size() < most_ahead || MayGoOn(known_rewinds); });
             if (rewinds == known_rewinds) {
                 ahead.push_back(std::move(frame));
                 state = State::Open;
+                changed.notify_all();
             }
         }
         const bool begins_anew = std::exchange(known_rewinds, rewinds) != rewinds;
@@ -215,18 +221,24 @@ void FilmDecoder::Rewind() {
     work_->changed.notify_all();
 }
 
-std::shared_ptr<const FilmFrame> FilmDecoder::Take(int64_t now) {
+std::shared_ptr<const FilmFrame> FilmDecoder::Take(int64_t now, bool waits) {
     std::shared_ptr<const FilmFrame> due;
-    {
-        const std::lock_guard lock(work_->mutex);
-        work_->now = now;
+    std::unique_lock lock(work_->mutex);
+    work_->now = now;
+    while (true) {
         while (!work_->ahead.empty() && work_->ahead.front()->stamp <= now) {
             due = std::move(work_->ahead.front());
             work_->ahead.pop_front();
         }
+        if (due) work_->changed.notify_all();
+        if (!waits || !work_->ahead.empty() || work_->rests || work_->state == State::Failed) return due;
+        work_->changed.wait(lock);
     }
-    if (due) work_->changed.notify_all();
-    return due;
+}
+
+void FilmDecoder::AwaitOpening() const {
+    std::unique_lock lock(work_->mutex);
+    work_->changed.wait(lock, [&] { return work_->state != State::Opening; });
 }
 
 int64_t FilmDecoder::Length() const {

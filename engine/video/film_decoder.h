@@ -36,8 +36,10 @@ class FilmDecoder {
     void SetLooping(bool looping);
     // Back to the beginning of the first round.
     void Rewind();
-    // The picture for this time, if there is a new one.
-    std::shared_ptr<const FilmFrame> Take(int64_t now);
+    // The picture for this time, if there is a new one. Who has patience gets the right one, however long it
+    // takes.
+    std::shared_ptr<const FilmFrame> Take(int64_t now, bool waits = false);
+    void AwaitOpening() const;
     // How long a round takes. 0 while its end hasn't been seen.
     int64_t Length() const;
 

@@ -97,6 +97,7 @@ void VideoPlayer::OnStep() {
     const std::shared_ptr<FilmDecoder> film = film_;
     if (!film) return;
     film->SetLooping(looping);
+    if (game_waits) film->AwaitOpening();
     const FilmDecoder::State state = film->Status();
     if (state == FilmDecoder::State::Failed) {
         const std::string problem = Concat("the film ", opened_, ": ", film->Problem());
@@ -122,7 +123,7 @@ void VideoPlayer::OnStep() {
 
 void VideoPlayer::GoOn(int64_t now) {
     const std::shared_ptr<FilmDecoder> film = film_;
-    if (std::shared_ptr<const FilmFrame> frame = film->Take(now)) Show(std::move(frame));
+    if (std::shared_ptr<const FilmFrame> frame = film->Take(now, game_waits)) Show(std::move(frame));
     const int64_t length = film->Length();
     if (length == 0 || now < (rounds_ + 1) * length) return;
     rounds_ = now / length;

@@ -23,6 +23,9 @@ class VideoPlayer : public Component {
     VideoPlayer(const VideoPlayer& other);
     ~VideoPlayer() override;
 
+    // For pictures that are to be the same each time: the game waits for its films.
+    static inline bool game_waits = false;
+
     std::string source;  // an MP4 file, or its URL
     bool play_on_show = false;
     bool looping = false;

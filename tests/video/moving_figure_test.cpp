@@ -18,7 +18,7 @@ struct MovingFigureTest : engine::UiTest {
 
     void Keep(const std::string& path, const engine::Bytes& file) { engine::WriteFile(folder / path, file); }
     Pixel At(int x, int y) { return Shot().At(static_cast<int>(place.x) + x, static_cast<int>(place.y) + y); }
-    bool IsSeen() { return At(32, 50) != background; }
+    bool IsSeen() { return At(32, 40) != background; }
 
     const test::TemporaryFolder folder;
     const engine::Rect place = {100, 100, 64, 64};

@@ -65,16 +65,19 @@ class NewBlocks {
         Bytes blocks;
         if (is_key) seen_.clear();
         ForEachBlock(mask, [&](const Pixels& pixels) {
-            const auto is_near = [&](const Pixels& other) {
-                constexpr int unseen = 10;
-                return std::equal(pixels.begin(), pixels.end(), other.begin(),
-                                  [](int wanted, int shown) { return std::abs(wanted - shown) <= unseen; });
+            const auto is_near = [&](const Pixels& other, int unseen) {
+                return std::equal(pixels.begin(), pixels.end(), other.begin(), [&](int wanted, int shown) {
+                    return std::abs(wanted - shown) <= unseen;
+                });
             };
             Pixels none{}, all;
             all.fill(255);
             const size_t index = flags.size();
             if (seen_.size() == index) seen_.emplace_back();
-            int flag = !is_key && is_near(seen_[index]) ? keep : is_near(none) ? empty : is_near(all) ? full : fresh;
+            int flag = fresh;
+            if (!is_key && is_near(seen_[index], 10)) flag = keep;
+            if (flag == fresh && is_near(none, 3)) flag = empty;
+            if (flag == fresh && is_near(all, 3)) flag = full;
             if (flag == empty) seen_[index] = none;
             if (flag == full) seen_[index] = all;
             if (flag == fresh) {
