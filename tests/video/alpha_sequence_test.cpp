@@ -146,7 +146,7 @@ TEST(AlphaSequence, AMaskOfAnotherSizeIsStretched) {
     EXPECT_EQ(frame.pixels[63], 0x80402080u);
 }
 
-// CHANGED_INPUTS=1000000 tries so many.
+// CHANGED_INPUTS=1000000 tries so many, others for each --gtest_random_seed.
 TEST(PackedFilmUntrusted, ChangedOnesArePlayedOrRefused) {
     const char* const wanted = std::getenv("CHANGED_INPUTS");
     const int count = wanted ? std::atoi(wanted) : 300;
@@ -155,7 +155,7 @@ TEST(PackedFilmUntrusted, ChangedOnesArePlayedOrRefused) {
          {Codec::Blocks, Codec::NewBlocks, Codec::Distances, Codec::Runs, Codec::RunsAndEdges})
         good.push_back(PackFilm(engine::AsBytes("the film"), SampleFilm::Masks({.codec = codec})));
     const engine::LogCapture log;
-    std::mt19937 random(7);
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     int played = 0, refused = 0;
     for (int i = 0; i < count; ++i) {
         engine::Bytes file = good[static_cast<size_t>(i) % good.size()];

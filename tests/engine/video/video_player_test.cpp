@@ -119,7 +119,7 @@ TEST_F(VideoPlayerTest, IsHeardAsLongAsTheFilmLasts) {
     EXPECT_FALSE(player.audio->IsPlaying());
 }
 
-// CHANGED_INPUTS=1000000 tries so many.
+// CHANGED_INPUTS=1000000 tries so many, others for each --gtest_random_seed.
 TEST(FilmReaderUntrusted, ChangedFilmsEndOrAreRefused) {
     const char* const wanted = std::getenv("CHANGED_INPUTS");
     const int count = wanted ? std::atoi(wanted) : 100;
@@ -128,7 +128,7 @@ TEST(FilmReaderUntrusted, ChangedFilmsEndOrAreRefused) {
     const Bytes good = SampleFilm::Film(tone);
     const std::string path = folder / "film.mp4";
     const std::atomic<bool> cancelled = false;
-    std::mt19937 random(7);
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     int played = 0, refused = 0;
     for (int i = 0; i < count; ++i) {
         Bytes film = good;
