@@ -199,7 +199,8 @@ void AlphaSequence::CheckHeader() const {
     if (header.codecType == 1 && !(fits(header.sdfWidth) && fits(header.sdfHeight)))
         Refuse("its distances don't cover its pictures");
     const auto size = static_cast<int64_t>(bytes_.size());
-    if (header.frameTableOffset + header.frameCount * entry_size > size) Refuse("it's shorter than its table");
+    if (header.frameTableOffset + header.frameCount * entry_size > size)
+        Refuse("it's shorter than its table");
 }
 
 void AlphaSequence::DecodeFrame(int frameIndex) {
@@ -299,7 +300,8 @@ void AlphaSequence::DecodeSdfDelta(ByteView payload, bool is_key) {
         field_[i] = is_key ? value / 255 : std::clamp(field_[i] + (value - 128) / 127, 0.0f, 1.0f);
     }
     constexpr float outside = 0.45f, inside = 0.55f;
-    const int field_width = static_cast<int>(header_.sdfWidth), field_height = static_cast<int>(header_.sdfHeight);
+    const int field_width = static_cast<int>(header_.sdfWidth),
+              field_height = static_cast<int>(header_.sdfHeight);
     const float step_x = static_cast<float>(field_width) / static_cast<float>(header_.width);
     const float step_y = static_cast<float>(field_height) / static_cast<float>(header_.height);
     uint8_t* pixel = mask_.pixels.data();

@@ -17,15 +17,15 @@ struct AlphaMask {
     std::vector<uint8_t> pixels;
 };
 
-// A block of 4 x 4 pixels, as most masks are kept: its two ends, and for each pixel 3 bits that say where between
-// them it lies.
+// A block of 4 x 4 pixels, as most masks are kept: its two ends, and for each pixel 3 bits that say where
+// between them it lies.
 void DecodeBlock(const uint8_t* block, uint8_t (&pixels)[16]);
 
 // Makes the picture transparent where the mask says so. A mask of another size is stretched.
 void PutMaskIn(engine::FilmFrame& frame, const AlphaMask& mask);
 
-// The masks of a film: a file ".alpha", or a part of a packed one. Each builds on the one before it, in groups
-// that begin anew.
+// The masks of a film: a file ".alpha", or a part of a packed one. Each builds on the one before it, in
+// groups that begin anew.
 class AlphaSequence {
   public:
     // Throws when it can't be read.

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Keeps the mask of a film in step with its pictures. Problems are logged, and answered with false. One thread
-// at a time.
+// Keeps the mask of a film in step with its pictures. Problems are logged, and answered with false. One
+// thread at a time.
 class AlphaSequencePlayer {
   public:
     bool IsLoaded() const { return sequence_ != nullptr; }

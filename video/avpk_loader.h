@@ -14,8 +14,8 @@ namespace game {
 // Shared with whoever serves or reads a part of it. Nobody changes it.
 using SharedBytes = std::shared_ptr<const engine::Bytes>;
 
-// A packed film: an MP4 and the masks that make it transparent, in one file of memory. Problems are logged, and
-// answered with false.
+// A packed film: an MP4 and the masks that make it transparent, in one file of memory. Problems are logged,
+// and answered with false.
 //
 // The file: "AVPK", its version, which is 2, how many bytes of the MP4 stand in front of the masks (16 bits
 // each), the length of the MP4, of the masks, and a number that nobody reads (32 bits each), little-endian;
@@ -29,7 +29,8 @@ class AvpkLoader {
     // All three may wait for the disk.
     bool Load(const std::string& avpkPath);
     // Throws when it can't be told whether the film is there.
-    bool LoadAsync(IAvpkSource& source, const std::string& relativePath, const std::stop_token& cancelled = {});
+    bool LoadAsync(IAvpkSource& source, const std::string& relativePath,
+                   const std::stop_token& cancelled = {});
     bool LoadBytes(engine::Bytes file);
     void Unload() { *this = {}; }
 

@@ -74,8 +74,8 @@ bool PersistentDataSource::ExistsAsync(const std::string& relativePath, const st
 std::string StreamingAssetsSource::PathOf(const std::string& relativePath) {
     const std::string path = Relative(relativePath);
     if (Concat("/", path, "/").find("/../") != std::string::npos)
-        engine::Throw(ErrorKind::Argument, Concat("[StreamingAssets] relativePath '", relativePath,
-                                                  "' contains '..' segment."));
+        engine::Throw(ErrorKind::Argument,
+                      Concat("[StreamingAssets] relativePath '", relativePath, "' contains '..' segment."));
     return PathBelow(engine::PackagedFolder(), path, "StreamingAssets");
 }
 engine::Bytes StreamingAssetsSource::ReadAllAsync(const std::string& relativePath,
@@ -118,8 +118,8 @@ engine::Bytes FallbackSource::ReadAllAsync(const std::string& relativePath,
             tried += Concat(tried.empty() ? "" : " | ", source->Name(), ": ", why);
         }
     }
-    engine::Throw(ErrorKind::KeyNotFound, Concat("File '", relativePath,
-                                                 "' not found in any fallback source. Tried: [", tried, "]"));
+    engine::Throw(ErrorKind::KeyNotFound,
+                  Concat("File '", relativePath, "' not found in any fallback source. Tried: [", tried, "]"));
 }
 
 bool FallbackSource::ExistsAsync(const std::string& relativePath, const std::stop_token& cancelled) {

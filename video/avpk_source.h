@@ -17,8 +17,9 @@ class Cancelled : public engine::Error {
     Cancelled() : Error(engine::ErrorKind::InvalidOperation, "cancelled") {}
 };
 
-// Where packed films come from, by paths relative to it. All may wait for the disk, so that workers call them.
-// They throw: KeyNotFound when there's no such file, Argument for a path that leads elsewhere, Cancelled, Io.
+// Where packed films come from, by paths relative to it. All may wait for the disk, so that workers call
+// them. They throw: KeyNotFound when there's no such file, Argument for a path that leads elsewhere,
+// Cancelled, Io.
 class IAvpkSource {
   public:
     virtual ~IAvpkSource() = default;

@@ -39,7 +39,9 @@ void BackgroundVideoPlayer::Play(const std::string& relativePath) {
     load_.Begin({.path = relativePath, .custom_source = custom_source_, .base_path = BasePath},
                 [this](std::shared_ptr<Clip> clip) {
                     if (!clip) return OnFailed(engine::Concat("there is no such film: ", VideoPath));
-                    clip->PutOn(*player_, engine::Concat("bg_", WithEnding(VideoPath.substr(VideoPath.rfind('/') + 1), "")));
+                    clip->PutOn(
+                        *player_,
+                        engine::Concat("bg_", WithEnding(VideoPath.substr(VideoPath.rfind('/') + 1), "")));
                     clip_ = std::move(clip);  // the one before isn't served any more
                     player_->Play();
                 });

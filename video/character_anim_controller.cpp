@@ -113,8 +113,7 @@ void CharacterAnimController::ReadClipOffsets() {
     knows_clip_offsets_ = true;
     const std::string file = Clip::FileOf(basePath, "CharacterAnims/anim_config.json");
     if (!engine::FileExists(file)) return;
-    const auto config =
-        tolvi::JsonManager::ReadVO<AnimConfig>(file, engine::ReadTextFile(file).value_or(""));
+    const auto config = tolvi::JsonManager::ReadVO<AnimConfig>(file, engine::ReadTextFile(file).value_or(""));
     if (!config) return;
     for (const AnimConfigClip& clip : config->clips) {
         if (!clip.file.empty()) clip_offsets_[clip.file] = {clip.offsetX, clip.offsetY};
@@ -124,8 +123,8 @@ void CharacterAnimController::ReadClipOffsets() {
 void CharacterAnimController::Place(const std::string& path) {
     if (!knows_clip_offsets_) ReadClipOffsets();
     const auto offset = clip_offsets_.find(FileName(path));
-    display_->Object().GetOrAdd<engine::Area>().SetPosition(
-        offset == clip_offsets_.end() ? engine::Vec2() : offset->second);
+    display_->Object().GetOrAdd<engine::Area>().SetPosition(offset == clip_offsets_.end() ? engine::Vec2()
+                                                                                          : offset->second);
 }
 
 void CharacterAnimController::ResetIdleRepeat() {
@@ -149,9 +148,8 @@ void CharacterAnimController::Open(Player& player, const std::string& path, bool
             }
             static int sequence = 0;
             player.clip = std::move(clip);
-            player.clip->PutOn(*player.player,
-                               Concat(WithEnding(FileName(player.path), ""), "_", player.player->Object().Id(),
-                                      "_", ++sequence));
+            player.clip->PutOn(*player.player, Concat(WithEnding(FileName(player.path), ""), "_",
+                                                      player.player->Object().Id(), "_", ++sequence));
             player.player->looping = false;
             plays ? player.player->Play() : player.player->Prepare();
         });

@@ -28,7 +28,7 @@ class CharacterAnimController : public engine::Component, public IAvpkSourceCons
     CharacterAnimController(const CharacterAnimController&) = delete;
 
     // ---- settings
-    std::string basePath;  // searched before what came with the client
+    std::string basePath;            // searched before what came with the client
     bool useExternalConfig = false;  // nothing plays until UpdateClipConfig
     bool suppressAutoPlay = false;
     std::string enterClip;

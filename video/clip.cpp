@@ -104,7 +104,8 @@ void Clip::ReadTransparency(const Wish& wish) {
         const auto halves = tolvi::JsonManager::ReadVO<DualStreamConfig>(
             description, engine::ReadTextFile(description).value_or(""));
         std::string mode = halves.value_or(DualStreamConfig()).mode;
-        for (char& letter : mode) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        for (char& letter : mode)
+            letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
         if (mode == "TB" || mode == "LR") {
             finish_ = [is_above = mode == "TB"](engine::FilmFrame& frame) { JoinHalves(frame, is_above); };
             return;

@@ -12,14 +12,14 @@
 
 namespace game {
 
-// A film that a player can open: a packed one, which the local server serves, or else a plain file of the same
-// name. Its masks, or its second half, make it transparent.
+// A film that a player can open: a packed one, which the local server serves, or else a plain file of the
+// same name. Its masks, or its second half, make it transparent.
 class Clip {
   public:
     struct Wish {
-        std::string path;                           // relative
+        std::string path;                            // relative
         std::shared_ptr<IAvpkSource> custom_source;  // of packed films
-        std::string base_path;                      // of all films, before those that came with the client
+        std::string base_path;                       // of all films, before those that came with the client
     };
     // May wait for the disk. Null when there is none, or it isn't wanted any more.
     static std::shared_ptr<Clip> Open(const Wish& wish, const std::stop_token& cancelled);

@@ -133,10 +133,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
         video_ = *found;
         next_ = video_.offset + range->first;
         end_ = video_.offset + range->last + 1;
-        std::string headers =
-            "Content-Type: video/mp4\r\nAccept-Ranges: bytes\r\nConnection: keep-alive\r\n";
+        std::string headers = "Content-Type: video/mp4\r\nAccept-Ranges: bytes\r\nConnection: keep-alive\r\n";
         if (range->is_part)
-            headers += Concat("Content-Range: bytes ", range->first, "-", range->last, "/", video_.size, "\r\n");
+            headers +=
+                Concat("Content-Range: bytes ", range->first, "-", range->last, "/", video_.size, "\r\n");
         Tell(range->is_part ? 206 : 200, headers);
     }
 
@@ -161,7 +161,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
             return Read();
         }
         const int64_t size = std::min(most, end_ - next_);
-        const asio::const_buffer piece(&(*video_.data)[static_cast<size_t>(next_)], static_cast<size_t>(size));
+        const asio::const_buffer piece(&(*video_.data)[static_cast<size_t>(next_)],
+                                       static_cast<size_t>(size));
         next_ += size;
         Write(piece);
     }
@@ -259,7 +260,8 @@ int LocalVideoServer::Port() const {
     return server_ ? server_->port : 0;
 }
 
-void LocalVideoServer::RegisterVideo(const std::string& name, SharedBytes data, int64_t offset, int64_t size) {
+void LocalVideoServer::RegisterVideo(const std::string& name, SharedBytes data, int64_t offset,
+                                     int64_t size) {
     if (server_) server_->videos.Set(name, {std::move(data), offset, size});
 }
 void LocalVideoServer::UnregisterVideo(const std::string& name) {

@@ -428,8 +428,8 @@ void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<voi
 }
 
 bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {
-    return !path.empty() &&
-           ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(VideoAvpkSource::ToAvpkUrl(path));
+    return !path.empty() && ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(
+                                VideoAvpkSource::ToAvpkUrl(path));
 }
 
 // ---- all of it

@@ -41,7 +41,9 @@ class VideoAvpkSource : public DownloadedAvpkSource {
     static inline std::string folder;
 
   protected:
-    std::optional<std::string> HotfixPath(const std::string& path) const override { return TryGetHotfixPath(path); }
+    std::optional<std::string> HotfixPath(const std::string& path) const override {
+        return TryGetHotfixPath(path);
+    }
 };
 
 // The film of the start screen, whatever it's called.
@@ -54,7 +56,9 @@ class LogoVideoAvpkSource : public DownloadedAvpkSource {
     static std::optional<std::string> TryGetHotfixPath(const std::string& relativePath = {});
 
   protected:
-    std::optional<std::string> HotfixPath(const std::string& path) const override { return TryGetHotfixPath(path); }
+    std::optional<std::string> HotfixPath(const std::string& path) const override {
+        return TryGetHotfixPath(path);
+    }
 };
 
 // From now on this one plays the films that have been downloaded, too.

@@ -25,13 +25,14 @@ class TestFilmsUI final : public View {
 
     void OnCreate() override {
         View::OnCreate();
-        constexpr std::string_view films[] = {
-            "new_blocks.avpk",     "blocks.avpk",   "distances.avpk",   "runs.avpk",       "runs_and_edges.avpk",
-            "beside_it.mp4",       "opaque.avpk",   "halves_above.mp4", "halves_beside.mp4"};
+        constexpr std::string_view films[] = {"new_blocks.avpk", "blocks.avpk",         "distances.avpk",
+                                              "runs.avpk",       "runs_and_edges.avpk", "beside_it.mp4",
+                                              "opaque.avpk",     "halves_above.mp4",    "halves_beside.mp4"};
         constexpr float size = 200, step = 216;
         int index = 0;
         for (const std::string_view name : films) {
-            const float x = static_cast<float>(index % 3) * step, y = static_cast<float>(index / 3) * (step + 10);
+            const float x = static_cast<float>(index % 3) * step,
+                        y = static_cast<float>(index / 3) * (step + 10);
             ++index;
             auto& film = AddWidget<BackgroundVideoPlayer>(*films_gob, std::string(name),
                                                           AreaLayout::At(x, y, size, size),
@@ -68,12 +69,12 @@ FIELDS(TestFilmsUI, films_gob, hero_gob, strike_button);
 
 constexpr TrialRow trials[] = {Trial<TestFilmsUI>("test/films")};
 
-constexpr LaunchOption options[] = {
-    {"--films", "FOLDER", "where films are for --screen and --scene; the game downloads them",
-     [](const char* folder) {
-         VideoAvpkSource::folder = folder;
-         return true;
-     }}};
+constexpr LaunchOption options[] = {{"--films", "FOLDER",
+                                     "where films are for --screen and --scene; the game downloads them",
+                                     [](const char* folder) {
+                                         VideoAvpkSource::folder = folder;
+                                         return true;
+                                     }}};
 
 }  // namespace
 

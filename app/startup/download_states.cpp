@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "app/assets/asset_bundles.h"
+#include "app/films/avpk_sources.h"
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/films/avpk_sources.h"
 #include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
 #include "base/storage/file_system.h"

@@ -5,9 +5,9 @@
 #include <optional>
 #include <string>
 
+#include "app/films/avpk_sources.h"
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/films/avpk_sources.h"
 #include "base/md5_utils.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/file_system.h"

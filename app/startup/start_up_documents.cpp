@@ -4,11 +4,11 @@
 #include <map>
 #include <random>
 
+#include "app/films/avpk_sources.h"
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/script_events.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/films/avpk_sources.h"
 #include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
 #include "base/storage/download_manager.h"

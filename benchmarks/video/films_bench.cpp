@@ -1,6 +1,6 @@
-// A hero of 720 x 720 pixels moves at 30 pictures a second, transparent around him, on a full screen: what that
-// takes of a processor for each second, on all threads together, and how long he lets himself be waited for. The
-// peers are what we allow.
+// A hero of 720 x 720 pixels moves at 30 pictures a second, transparent around him, on a full screen: what
+// that takes of a processor for each second, on all threads together, and how long he lets himself be waited
+// for. The peers are what we allow.
 #include <cmath>
 #include <ctime>
 
@@ -46,10 +46,12 @@ engine::Bytes Film(const std::string& folder) {
         masks.push_back(MaskOf(picture));
         return picture;
     };
-    const engine::Bytes film = WriteFilm({.width = size, .height = size, .count = 3 * rate, .draw = draw}, folder);
-    return PackFilm(film, WriteMasks({.width = size, .height = size, .count = 3 * rate, .draw = [&](int index) {
-                                          return masks[static_cast<size_t>(index)];
-                                      }}));
+    const engine::Bytes film =
+        WriteFilm({.width = size, .height = size, .count = 3 * rate, .draw = draw}, folder);
+    return PackFilm(film,
+                    WriteMasks({.width = size, .height = size, .count = 3 * rate, .draw = [&](int index) {
+                                    return masks[static_cast<size_t>(index)];
+                                }}));
 }
 
 double Clock(clockid_t clock) {
@@ -65,7 +67,8 @@ class Stage {
         engine::WriteFile(folder_ / "hero.avpk", Film(folder_.Path()));
         engine::SceneObject& canvas = engine::SceneObject::Make("canvas");
         canvas.Add<engine::Canvas>();
-        film_ = engine::AddWidget<BackgroundVideoPlayer>(canvas, "film", engine::AreaLayout::At(280, 0, size, size));
+        film_ = engine::AddWidget<BackgroundVideoPlayer>(canvas, "film",
+                                                         engine::AreaLayout::At(280, 0, size, size));
         film_->first_frame.Add([this] { is_seen_ = true; });
     }
 

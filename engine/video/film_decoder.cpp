@@ -94,7 +94,7 @@ struct FilmDecoder::Work {
     bool looping = false;
     int rewinds = 0;
     int64_t length = 0;
-    bool rests = false;  // at the end
+    bool rests = false;                                  // at the end
     std::deque<std::shared_ptr<const FilmFrame>> ahead;  // their stamps count over all rounds
 
     std::thread thread;

@@ -17,7 +17,8 @@ class FilmDecoder {
     struct Film {
         std::string source;
         bool with_sound = false;
-        // Has the last word on each picture, on the film's thread, which may outlive the decoder for a moment.
+        // Has the last word on each picture, on the film's thread, which may outlive the decoder for a
+        // moment.
         std::function<void(FilmFrame&)> finish;
     };
     enum class State { Opening, Open, Failed };

@@ -216,8 +216,7 @@ bool FilmReader::Next() {
     // Rounded up: the time of picture 1 must not count as the last moment of picture 0.
     int64_t stamp = state.end;
     if (time != AV_NOPTS_VALUE)
-        stamp =
-            av_rescale_q_rnd(time - state.first_time, state.track.Stream().time_base, ticks, AV_ROUND_UP);
+        stamp = av_rescale_q_rnd(time - state.first_time, state.track.Stream().time_base, ticks, AV_ROUND_UP);
     if (stamp < state.stamp || stamp > state.end + longest_pause) stamp = state.end;
     state.stamp = stamp;
     state.end = stamp + state.LengthOfPicture();
@@ -274,10 +273,10 @@ std::shared_ptr<const Sound> FilmReader::ReadSound(const std::string& source,
             first_kind = kind();
             AVChannelLayout layout = piece.ch_layout;  // only read
             SwrContext* made = nullptr;
-            Check(swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_S16, rate, &layout,
-                                      static_cast<AVSampleFormat>(piece.format), piece.sample_rate, 0,
-                                      nullptr),
-                  "its sound");
+            Check(
+                swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_S16, rate, &layout,
+                                    static_cast<AVSampleFormat>(piece.format), piece.sample_rate, 0, nullptr),
+                "its sound");
             resampler.reset(made);
             Check(swr_init(made), "its sound");
         }

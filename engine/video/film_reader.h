@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Reads the pictures of a film, one after the other: an MP4 file with H.264, up to 2048 x 2048, by its path or
-// over HTTP. What else the file may hold or lead to is left alone. What is broken throws. One thread.
+// Reads the pictures of a film, one after the other: an MP4 file with H.264, up to 2048 x 2048, by its path
+// or over HTTP. What else the file may hold or lead to is left alone. What is broken throws. One thread.
 class FilmReader {
   public:
     static constexpr int longest_side = 2048;
@@ -32,7 +32,8 @@ class FilmReader {
     void Rewind();
 
     // All that is heard in the film, at most two minutes. Null when it's silent.
-    static std::shared_ptr<const Sound> ReadSound(const std::string& source, const std::atomic<bool>& cancelled);
+    static std::shared_ptr<const Sound> ReadSound(const std::string& source,
+                                                  const std::atomic<bool>& cancelled);
 
   private:
     struct State;

@@ -1,11 +1,10 @@
-#include "video/alpha_sequence_player.h"
-
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <random>
 
 #include "engine/core/log.h"
 #include "tests/video/sample_films.h"
+#include "video/alpha_sequence_player.h"
 
 namespace game {
 namespace {
@@ -59,7 +58,8 @@ TEST(AlphaSequence, FindsTheMaskOfEachPictureByItsTime) {
     ASSERT_TRUE(player.LoadFromBytes(file, 0, static_cast<int64_t>(file->size())));
     const auto shown = [&] {
         for (int index = 0; index < SampleFilm::count; ++index) {
-            if (LargestDifference(player.GetAlphaTexture(), MaskOf(SampleFilm::Picture(index))) == 0) return index;
+            if (LargestDifference(player.GetAlphaTexture(), MaskOf(SampleFilm::Picture(index))) == 0)
+                return index;
         }
         return -1;
     };
@@ -114,7 +114,8 @@ TEST(AlphaSequence, ReadsBlocksByTheirFlags) {
     ASSERT_TRUE(player.LoadFromBytes(shared, 0, static_cast<int64_t>(shared->size())));
     const AlphaMask& mask = player.GetAlphaTexture();
     const int wanted[] = {200, 100, 0, 255, 0};
-    for (int block = 0; block < 5; ++block) EXPECT_EQ(mask.pixels[static_cast<size_t>(block) * 4 + 21], wanted[block]);
+    for (int block = 0; block < 5; ++block)
+        EXPECT_EQ(mask.pixels[static_cast<size_t>(block) * 4 + 21], wanted[block]);
 }
 
 TEST(AlphaSequence, RefusesWhatNobodyCanPlay) {
@@ -122,13 +123,14 @@ TEST(AlphaSequence, RefusesWhatNobodyCanPlay) {
         size_t place;
         std::vector<uint8_t> bytes;
     } changes[] = {
-        {0, {'X'}},         {6, {0, 0}},     {6, {0, 255}},       {10, {0, 0}},  {12, {0, 0, 192, 127}},
-        {12, {0, 0, 0, 0}}, {16, {0, 0}},    {18, {7}},           {20, {3}},     {32, {255, 255, 255, 255}},
+        {0, {'X'}},         {6, {0, 0}},  {6, {0, 255}}, {10, {0, 0}}, {12, {0, 0, 192, 127}},
+        {12, {0, 0, 0, 0}}, {16, {0, 0}}, {18, {7}},     {20, {3}},    {32, {255, 255, 255, 255}},
     };
     const engine::Bytes good = SampleFilm::Masks();
     for (const auto& change : changes) {
         engine::Bytes file = good;
-        std::copy(change.bytes.begin(), change.bytes.end(), file.begin() + static_cast<ptrdiff_t>(change.place));
+        std::copy(change.bytes.begin(), change.bytes.end(),
+                  file.begin() + static_cast<ptrdiff_t>(change.place));
         const SharedBytes shared = Shared(file);
         const engine::LogCapture log;
         AlphaSequencePlayer player;

@@ -21,11 +21,14 @@ Bytes FileOf(std::vector<uint8_t> header, std::string_view payload) {
 
 TEST(AvpkLoader, PutsTheFilmTogether) {
     AvpkLoader loader;
-    const Bytes stored = FileOf({'A', 'V', 'P', 'K', 2, 0, 3, 0, 8, 0, 0, 0, 4, 0, 0, 0}, "MMMAAAATTTTT+more");
+    const Bytes stored =
+        FileOf({'A', 'V', 'P', 'K', 2, 0, 3, 0, 8, 0, 0, 0, 4, 0, 0, 0}, "MMMAAAATTTTT+more");
     ASSERT_TRUE(loader.LoadBytes(stored));
     const std::string_view file = engine::AsText(*loader.FileData);
-    EXPECT_EQ(file.substr(static_cast<size_t>(loader.Mp4Offset), static_cast<size_t>(loader.Mp4Size)), "MMMTTTTT");
-    EXPECT_EQ(file.substr(static_cast<size_t>(loader.AlphaOffset), static_cast<size_t>(loader.AlphaSize)), "AAAA");
+    EXPECT_EQ(file.substr(static_cast<size_t>(loader.Mp4Offset), static_cast<size_t>(loader.Mp4Size)),
+              "MMMTTTTT");
+    EXPECT_EQ(file.substr(static_cast<size_t>(loader.AlphaOffset), static_cast<size_t>(loader.AlphaSize)),
+              "AAAA");
     loader.Unload();
     EXPECT_FALSE(loader.IsLoaded());
     EXPECT_TRUE(loader.LoadBytes(FileOf({'A', 'V', 'P', 'K', 2}, "")));
@@ -41,10 +44,13 @@ TEST(AvpkLoader, SaysWhatIsWrong) {
         {Bytes(20), "Invalid magic: 0x00000000 (expected 0x4B505641)"},
         {FileOf({'A', 'V', 'P', 'K', 1}, ""), "Unsupported version: 1 (expected 2)"},
         {FileOf({'A', 'V', 'P', 'K', 2, 0, 9, 0, 8}, "12345678"), "Invalid strippedSize: 9 (mp4Size=8)"},
-        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 8, 0, 0, 0, 1}, "12345678"), "File truncated: 28 < expected 29"},
+        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 8, 0, 0, 0, 1}, "12345678"),
+         "File truncated: 28 < expected 29"},
         // Their sum would fit if it was counted in 32 bits.
-        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 255, 255, 255, 127, 255, 255, 255, 127}, ""), "File truncated"},
-        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 8, 0, 0, 0, 248, 255, 255, 255}, "12345678"), "File truncated"},
+        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 255, 255, 255, 127, 255, 255, 255, 127}, ""),
+         "File truncated"},
+        {FileOf({'A', 'V', 'P', 'K', 2, 0, 0, 0, 8, 0, 0, 0, 248, 255, 255, 255}, "12345678"),
+         "File truncated"},
     };
     for (const auto& row : rows) {
         const engine::LogCapture log;
@@ -83,13 +89,15 @@ struct AvpkSourceTest : testing::Test {
 };
 
 TEST_F(AvpkSourceTest, TheFirstThatHasAFilmAnswers) {
-    FallbackSource source({std::make_shared<PersistentDataSource>("films"), std::make_shared<StreamingAssetsSource>()});
+    FallbackSource source(
+        {std::make_shared<PersistentDataSource>("films"), std::make_shared<StreamingAssetsSource>()});
     EXPECT_EQ(source.Name(), "Fallback[PersistentData,StreamingAssets]");
     EXPECT_EQ(Read(source, "\\a.avpk"), "own");
     EXPECT_EQ(Read(source, "b.avpk"), "b");
     EXPECT_TRUE(source.ExistsAsync("b.avpk", {}));
     EXPECT_FALSE(source.ExistsAsync("c.avpk", {}));
-    EXPECT_TRUE(Read(source, "c.avpk").ends_with("Tried: [PersistentData: not found | StreamingAssets: not found]"));
+    EXPECT_TRUE(
+        Read(source, "c.avpk").ends_with("Tried: [PersistentData: not found | StreamingAssets: not found]"));
     std::stop_source cancelled;
     cancelled.request_stop();
     EXPECT_THROW(source.ReadAllAsync("a.avpk", cancelled.get_token()), Cancelled);

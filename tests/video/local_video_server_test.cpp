@@ -46,7 +46,8 @@ TEST_F(LocalVideoServerTest, ServesPartsOfWhatLiesInMemory) {
         const engine::HttpReply reply = Ask(url, std::string(row.range));
         EXPECT_EQ(reply.status, row.status) << row.range;
         const auto from = bytes.begin() + 10;
-        EXPECT_EQ(reply.body, engine::Bytes(from + static_cast<ptrdiff_t>(row.first), from + static_cast<ptrdiff_t>(row.last) + 1))
+        EXPECT_EQ(reply.body, engine::Bytes(from + static_cast<ptrdiff_t>(row.first),
+                                            from + static_cast<ptrdiff_t>(row.last) + 1))
             << row.range;
     }
     EXPECT_EQ(Ask(url, "bytes=100-199").headers.at("content-range"), "bytes 100-199/200000");

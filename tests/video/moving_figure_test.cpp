@@ -137,7 +137,8 @@ TEST_F(BackgroundVideoPlayerTest, PlaysTheLatestFilmThatItIsAskedFor) {
 }
 
 TEST_F(MovingFigureTest, PlainFilmsAreTransparentByWhatStandsBesideThem) {
-    const engine::Bytes masks = SampleFilm::Masks({.codec = MaskPlan::Codec::Blocks, .has_short_header = true});
+    const engine::Bytes masks =
+        SampleFilm::Masks({.codec = MaskPlan::Codec::Blocks, .has_short_header = true});
     Keep("masked.mp4", {});
     Keep("masked.alpha", masks);
     Keep("above.mp4", {});
@@ -159,7 +160,8 @@ TEST_F(MovingFigureTest, PlainFilmsAreTransparentByWhatStandsBesideThem) {
     const auto joined = finish("above.mp4", {1, 2, 0, {0xff808080, 0xffff0000}});
     EXPECT_EQ(joined.height, 1);
     EXPECT_EQ(joined.pixels, std::vector<uint32_t>{0x80800000});
-    EXPECT_EQ(finish("beside.mp4", {2, 1, 0, {0xffff0000, 0xff808080}}).pixels, std::vector<uint32_t>{0x80800000});
+    EXPECT_EQ(finish("beside.mp4", {2, 1, 0, {0xffff0000, 0xff808080}}).pixels,
+              std::vector<uint32_t>{0x80800000});
 }
 
 }  // namespace

@@ -11,8 +11,8 @@
 
 namespace game {
 
-// Ten pictures, each brighter than the one before: the upper half red, the lower green. In the middle stands a
-// round figure, which grows; all around it is transparent.
+// Ten pictures, each brighter than the one before: the upper half red, the lower green. In the middle stands
+// a round figure, which grows; all around it is transparent.
 struct SampleFilm {
     static constexpr int size = 64, count = 10;
 
@@ -25,8 +25,8 @@ struct SampleFilm {
                 const float away = std::hypot(static_cast<float>(x) - 31.5f, static_cast<float>(y) - 31.5f);
                 const auto opacity =
                     static_cast<uint8_t>(std::lround(255 * std::clamp(radius - away + 0.5f, 0.0f, 1.0f)));
-                picture.At(x, y) = y >= size / 2 ? engine::Pixel{light, 0, 0, opacity}
-                                                 : engine::Pixel{0, light, 0, opacity};
+                picture.At(x, y) =
+                    y >= size / 2 ? engine::Pixel{light, 0, 0, opacity} : engine::Pixel{0, light, 0, opacity};
             }
         }
         return picture;
@@ -34,8 +34,9 @@ struct SampleFilm {
 
     static engine::Bytes Film(std::shared_ptr<const engine::Sound> sound = nullptr) {
         const test::TemporaryFolder folder;
-        return WriteFilm({.width = size, .height = size, .count = count, .draw = &Picture, .sound = sound, .quality = 12},
-                         folder.Path());
+        return WriteFilm(
+            {.width = size, .height = size, .count = count, .draw = &Picture, .sound = sound, .quality = 12},
+            folder.Path());
     }
     static engine::Bytes Masks(MaskPlan plan = {}) {
         plan.width = plan.height = size;

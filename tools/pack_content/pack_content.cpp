@@ -131,9 +131,7 @@ class Packer {
 
   private:
     // Their paths below the folder, in order. All folders but the one of the sources itself may be absent.
-    std::set<std::string> FilesBelow(std::string_view folder) const {
-        return FilesBelow(sources_, folder);
-    }
+    std::set<std::string> FilesBelow(std::string_view folder) const { return FilesBelow(sources_, folder); }
     static std::set<std::string> FilesBelow(const std::string& place, std::string_view folder) {
         std::set<std::string> files;
         const std::string top = engine::Concat(place, "/", folder);

@@ -91,8 +91,8 @@ void AddPictures(Track& track, const FilmPlan& plan) {
         Check(av_frame_make_writable(&frame), "memory");
         // Their lowest row comes first.
         const int stride = plan.width * 4;
-        const uint8_t* const rows[] = {
-            reinterpret_cast<const uint8_t*>(picture.pixels.data()) + ptrdiff_t{stride} * (plan.height - 1)};
+        const uint8_t* const rows[] = {reinterpret_cast<const uint8_t*>(picture.pixels.data()) +
+                                       ptrdiff_t{stride} * (plan.height - 1)};
         const int strides[] = {-stride};
         sws_scale(painter.get(), rows, strides, 0, plan.height, frame.data, frame.linesize);
         frame.pts = i;
@@ -168,7 +168,7 @@ engine::Bytes WriteFilm(const FilmPlan& plan, const std::string& folder) {
     AVFormatContext* opened = nullptr;
     Check(avformat_alloc_output_context2(&opened, nullptr, "mp4", path.c_str()), path);
     const std::unique_ptr<AVFormatContext, decltype(&avformat_free_context)> file(opened,
-                                                                                 &avformat_free_context);
+                                                                                  &avformat_free_context);
     Check(avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE), path);
     {
         const std::unique_ptr<AVIOContext*, int (*)(AVIOContext**)> disk(&file->pb, &avio_closep);

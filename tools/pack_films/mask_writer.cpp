@@ -66,9 +66,8 @@ class NewBlocks {
         if (is_key) seen_.clear();
         ForEachBlock(mask, [&](const Pixels& pixels) {
             const auto is_near = [&](const Pixels& other, int unseen) {
-                return std::equal(pixels.begin(), pixels.end(), other.begin(), [&](int wanted, int shown) {
-                    return std::abs(wanted - shown) <= unseen;
-                });
+                return std::equal(pixels.begin(), pixels.end(), other.begin(),
+                                  [&](int wanted, int shown) { return std::abs(wanted - shown) <= unseen; });
             };
             Pixels none{}, all;
             all.fill(255);
@@ -172,7 +171,8 @@ Bytes RunsOf(const AlphaMask& mask, const AlphaMask* before, bool has_edges) {
     return payload;
 }
 
-// What is to be added to the picture that is seen by now. That has to be known, or small mistakes would add up.
+// What is to be added to the picture that is seen by now. That has to be known, or small mistakes would add
+// up.
 class Changes {
   public:
     Bytes To(const Bytes& wanted, bool is_key) const {
@@ -186,7 +186,8 @@ class Changes {
     void Add(const Bytes& changes, bool is_key) {
         if (is_key) seen_.assign(changes.size(), 0);
         for (size_t i = 0; i < changes.size(); ++i) {
-            const long value = is_key ? changes[i] : seen_[i] + std::lround((changes[i] - 128) * 255.0f / 127);
+            const long value =
+                is_key ? changes[i] : seen_[i] + std::lround((changes[i] - 128) * 255.0f / 127);
             seen_[i] = static_cast<uint8_t>(std::clamp(value, 0L, 255L));
         }
     }

@@ -11,10 +11,10 @@ namespace game {
 // How the masks of a film are kept: as AlphaSequence reads them.
 struct MaskPlan {
     enum class Codec {
-        Blocks,       // whole pictures, and what changes in them
-        NewBlocks,    // only blocks that aren't what they were: the smallest
-        Distances,    // from the outline, a quarter as large
-        Runs,         // of pixels that are inside, hard at the edge
+        Blocks,     // whole pictures, and what changes in them
+        NewBlocks,  // only blocks that aren't what they were: the smallest
+        Distances,  // from the outline, a quarter as large
+        Runs,       // of pixels that are inside, hard at the edge
         RunsAndEdges,
     };
     Codec codec = Codec::NewBlocks;

@@ -46,14 +46,17 @@ Image Cut(const Image& picture, int width, int height, float zoom) {
     };
     for (int row = 0; row < height; ++row) {
         for (int column = 0; column < width; ++column) {
-            const float x = (static_cast<float>(column - width / 2)) * scale + static_cast<float>(picture.width) / 2;
-            const float y = (static_cast<float>(row - height / 2)) * scale + static_cast<float>(picture.height) / 2;
+            const float x =
+                (static_cast<float>(column - width / 2)) * scale + static_cast<float>(picture.width) / 2;
+            const float y =
+                (static_cast<float>(row - height / 2)) * scale + static_cast<float>(picture.height) / 2;
             const int left = std::clamp(static_cast<int>(x), 0, picture.width - 2);
             const int low = std::clamp(static_cast<int>(y), 0, picture.height - 2);
             const float across = std::clamp(x - static_cast<float>(left), 0.0f, 1.0f);
             const float up = std::clamp(y - static_cast<float>(low), 0.0f, 1.0f);
             const auto channel = [&](uint8_t engine::Pixel::*which) {
-                const float lower = between(picture.At(left, low).*which, picture.At(left + 1, low).*which, across);
+                const float lower =
+                    between(picture.At(left, low).*which, picture.At(left + 1, low).*which, across);
                 const float upper =
                     between(picture.At(left, low + 1).*which, picture.At(left + 1, low + 1).*which, across);
                 return static_cast<uint8_t>(std::lround(lower * (1 - up) + upper * up));
@@ -142,7 +145,8 @@ class Packer {
     // He strikes, and one hears it.
     void AddPreview(const std::string& path, const Image& painting) {
         const MovingPortrait hero(painting, portrait_height);
-        const int breath = MovingPortrait::LengthOf(Motion::Idle), shot = MovingPortrait::LengthOf(Motion::Shot);
+        const int breath = MovingPortrait::LengthOf(Motion::Idle),
+                  shot = MovingPortrait::LengthOf(Motion::Shot);
         const auto draw = [&](int index) {
             Image picture = index < breath ? hero.Picture(Motion::Idle, index)
                                            : hero.Picture(Motion::Shot, index - breath);
@@ -153,7 +157,8 @@ class Packer {
                     const auto over = [&](int colour, int behind) {
                         return static_cast<uint8_t>((colour * pixel.a + behind * (255 - pixel.a)) / 255);
                     };
-                    pixel = {over(pixel.r, light / 2), over(pixel.g, light), over(pixel.b, light * 3 / 2), 255};
+                    pixel = {over(pixel.r, light / 2), over(pixel.g, light), over(pixel.b, light * 3 / 2),
+                             255};
                 }
             }
             return picture;
@@ -203,11 +208,12 @@ class Packer {
             files_[Concat(samples, name)] = std::move(file);
         };
         using Codec = MaskPlan::Codec;
-        constexpr std::pair<std::string_view, Codec> codecs[] = {{"blocks.avpk", Codec::Blocks},
-                                                                 {"new_blocks.avpk", Codec::NewBlocks},
-                                                                 {"distances.avpk", Codec::Distances},
-                                                                 {"runs.avpk", Codec::Runs},
-                                                                 {"runs_and_edges.avpk", Codec::RunsAndEdges}};
+        constexpr std::pair<std::string_view, Codec> codecs[] = {
+            {"blocks.avpk", Codec::Blocks},
+            {"new_blocks.avpk", Codec::NewBlocks},
+            {"distances.avpk", Codec::Distances},
+            {"runs.avpk", Codec::Runs},
+            {"runs_and_edges.avpk", Codec::RunsAndEdges}};
         for (const auto& [name, codec] : codecs) {
             MaskPlan plan = PlanFor(masks);
             plan.codec = codec;

@@ -21,8 +21,9 @@ HeroFigure& HeroFigure::On(engine::SceneObject& place) {
 
 void HeroFigure::OnCreate() {
     Component::OnCreate();
-    painting_ = AddWidget<PaintedPicture>(Object(), "painting", AreaLayout::Fill(), PaintedPicture::Style::Portrait)
-                    .Object();
+    painting_ =
+        AddWidget<PaintedPicture>(Object(), "painting", AreaLayout::Fill(), PaintedPicture::Style::Portrait)
+            .Object();
 }
 
 void HeroFigure::Show(int32_t skin) {

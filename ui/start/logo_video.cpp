@@ -18,10 +18,10 @@ using tolvi::FileSystem;
 
 void LogoVideo::OnCreate() {
     BasicUIScreen::OnCreate();
-    bgVideoPlayer_ = film_gob->Add<BackgroundVideoPlayer>(FilmPicture::Style::Landscape,
-                                                          SettingManager::Instance().Is(Option::is_has_bg_sound)
-                                                              ? BackgroundVideoPlayer::Sound::On
-                                                              : BackgroundVideoPlayer::Sound::Off);
+    bgVideoPlayer_ = film_gob->Add<BackgroundVideoPlayer>(
+        FilmPicture::Style::Landscape, SettingManager::Instance().Is(Option::is_has_bg_sound)
+                                           ? BackgroundVideoPlayer::Sound::On
+                                           : BackgroundVideoPlayer::Sound::Off);
     bgVideoPlayer_->SuppressAutoPlay = true;
     bgVideoPlayer_->SetCustomSource(LogoVideoAvpkSource::Instance());
     bgVideoPlayer_->first_frame.Add(Bind<&LogoVideo::HideImage>(this));

@@ -138,11 +138,13 @@ TEST(FilmReaderUntrusted, ChangedFilmsEndOrAreRefused) {
             const size_t most = random() % 2 ? film.size() : std::min<size_t>(film.size(), 2000);
             film[random() % most] = static_cast<uint8_t>(random());
         }
-        std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(film.data()), static_cast<std::streamsize>(film.size()));
+        std::ofstream(path, std::ios::binary)
+            .write(reinterpret_cast<const char*>(film.data()), static_cast<std::streamsize>(film.size()));
         try {
             FilmReader reader(path, cancelled);
             FilmFrame frame;
-            for (int picture = 0; picture < 3 * SampleFilm::count && reader.Next(); ++picture) reader.Paint(frame);
+            for (int picture = 0; picture < 3 * SampleFilm::count && reader.Next(); ++picture)
+                reader.Paint(frame);
             reader.Rewind();
             reader.Next();
             ++played;
