@@ -264,7 +264,6 @@ void CharacterAnimController::GiveUp() {
 }
 
 void CharacterAnimController::OnFirstFrame(Player& player) {
-    failures_.erase(player.path);
     player.is_ready = true;
     if (&player == &Standby()) {
         if (pending_switch_) DoSwap(*pending_switch_);
@@ -277,6 +276,7 @@ void CharacterAnimController::OnFirstFrame(Player& player) {
 
 void CharacterAnimController::OnEnded(Player& player) {
     if (&player != &Active() || player.player->looping) return;
+    failures_.erase(player.path);  // it can be played to its end
     if (timeline_mode_) {
         if (const auto then = std::exchange(on_timeline_clip_complete_, {})) then();
         return;
