@@ -27,6 +27,7 @@
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
+#include "engine/video/video_player.h"
 
 namespace {
 
@@ -133,6 +134,7 @@ void Run(const Options& options) {
     if (scene != Options().scene) {  // the game loads its own
         if (!options.replay.tables.empty()) game::ReadContent(options.replay.tables);
         if (!options.art.empty()) game::UseArt(options.art);
+        VideoPlayer::game_waits = options.headless;
     }
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();

@@ -9,3 +9,9 @@
 #define BENCHMARK_PAIR(name, ours, peer, ...)                                                 \
     BENCHMARK(ours)->Name(#name "/ours")->UseRealTime()->MeasureProcessCPUTime() __VA_ARGS__; \
     BENCHMARK(peer)->Name(#name "/peer")->UseRealTime()->MeasureProcessCPUTime() __VA_ARGS__
+
+// The peer of what has a limit: it takes that long.
+template <int microseconds>
+void MayTake(benchmark::State& state) {
+    for (auto _ : state) state.SetIterationTime(microseconds * 1e-6);
+}

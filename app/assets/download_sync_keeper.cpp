@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
-#include "app/startup/packed_videos.h"
+#include "app/films/avpk_sources.h"
 #include "base/storage/download_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/constants/define.h"
@@ -420,7 +420,7 @@ void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<voi
         return;
     }
     DownLoadManager::Instance().DownloadFiles(
-        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
+        VideoAvpkSource::ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
         [done](const std::string& url, const tolvi::DownloadedData& data) {
             if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
             if (done) done(data != nullptr);
@@ -428,8 +428,8 @@ void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<voi
 }
 
 bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {
-    return !path.empty() &&
-           ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(ToAvpkUrl(path));
+    return !path.empty() && ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(
+                                VideoAvpkSource::ToAvpkUrl(path));
 }
 
 // ---- all of it

@@ -20,6 +20,7 @@
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
+#include "video/avpk_device_util.h"
 
 namespace game {
 
@@ -130,8 +131,10 @@ void SettingManager::Init() {
 }
 
 void SettingManager::InitAvpkMode() {
-    Read(Option::avpk_device_mode);
-    Read(Option::avpk_hardware_mode);
+    for (const Option option : {Option::avpk_device_mode, Option::avpk_hardware_mode}) {
+        Read(option);
+        Apply(option);
+    }
 }
 
 void SettingManager::InitBgMusic() {
@@ -191,6 +194,12 @@ void SettingManager::Apply(Option option) const {
             break;
         case Option::is_alliance_message:
             battle.is_alliance_message = value;
+            break;
+        case Option::avpk_device_mode:
+            AvpkDeviceUtil::GammaOverride = static_cast<GammaMode>(value);
+            break;
+        case Option::avpk_hardware_mode:
+            AvpkDeviceUtil::HardwareAccel = static_cast<HardwareAccelMode>(value);
             break;
         default:
             // Whoever it concerns asks.

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "app/assets/asset_bundles.h"
+#include "app/films/avpk_sources.h"
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/startup/packed_videos.h"
 #include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
 #include "base/storage/file_system.h"
@@ -117,7 +117,7 @@ void GameStateCheckDownloadBundle::FindMissing() {
     film_size_ = finished_size_ = 0;
     const AvpkFileCacheManager& films = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
     for (const FileVO& file : MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO()).files) {
-        if (!IsAvpk(file.url) || films.HasCache(file.url)) continue;
+        if (!VideoAvpkSource::IsAvpk(file.url) || films.HasCache(file.url)) continue;
         waiting_.push_back({file.url});
         film_size_ += file.file_size;
     }

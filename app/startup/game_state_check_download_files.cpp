@@ -5,9 +5,9 @@
 #include <optional>
 #include <string>
 
+#include "app/films/avpk_sources.h"
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/startup/packed_videos.h"
 #include "base/md5_utils.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/file_system.h"
@@ -34,7 +34,7 @@ class GameStateCheckDownloadFiles::Fetching : public std::enable_shared_from_thi
   public:
     explicit Fetching(const MainfestVO& manifest) {
         for (const FileVO& file : manifest.files) {
-            if (!IsAvpk(file.url)) waiting_.push_back({file});
+            if (!VideoAvpkSource::IsAvpk(file.url)) waiting_.push_back({file});
         }
         total = left_ = static_cast<int>(waiting_.size());
     }

@@ -4,11 +4,11 @@
 #include <map>
 #include <random>
 
+#include "app/films/avpk_sources.h"
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/script_events.h"
 #include "app/startup/main_fest_check_manager.h"
-#include "app/startup/packed_videos.h"
 #include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
 #include "base/storage/download_manager.h"
@@ -66,10 +66,10 @@ void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
     ViedoFileCacheManager& film_cache = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
     for (const FileVO* old : elsewhere) {
         if (const auto now = wanted.find(old->md5); now != wanted.end()) {
-            Addresses& moved = IsAvpk(old->url) ? films : files;
+            Addresses& moved = VideoAvpkSource::IsAvpk(old->url) ? films : files;
             moved.from.push_back(old->url);
             moved.to.push_back(wanted.extract(now).mapped());
-        } else if (IsAvpk(old->url)) {
+        } else if (VideoAvpkSource::IsAvpk(old->url)) {
             film_cache.ClearCache(old->url);
         } else {
             DownLoadManager::Instance().ClearDownloadCache(old->url);

@@ -149,12 +149,6 @@ class BattleScene {
     int64_t allocations_ = 0;
 };
 
-// The peer of a scene is what it may take: so many seconds.
-template <int microseconds>
-void MayTake(benchmark::State& state) {
-    for (auto _ : state) state.SetIterationTime(microseconds * 1e-6);
-}
-
 // A meadow of ways, side by side: each is a long round that never ends.
 inline std::shared_ptr<const BattleMap> Meadow(int32_t ways, int32_t pads) {
     using engine::Fixed;

@@ -77,6 +77,7 @@ GpuTexture::GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height, T
 }
 
 GpuTexture::~GpuTexture() {
+    if (!dead) return;
     dead->Add(glDeleteTextures, name);
     dead->Add(glDeleteFramebuffers, framebuffer);
     dead->Add(glDeleteFramebuffers, depth_framebuffer);
@@ -106,9 +107,32 @@ GLuint GpuTexture::DepthFramebuffer() {
     return depth_framebuffer;
 }
 
+void TextureUploader::Show(Texture& texture, std::shared_ptr<const FilmFrame> frame) {
+    texture.image_.pixels = {};
+    texture.image_.width = frame->width;
+    texture.image_.height = frame->height;
+    texture.changed_ = {};
+    ++texture.revision_;
+    if (!texture.gpu_) texture.gpu_ = std::make_shared<GpuTexture>();
+    texture.gpu_->frame = std::move(frame);
+}
+
+void ShowFrame(Texture& texture, std::shared_ptr<const FilmFrame> frame) {
+    TextureUploader::Show(texture, std::move(frame));
+}
+
 GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead) {
     std::shared_ptr<GpuTexture>& gpu = texture.gpu_;
     Texture::Area& changed = texture.changed_;
+    if (gpu && gpu->frame) {
+        const std::shared_ptr<const FilmFrame> frame = std::move(gpu->frame);
+        if (gpu->dead != dead || gpu->width != frame->width || gpu->height != frame->height)
+            gpu = std::make_shared<GpuTexture>(dead, frame->width, frame->height);
+        glBindTexture(GL_TEXTURE_2D, gpu->name);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, frame->width, frame->height, GL_BGRA, GL_UNSIGNED_BYTE,
+                        frame->pixels.data());
+        return *gpu;
+    }
     if (!gpu || gpu->dead != dead || gpu->height != texture.Height()) {
         gpu = std::make_shared<GpuTexture>(dead, texture.Width(), texture.Height(), texture.Kind());
         changed = {0, 0, texture.Width(), texture.Height()};

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/render/film_frame.h"
 #include "engine/render/texture.h"
 
 namespace engine {
@@ -40,6 +41,7 @@ class DeadNames {
 struct GpuTexture {
     GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height,
                TextureKind kind = TextureKind::Picture);
+    GpuTexture() = default;  // asks for no driver yet, and shows nothing but a frame
     ~GpuTexture();
     GpuTexture(const GpuTexture&) = delete;
 
@@ -47,13 +49,14 @@ struct GpuTexture {
     GLuint Framebuffer();
     GLuint DepthFramebuffer();
 
+    std::shared_ptr<const FilmFrame> frame;  // of a film, that is to take the place of all there is
     std::shared_ptr<DeadNames> dead;
     GLuint name = 0;
     GLuint framebuffer = 0;
     GLuint depth_framebuffer = 0;
     GLuint depth_buffer = 0;
-    int width;
-    int height;
+    int width = 0;
+    int height = 0;
 };
 
 // Brings the driver's copy of a texture up to date.
@@ -62,6 +65,7 @@ class TextureUploader {
     static GpuTexture& Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead);
     // For who draws all of it anew, there and not here.
     static GpuTexture& DrawOver(Texture& texture, const std::shared_ptr<DeadNames>& dead);
+    static void Show(Texture& texture, std::shared_ptr<const FilmFrame> frame);
 };
 
 // A buffer that shaders read as a row of texels. Goes with the context.

@@ -91,7 +91,8 @@ HostSettings LocalServer::Hosts() const {
 }
 
 void LocalServer::ServeContent(const Options& options) {
-    PackedContent content = options.packed ? *options.packed : PackContent(options.content, {}, options.art);
+    PackedContent content =
+        options.packed ? *options.packed : PackContent(options.content, {}, options.art, options.films);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
     content.SetHosts(Hosts());
     players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),

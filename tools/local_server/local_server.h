@@ -25,6 +25,7 @@ class LocalServer {
     struct Options {
         std::string content;  // folder of the sources
         std::string art;      // folder where it's packed; empty: none
+        std::string films;    // the same
         std::string players;  // file; empty: they are forgotten
         int32_t age = 30;     // of all players
         int32_t speed = 1;    // of battles in rooms

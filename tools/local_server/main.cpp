@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
-    "      [--art FOLDER] [--speed TIMES] [--seed NUMBER] CONTENT PLAYERS\n"
+    "      [--art FOLDER] [--films FOLDER] [--speed TIMES] [--seed NUMBER] CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to\n"
     "end, or that process has ended and nobody else is in the game. Prints the options with which a client\n"
     "finds it. Port 0 is any free one, and --http 18080+ the first free one from there on. Battles in rooms\n"
@@ -48,6 +48,8 @@ bool ReadOptions(int count, char** words, Options& options) {
             options.seed = std::atoi(words[at + 1]);
         } else if (option == "--art") {
             options.art = value;
+        } else if (option == "--films") {
+            options.films = value;
         } else if (option == "--while") {
             options.process = std::atoi(words[at + 1]);
         } else if (option == "--speaks" && value == "tcp") {

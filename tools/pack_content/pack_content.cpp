@@ -94,9 +94,15 @@ constexpr std::string_view asset_folders = "bundles/";     // a folder for each 
 constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
 constexpr std::string_view web_pages = "web/";             // served as they stand
 
+// What is below the folder of films.
+constexpr std::string_view packed_films = "avpk_resource/";  // clients fetch all of them at their start
+constexpr std::string_view previews = "video/";              // and these when somebody looks at them
+constexpr std::string_view logo = "logo/";
+
 class Packer {
   public:
-    Packer(std::string sources, std::string art) : sources_(std::move(sources)), art_(std::move(art)) {}
+    Packer(std::string sources, std::string art, std::string films)
+        : sources_(std::move(sources)), art_(std::move(art)), films_(std::move(films)) {}
 
     PackedContent Pack() {
         CheckLayouts();
@@ -114,6 +120,7 @@ class Packer {
             WriteTables();
             WriteManifests();
             WriteBundles();
+            AddFilms();
             WriteServerConfiguration();
             AddWebPages();
         } else {
@@ -124,9 +131,10 @@ class Packer {
 
   private:
     // Their paths below the folder, in order. All folders but the one of the sources itself may be absent.
-    std::set<std::string> FilesBelow(std::string_view folder) const {
+    std::set<std::string> FilesBelow(std::string_view folder) const { return FilesBelow(sources_, folder); }
+    static std::set<std::string> FilesBelow(const std::string& place, std::string_view folder) {
         std::set<std::string> files;
-        const std::string top = engine::Concat(sources_, "/", folder);
+        const std::string top = engine::Concat(place, "/", folder);
         if (!folder.empty() && !engine::FolderExists(top)) return files;
         for (const auto& entry : fs::recursive_directory_iterator(top)) {
             if (entry.is_regular_file()) files.insert(entry.path().lexically_relative(top).generic_string());
@@ -151,7 +159,10 @@ class Packer {
                 ExpandLikeness(source, problems_);
                 ExpandGrowth(source, problems_);
             }
-            if (name == "hero_config") ExpandSkins(source);
+            if (name == "hero_config") {
+                ExpandSkins(source);
+                ForgetMissingFilms(source);
+            }
             if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
             if (name.starts_with("behavior/")) ExpandBehaviours(source, problems_);
@@ -201,6 +212,17 @@ class Packer {
             TableReader(name, problems_, mentions_).Read(source, *type, AddTable(name, *type));
         } else {
             problems_.Add(source.place, "", "there is no table of this name");
+        }
+    }
+
+    // Nobody is to press a button for a film that there isn't.
+    void ForgetMissingFilms(Source& heroes) const {
+        Source* const skins = heroes.Find("skin_list");
+        if (!skins) return;
+        for (Source& skin : skins->items) {
+            Source* const film = skin.Find("hero_preview_video");
+            if (film && !engine::FileExists(engine::Concat(films_, "/", previews, film->text)))
+                film->text = DEFINE::EMPTY;
         }
     }
 
@@ -344,6 +366,8 @@ class Packer {
     }
 
     void WriteManifests() {
+        for (const std::string& path : FilmsBelow(packed_films))
+            AddResource(engine::Concat(packed_films, path), ReadFilm(packed_films, path));
         MainfestVO manifest;
         std::string digests;
         for (const auto& [path, content] : files_) {
@@ -356,6 +380,14 @@ class Packer {
             digests += file.path + file.md5;
         }
         manifest.res_version = static_cast<int32_t>(engine::StableHash(digests) & INT32_MAX);
+        // Clients know films by their endings, and ask for them by their version.
+        for (FileVO& file : manifest.files) {
+            if (!file.path.starts_with(packed_films)) continue;
+            file.url = engine::Concat(manifest.res_version, "/", file.path);
+            auto film = files_.extract(engine::Concat(resource_folder, file.path));
+            film.key() = engine::Concat(resource_folder, file.url);
+            files_.insert(std::move(film));
+        }
         AddDocument(DEFINE::CDN_MAINFEST_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(manifest)));
         const ImageMainfestVO images;
         AddDocument(DEFINE::CDN_IMAGE_MAINFEST_URL(), ToBytes(ImageMainfestVO::Type, &images));
@@ -398,6 +430,22 @@ class Packer {
         AddDocument(DEFINE::BUNDLE_CDN_PATH(server_.ab_version) + "/" + bundle.name, std::move(packed));
     }
 
+    std::set<std::string> FilmsBelow(std::string_view folder) const {
+        return films_.empty() ? std::set<std::string>() : FilesBelow(films_, folder);
+    }
+    engine::Bytes ReadFilm(std::string_view folder, std::string_view path) const {
+        return engine::ReadFile(engine::Concat(films_, "/", folder, path)).value_or(engine::Bytes());
+    }
+    void AddFilms() {
+        for (const std::string& path : FilmsBelow(previews))
+            AddDocument(DEFINE::URL_VIDEO() + path, ReadFilm(previews, path));
+        for (const std::string& path : FilmsBelow(logo)) {
+            const std::string place = engine::Concat("brenkvale/", logo, path);
+            files_[place] = ReadFilm(logo, path);
+            (path.ends_with(".avpk") ? server_.logo_video : server_.logo_img) = place;
+        }
+    }
+
     void WriteServerConfiguration() {
         server_.branch = DEFINE::BRANCE_NAME.Get();
         AddDocument(DEFINE::SERVER_CONFIG_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(server_)));
@@ -414,7 +462,7 @@ class Packer {
         files_[PathOf(url)] = std::move(content);
     }
 
-    const std::string sources_, art_;
+    const std::string sources_, art_, films_;
     Problems problems_;
     // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
     std::map<std::string, std::map<std::string, std::string>> parts_;
@@ -452,8 +500,9 @@ void PackedContent::SetHosts(const HostSettings& hosts) {
     server_file = ToBytes(tolvi::JsonManager::JsonVoToString(server));
 }
 
-PackedContent PackContent(const std::string& sources, const HostSettings& hosts, const std::string& art) {
-    PackedContent content = Packer(sources, art).Pack();
+PackedContent PackContent(const std::string& sources, const HostSettings& hosts, const std::string& art,
+                          const std::string& films) {
+    PackedContent content = Packer(sources, art, films).Pack();
     if (content.problems.empty()) content.SetHosts(hosts);
     return content;
 }

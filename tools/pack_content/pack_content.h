@@ -23,9 +23,9 @@ struct PackedContent {
 };
 
 // Packs the sources in a folder; content/README.md tells what they look like. Art that tools/pack_art has
-// packed into another folder, if it's there, goes with them.
+// packed into another folder, and films of tools/pack_films, go with them if they're there.
 PackedContent PackContent(const std::string& sources, const HostSettings& hosts = {},
-                          const std::string& art = {});
+                          const std::string& art = {}, const std::string& films = {});
 
 // Makes the folder hold these files and no others. Files that are there already stay as they are. Throws when
 // the disk refuses.

@@ -34,7 +34,7 @@
 namespace game {
 
 // Later ones lie in front.
-FIELDS(UserLoginUI, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
+FIELDS(UserLoginUI, logoVideo, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
        In(server_gob, current_server_item, change_server_button, start_game_button, change_account_button),
        In(logining_gob, logining_text, logining_back_button), mute_open_button, mute_close_button,
        gonggao_button, clean_button, downloadLabelUI, age_image_button, loginUI, serverListUI,

@@ -11,6 +11,7 @@
 #include "ui/start/anti_indulge_ui.h"
 #include "ui/start/authentication_ui.h"
 #include "ui/start/loading_screens.h"
+#include "ui/start/logo_video.h"
 #include "ui/start/server_list_ui.h"
 #include "ui/start/start_notices.h"
 
@@ -43,6 +44,8 @@ class UserLoginUI : public BasicUIScreen {
     void StartGame();
     void ChanageServer();
     void ChangeAccount();
+
+    Widget<LogoVideo> logoVideo;  // behind all
 
     // The server that the player has chosen.
     Widget<SceneObject> server_gob;

@@ -64,9 +64,8 @@ TEST_F(LoadUITest, BindsWhatNeverComes) {
     auto& player = root->Add<engine::VideoPlayer>();
     DownloadSyncKeeper::SetUrlVideo(player, "first.mp4", [&] { ++opened; });
     DownloadSyncKeeper::SetUrlVideo(player, "second.mp4", [&] { ++missing; });
-    Wait();
+    EXPECT_TRUE(Await([&] { return missing == 2; }));
     EXPECT_EQ(opened, 0);
-    EXPECT_EQ(missing, 2);
     EXPECT_FALSE(DownloadSyncKeeper::HasAvpkVideoCache(""));
 }
 

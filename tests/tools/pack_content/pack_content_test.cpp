@@ -53,7 +53,9 @@ class Sources {
         for (const auto& [name, text] : files) Write(name, text);
     }
     void Write(std::string_view name, std::string_view text) { engine::WriteTextFile(folder_ / name, text); }
-    PackedContent Pack() const { return PackContent(folder_.Path()); }
+    PackedContent Pack(const std::string& films = {}) const {
+        return PackContent(folder_.Path(), {}, {}, films);
+    }
 
   private:
     test::TemporaryFolder folder_;
@@ -102,6 +104,38 @@ TEST(SampleContent, IsListedInTheManifest) {
     const auto is_resource = [](const auto& file) { return file.first.starts_with("brenkvale/res/"); };
     EXPECT_EQ(std::ssize(manifest.files),
               std::count_if(SampleContent().files.begin(), SampleContent().files.end(), is_resource));
+}
+
+TEST(PackContent, ServesFilmsWhereClientsLookForThem) {
+    const Sources sources{
+        {"server.json", "{}"},
+        {"string/cn.json", R"({"HERO_5_NAME": "", "HERO_5_SKIN": "", "HERO_5_DESC": ""})"},
+        {"hero_config.json", R"({"skin_list": [{"skin_id": 5, "hero_preview_video": "5.mp4"}]})"}};
+    const test::TemporaryFolder films;
+    engine::WriteTextFile(films / "avpk_resource/hero/5/idle.avpk", "a film");
+    engine::WriteTextFile(films / "logo/sky.avpk", "the sky");
+    engine::WriteTextFile(films / "video/6.mp4", "a preview");
+    const PackedContent content = sources.Pack(films.Path());
+    ASSERT_THAT(content.problems, testing::IsEmpty());
+    const auto manifest = ReadDocument<MainfestVO>(content, DEFINE::CDN_MAINFEST_URL());
+    const auto film = std::find_if(manifest.files.begin(), manifest.files.end(),
+                                   [](const FileVO& file) { return file.url.ends_with(".avpk"); });
+    ASSERT_NE(film, manifest.files.end());
+    EXPECT_EQ(film->url, engine::Concat(manifest.res_version, "/avpk_resource/hero/5/idle.avpk"));
+    EXPECT_EQ(engine::AsText(content.Resource(film->url)), "a film");
+    EXPECT_EQ(engine::AsText(content.files.at(OnHost(DEFINE::URL_VIDEO() + "6.mp4"))), "a preview");
+    const auto server = ReadDocument<ServerCustomConfigVO>(content, DEFINE::SERVER_CONFIG_URL());
+    EXPECT_EQ(engine::AsText(content.files.at(server.logo_video)), "the sky");
+    const auto heroes = [](const PackedContent& packed) {
+        return Decode(HeroConfigVO::Type, packed.Resource("hero_config.bytes"));
+    };
+    const auto preview = [&](const PackedContent& packed) {
+        const tolvi::AnyRow table = heroes(packed);
+        return static_cast<const HeroConfigVO*>(table.Find())->skin_list[0].hero_preview_video;
+    };
+    EXPECT_EQ(preview(content), "empty") << "there is none of him";
+    engine::WriteTextFile(films / "video/5.mp4", "his");
+    EXPECT_EQ(preview(sources.Pack(films.Path())), "5.mp4");
 }
 
 TEST(PackContent, TellsTheClientWhereTheServersAre) {

@@ -13,6 +13,7 @@
 #include "battle/players/player_events.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
@@ -25,7 +26,7 @@
 
 namespace game {
 
-FIELDS(BattleBuyFirstChargeUI, btn_close, first_charge_reward_item, btn_buy, priceItem,
+FIELDS(BattleBuyFirstChargeUI, btn_close, first_charge_reward_item, Hidden(playHeroVideo), btn_buy, priceItem,
        Hidden(In(gob_down_time, txt_down_time)), Hidden(In(gob_pay_half, txt_pay_half_name, txt_pay_name)));
 FIELDS(FirstChargeButton, Hidden(btn_open_buy_first_charge));
 
@@ -71,7 +72,11 @@ void BattleBuyFirstChargeUI::Open() {
     constexpr int64_t an_hour = 3'600'000;  // ms
     end_time_ = Store<UserCurrentDBVO>().create_time + Setting(SYSTEMCONFIG_ID::NOVICE_HALF_TIME) * an_hour;
     Object().SetActive(true);
-    first_charge_reward_item->ShowSkin(Setting(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE));
+    const int32_t skin = Setting(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE);
+    first_charge_reward_item->ShowSkin(skin);
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    playHeroVideo.SetActive(look && look->hero_preview_video != "empty");
+    if (playHeroVideo.Active()) playHeroVideo->SetData(skin);
     ShowPrice();
 }
 

@@ -5,6 +5,7 @@
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/heroes/hero_face.h"
+#include "ui/heroes/skins/hero_video_pop_ui.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ class BattleBuyFirstChargeUI : public BasicUIScreen {
 
     Widget<Button> btn_close;
     Widget<HeroFace> first_charge_reward_item;
+    Widget<PlayHeroVideo> playHeroVideo;  // what he can do, if there is a film of it
     Widget<Button> btn_buy;
     Widget<Text> priceItem;
     // In those first days.

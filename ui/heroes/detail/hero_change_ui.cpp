@@ -12,22 +12,34 @@
 #include "config/managers/heroes/wing_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_events.h"
+#include "ui/heroes/hero_figure.h"
 
 namespace game {
 
 FIELDS(HeroChangeUI, hero_preview_parent, shade_gob,
        In(text_gob, In(tag_gob, colour_text), hero_name, quality_item, title_text, wing_icon), btn_change,
-       page_point);
+       Hidden(video_shoot_button), page_point);
 
 void HeroChangeUI::OnShow() {
     BasicUIScreen::OnShow();
     skin_ = 0;
     Listen(btn_change, Bind<&HeroChangeUI::BtnClickChange>(this));
+    Listen(video_shoot_button, Bind<&HeroChangeUI::Strike>(this));
     for (const auto& changed : {EVENT_DEFINE::UPDATE_WING_STATE, EVENT_DEFINE::REFRESH_USER_WING_PACKAGE})
         Listen(changed, Bind<&HeroChangeUI::ShowWing>(this));
+}
+
+void HeroChangeUI::OnStep() {
+    if (!hero_preview_parent || !video_shoot_button) return;
+    const HeroFigure& hero = HeroFigure::On(*hero_preview_parent);
+    video_shoot_button.SetActive(hero.HasShot());
+    video_shoot_button->SetInteractable(hero.CanStrike());
+}
+
+void HeroChangeUI::Strike() {
+    HeroFigure::On(*hero_preview_parent).Strike();
 }
 
 std::vector<int32_t> HeroChangeUI::Forms() const {
@@ -83,10 +95,7 @@ void HeroChangeUI::UpdatePreview() {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!hero || !look) return;
-    using engine::PaintedPicture;
-    if (hero_preview_parent)
-        PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
-            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
+    if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(skin);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hero_name->SetValue(texts.GetString(look->name));
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));

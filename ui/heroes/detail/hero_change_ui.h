@@ -17,6 +17,7 @@ class HeroChangeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // In the first form of the skin; from now on the callback hears of each one.
     void SetHero(int32_t skin, const Callback<void(int32_t form)>& callback = {});
@@ -34,11 +35,13 @@ class HeroChangeUI : public BasicUIScreen {
     Widget<HeroQualityItem> quality_item;
     Widget<Picture> wing_icon;  // paintings have no shoulders for what he wears there
     Widget<Button> btn_change;
+    Widget<Button> video_shoot_button;  // he strikes, if there is a film of it
     engine::Template<DotItem> page_point;
 
   private:
     std::vector<int32_t> Forms() const;
     void BtnClickChange();
+    void Strike();
     void UpdateModel();
     void ShowWing();
 

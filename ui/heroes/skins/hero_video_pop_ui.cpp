@@ -1,9 +1,11 @@
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 
+#include "app/services/setting_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "video/film_picture.h"
 
 namespace game {
 
@@ -13,6 +15,8 @@ FIELDS(HeroVideoPopUI, videoItem, play_button, close_button);
 void PlayHeroVideo::OnShow() {
     BasicUIScreen::OnShow();
     if (!video_player) return;
+    Player().audio = video_player->GetOrAdd<engine::AudioSource>();
+    Player().audio->SetMuted(!SettingManager::Instance().Is(Option::is_has_sound));
     const Callback<void()> end = Bind<&PlayHeroVideo::End>(this);
     const Callback<void(const std::string&)> fail([this](const std::string&) { ShowStill(); });
     Player().ended.Add(end);
@@ -58,8 +62,12 @@ void PlayHeroVideo::ShowStill() {
     default_obj.SetActive(true);
 }
 
+// Also called when there is none after all.
 void PlayHeroVideo::ShowFilm() {
     loading_ui.SetActive(false);
+    if (!Player().target) return;
+    video_player->GetOrAdd<FilmPicture>().SetTexture(Player().target);
+    Player().Play();
 }
 
 void HeroVideoPopUI::OnShow() {

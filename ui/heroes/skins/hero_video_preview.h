@@ -10,11 +10,17 @@ namespace game {
 class HeroVideoPreview : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
 
     // Hears once when he stands there.
     void SetData(int32_t skin_id, const Callback<void()>& on_complete);
 
     Widget<SceneObject> characterAnim;
+
+  private:
+    void Complete();
+
+    Callback<void()> on_complete_;
 };
 
 }  // namespace game

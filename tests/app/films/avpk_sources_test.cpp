@@ -1,0 +1,81 @@
+#include "app/films/avpk_sources.h"
+
+#include "config/constants/define.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "tests/ui/screen_test.h"
+#include "tests/video/sample_films.h"
+#include "ui/heroes/hero_figure.h"
+
+namespace game {
+namespace {
+
+struct FilmsTest : ScreenTest {
+    FilmsTest() { DEFINE::AVPK_URL = "http://127.0.0.1:1/7/avpk_resource/"; }
+    ~FilmsTest() override {
+        DEFINE::AVPK_URL = "";
+        DEFINE::LOGO_VIDEO = "";
+    }
+
+    static std::string Read(IAvpkSource& source, const std::string& path) {
+        try {
+            return std::string(engine::AsText(source.ReadAllAsync(path, {})));
+        } catch (const engine::Error& error) {
+            return std::string(NameOf(error.Kind()));
+        }
+    }
+    // As if it had been downloaded.
+    static void Keep(const std::string& path, engine::ByteView film) {
+        Films().CacheFile(VideoAvpkSource::ToAvpkUrl(path), film);
+    }
+    static AvpkFileCacheManager& Films() {
+        return ImageMainfestConfigManager::Instance().avpkFileCacheManager;
+    }
+};
+
+TEST_F(FilmsTest, DownloadedOnesComeFirst) {
+    VideoAvpkSource& films = *VideoAvpkSource::Instance();
+    const std::string missing(NameOf(engine::ErrorKind::KeyNotFound));
+    EXPECT_FALSE(films.ExistsAsync("a.avpk", {}));
+    EXPECT_EQ(Read(films, "a.avpk"), missing);
+    Keep("a.avpk", engine::AsBytes("new"));
+    EXPECT_TRUE(films.ExistsAsync("a.avpk", {}));
+    EXPECT_EQ(Read(films, "a.avpk"), "new");
+    Keep("a.mp4", engine::AsBytes("no packed one"));
+    EXPECT_EQ(Read(films, "a.mp4"), missing);
+    Films().ClearCache(VideoAvpkSource::ToAvpkUrl("a.avpk"));
+    EXPECT_EQ(Read(films, "a.avpk"), missing);
+
+    LogoVideoAvpkSource& logo = *LogoVideoAvpkSource::Instance();
+    DEFINE::LOGO_VIDEO = "logo/sky.avpk";
+    ImageMainfestConfigManager::Instance().viedoFileCacheManager.CacheFile(LogoVideoAvpkSource::ToAvpkUrl(),
+                                                                           engine::AsBytes("the sky"));
+    EXPECT_EQ(Read(logo, "whatever.avpk"), "the sky");
+}
+
+TEST_F(FilmsTest, AHeroMovesOnceHisFilmIsThere) {
+    HeroFigure& figure = Put<HeroFigure>(root, "hero", {0, 0, 400, 400});
+    constexpr int32_t with_clips = 600500;
+    figure.Show(with_clips);
+    EXPECT_FALSE(figure.Moves());
+    EXPECT_TRUE(figure.IsIdle());
+    const SkinVideoVO& clips = *HeroConfigManager::Instance().TryGetSkinVideoVO(with_clips);
+    const engine::Bytes film = SampleFilm::Packed();
+    for (const std::string& clip : {clips.enter_clip, clips.idle_clip, clips.shot_clip}) Keep(clip, film);
+    figure.Enter(with_clips);
+    EXPECT_TRUE(figure.Moves());
+    EXPECT_FALSE(figure.IsIdle()) << "he comes in";
+    EXPECT_TRUE(Await([&] { return figure.CanStrike(); }));
+    figure.Strike();
+    EXPECT_TRUE(Await([&] { return !figure.IsIdle(); }));
+
+    // One whose film is broken is painted.
+    Keep(clips.enter_clip, engine::AsBytes("nothing"));
+    Keep(clips.idle_clip, engine::AsBytes("nothing"));
+    figure.Enter(with_clips);
+    EXPECT_TRUE(Await([&] { return !figure.Moves(); }));
+    EXPECT_TRUE(figure.IsIdle());
+}
+
+}  // namespace
+}  // namespace game
