@@ -43,7 +43,8 @@ std::optional<SignedList> SignedList::Read(const std::string& public_key, std::s
     if (!IsSignedBy(public_key, AsBytes(text), BytesOfHex(signature))) return {};
     SignedList list;
     const std::string_view first = Take(text, '\n');
-    if (!first.starts_with(version_word) || !engine::ParseNumber(first.substr(version_word.size()), list.version))
+    if (!first.starts_with(version_word) ||
+        !engine::ParseNumber(first.substr(version_word.size()), list.version))
         return {};
     while (!text.empty()) {
         std::string_view line = Take(text, '\n');

@@ -10,8 +10,8 @@
 
 namespace tolvi {
 
-// Files that count only together, as their publisher has listed and signed them: nobody else can exchange one, nor
-// bring back an older version of all.
+// Files that count only together, as their publisher has listed and signed them: nobody else can exchange
+// one, nor bring back an older version of all.
 //
 //     <signature, 128 digits>
 //     version 3

@@ -18,7 +18,8 @@ constexpr tolvi::Field recommend_fields[] = {
     {"session_id", offsetof(RecommendParams, session_id), tolvi::value_type<int32_t>},
     {"server_flag", offsetof(RecommendParams, server_flag), tolvi::value_type<int32_t>},
     {"game_mode", offsetof(RecommendParams, game_mode), tolvi::value_type<int32_t>}};
-constexpr tolvi::RecordType recommend_type{"RecommendParams", recommend_fields, nullptr, nullptr, nullptr, nullptr};
+constexpr tolvi::RecordType recommend_type{"RecommendParams", recommend_fields, nullptr,
+                                           nullptr,           nullptr,          nullptr};
 constexpr tolvi::ValueType recommend_value{tolvi::Kind::Record, sizeof(RecommendParams), &recommend_type};
 
 }  // namespace
@@ -78,7 +79,8 @@ constexpr Shape ShapeOf(std::string_view letters) {
                 return 0;
             },
             [](lua_State* state) {
-                Bus().UnRegisterEvent(engine::script::ReadText(state, 1), Passed<Handler>::Read(state, first));
+                Bus().UnRegisterEvent(engine::script::ReadText(state, 1),
+                                      Passed<Handler>::Read(state, first));
                 return 0;
             }};
 }
@@ -109,13 +111,15 @@ int Act(lua_State* state) {
         const std::string_view letters = engine::script::ReadText(called, 2);
         const auto* const shape = std::ranges::find(shapes, letters, &Shape::letters);
         if (shape == std::end(shapes))
-            engine::Throw(engine::ErrorKind::NotSupported, engine::Concat("no event has the arguments ", letters));
+            engine::Throw(engine::ErrorKind::NotSupported,
+                          engine::Concat("no event has the arguments ", letters));
         return (shape->*act)(called);
     });
 }
 
-constexpr engine::ScriptOffer offers[] = {
-    {"", "Raise", Act<&Shape::raise>}, {"", "Listen", Act<&Shape::listen>}, {"", "Ignore", Act<&Shape::ignore>}};
+constexpr engine::ScriptOffer offers[] = {{"", "Raise", Act<&Shape::raise>},
+                                          {"", "Listen", Act<&Shape::listen>},
+                                          {"", "Ignore", Act<&Shape::ignore>}};
 
 }  // namespace
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The events of the game, by their names and what they carry, as letters: "i" a whole number, "l" a long one, "f"
-// one with a fraction, "b" yes or no, "s" a text.
+// The events of the game, by their names and what they carry, as letters: "i" a whole number, "l" a long one,
+// "f" one with a fraction, "b" yes or no, "s" a text.
 //
 //     Raise("SET_GAME_STATE", "s", "GAME_STATE_MAIL")
 //     Listen("UPDATE_REDDOT", "", refresh)

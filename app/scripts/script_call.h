@@ -25,16 +25,16 @@ class ScriptLayer {
     virtual ~ScriptLayer() = default;
     // Whether they have this screen, or this method for the game. All others are as if there were no scripts.
     virtual bool Serves(std::string_view name) const = 0;
-    // Calls a static method. One that they lack does nothing, and the answer stays as it is. False when it has
-    // failed.
-    virtual bool Invoke(std::string_view type, std::string_view method, std::span<const ScriptValue> arguments,
-                        ScriptAnswer answer) = 0;
+    // Calls a static method. One that they lack does nothing, and the answer stays as it is. False when it
+    // has failed.
+    virtual bool Invoke(std::string_view type, std::string_view method,
+                        std::span<const ScriptValue> arguments, ScriptAnswer answer) = 0;
 };
 
 // Null as long as there are none.
 ScriptLayer* Scripts();
-// Whether there are scripts with this screen or method: "GAME_STATE_ACTIVITY", "OpenSeason", or "4" for the screen
-// of that number (YVK_OPEN_UI).
+// Whether there are scripts with this screen or method: "GAME_STATE_ACTIVITY", "OpenSeason", or "4" for the
+// screen of that number (YVK_OPEN_UI).
 inline bool Serves(std::string_view name) {
     const ScriptLayer* const scripts = Scripts();
     return scripts && scripts->Serves(name);

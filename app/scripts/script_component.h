@@ -14,8 +14,8 @@ class ScriptReference;
 
 namespace game {
 
-// An object of a script's class on an object of the scene: gets the steps that its class has methods for, OnCreate,
-// OnStart, OnStep, OnPress and OnDestroy. After one has failed it's left alone.
+// An object of a script's class on an object of the scene: gets the steps that its class has methods for,
+// OnCreate, OnStart, OnStep, OnPress and OnDestroy. After one has failed it's left alone.
 class ScriptComponent final : public engine::Component, public engine::PointerHandler {
   public:
     using Reference = std::shared_ptr<engine::ScriptReference>;
@@ -43,7 +43,8 @@ class ScriptComponent final : public engine::Component, public engine::PointerHa
     bool has_begun_ = false;
 };
 
-// object:AddComponent(Class) and object:GetComponent(Class), for classes of scripts and, by their names, widgets.
+// object:AddComponent(Class) and object:GetComponent(Class), for classes of scripts and, by their names,
+// widgets.
 extern const std::span<const engine::ScriptOffer> component_offers;
 
 }  // namespace game

@@ -57,7 +57,8 @@ json JsonOf(lua_State* state, int place, int depth) {
         case LUA_TBOOLEAN:
             return lua_toboolean(state, place) != 0;
         case LUA_TNUMBER:
-            return lua_isinteger(state, place) ? json(lua_tointeger(state, place)) : json(lua_tonumber(state, place));
+            return lua_isinteger(state, place) ? json(lua_tointeger(state, place))
+                                               : json(lua_tonumber(state, place));
         case LUA_TSTRING:
             return engine::script::ReadText(state, place);
         case LUA_TTABLE:

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// What every script has, and is easier said in their own language: each runs before any of theirs, in this order.
+// What every script has, and is easier said in their own language: each runs before any of theirs, in this
+// order.
 
 // Classes, and what waits.
 extern const std::string_view class_library;

@@ -18,7 +18,7 @@ class SandboxedScripts final : public ScriptLayer {
   public:
     ~SandboxedScripts() override {
         ScriptView::CloseAll();
-        YVKLauncher::Instance().Clear();
+        YVKLauncher::Clear();
         // One of them may have ended all, and runs still.
         if (sandbox_->Running()) engine::MainThread::Post([ended = std::move(sandbox_)] {});
     }
@@ -30,7 +30,8 @@ class SandboxedScripts final : public ScriptLayer {
     bool Serves(std::string_view name) const override {
         bool has = false;
         sandbox_->Enter(name, [&](lua_State* state) {
-            has = Sandbox::Find(state, "YVK.screens", name) || Sandbox::Find(state, "YVK.YVKGameBridge", name);
+            has =
+                Sandbox::Find(state, "YVK.screens", name) || Sandbox::Find(state, "YVK.YVKGameBridge", name);
         });
         return has;
     }
@@ -53,7 +54,7 @@ class SandboxedScripts final : public ScriptLayer {
   private:
     // Without memory nothing of theirs would ever work again.
     void EndIfFull() const {
-        if (sandbox_->Memory() < Sandbox::Limits().memory / 10 * 9) return;
+        if (sandbox_->Memory() < Sandbox::Limits().memory / 4 * 3) return;
         engine::LogError("the scripts have filled their memory, and end");
         engine::MainThread::Post([] { YVKBridgeManager::Instance().Dispose(); });
     }

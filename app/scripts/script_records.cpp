@@ -117,7 +117,8 @@ void PushValue(lua_State* state, const ValueType& type, const void* value) {
             return engine::script::Push(state, static_cast<const engine::Fixed*>(value)->ToDouble());
         case Kind::FixedVec3: {
             const auto& place = *static_cast<const engine::FixedVec3*>(value);
-            return Passed<engine::Vec3>::Push(state, {place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()});
+            return Passed<engine::Vec3>::Push(state,
+                                              {place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()});
         }
         case Kind::String:
             return PushAs<std::string>(state, value);
@@ -133,7 +134,8 @@ void PushValue(lua_State* state, const ValueType& type, const void* value) {
         case Kind::Record:
             return PushRecord(state, *type.record, value);
         case Kind::Row:
-            if (const void* const record = type.items(value).first) return PushRecord(state, *type.record, record);
+            if (const void* const record = type.items(value).first)
+                return PushRecord(state, *type.record, record);
             return lua_pushnil(state);
         case Kind::List: {
             const ValueType::Items items = type.items(value);
@@ -145,9 +147,10 @@ void PushValue(lua_State* state, const ValueType& type, const void* value) {
             return;
         }
         case Kind::Set:
-            return WithKeys(*type.item, const_cast<void*>(value), [&]<class K>(const tolvi::OrderedSet<K>& set) {
-                Passed<std::vector<K>>::Push(state, set.Items());
-            });
+            return WithKeys(*type.item, const_cast<void*>(value),
+                            [&]<class K>(const tolvi::OrderedSet<K>& set) {
+                                Passed<std::vector<K>>::Push(state, set.Items());
+                            });
         case Kind::Map:
             return PushMap(state, type, value);
     }

@@ -21,11 +21,11 @@ namespace {
 void LogError(const std::string& text) {
     engine::LogError("script: ", text);
 }
-std::string Text(const std::string& key) {
+std::string TextOf(const std::string& key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 constexpr engine::ScriptOffer texts[] = {{"", "LogError", engine::Bound<&LogError>},
-                                         {"", "Text", engine::Bound<&Text>}};
+                                         {"", "TextOf", engine::Bound<&TextOf>}};
 
 }  // namespace
 
@@ -39,8 +39,8 @@ bool ScriptRuntimeHandler::Init(engine::Sandbox& domain) {
 }
 
 void ScriptRuntimeHandler::InitAdaptors() {
-    for (const auto& offers : {component_offers, widget_offers, view_offers, runtime_utils_offers, asset_offers,
-                               mode_offers})
+    for (const auto& offers :
+         {component_offers, widget_offers, view_offers, runtime_utils_offers, asset_offers, mode_offers})
         Domain->Offer(offers);
 }
 

@@ -50,7 +50,8 @@ void LoadDependentPrefabs(const std::string& scene, const std::function<void()>&
 constexpr tolvi::Field item_fields[] = {
     {"id", offsetof(ItemSimpleInfo, id), tolvi::value_type<int32_t>},
     {"count", offsetof(ItemSimpleInfo, count), tolvi::value_type<int32_t>}};
-const tolvi::RecordType ItemSimpleInfo::Type = tolvi::MakeRecordType<ItemSimpleInfo>("ItemSimpleInfo", item_fields);
+const tolvi::RecordType ItemSimpleInfo::Type =
+    tolvi::MakeRecordType<ItemSimpleInfo>("ItemSimpleInfo", item_fields);
 
 YVKBridgeManager::YVKBridgeManager() : interpreter{&ScriptLoder::Load, SCRIPT_PUBLISHER} {}
 

@@ -31,24 +31,24 @@ struct ItemSimpleInfo {
 };
 
 // The way to the screens that are made of downloaded scripts, and what these hear of the game. Each method of
-// the scripts is a member that is called like a function; where they have none nothing happens, and screens of
-// ours stand in for those that a player needs (ui/scripts). Main thread only.
+// the scripts is a member that is called like a function; where they have none nothing happens, and screens
+// of ours stand in for those that a player needs (ui/scripts). Main thread only.
 //
 //     YVKBridgeManager::Instance().OpenModStory(level);
 class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
   public:
     YVKBridgeManager();
 
-    // What runs the scripts, null for code that it can't run, and the key of their publisher (base/signature.h),
-    // which never comes from a server. Others are for tests.
+    // What runs the scripts, null for code that it can't run, and the key of their publisher
+    // (base/signature.h), which never comes from a server. Others are for tests.
     struct Interpreter {
         std::function<std::unique_ptr<ScriptLayer>(engine::ByteView code)> load;
         std::string publisher;
     };
     Interpreter interpreter;
 
-    // At each start: the scripts, and the files that they read, among which is the list that their publisher has
-    // signed. Whoever waits hears of each file.
+    // At each start: the scripts, and the files that they read, among which is the list that their publisher
+    // has signed. Whoever waits hears of each file.
     using Loaded = std::function<void(bool success, const std::string& url)>;
     void LoadHotFixCodeFormURL(const std::string& url, const Loaded& loaded);
     void LoadDataFromURL(const std::vector<FileVO>& files, const Loaded& loaded);
@@ -56,8 +56,8 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     using Files = std::map<std::string, engine::Bytes, std::less<>>;  // by name
     void UseFiles(engine::Bytes code, Files files);
 
-    // From now on they are called, if all files are as they were signed, and no older than those of the last time.
-    // Once they run, they only forget what they know of the last player.
+    // From now on they are called, if all files are as they were signed, and no older than those of the last
+    // time. Once they run, they only forget what they know of the last player.
     void Init();
     // The screens of ours are back.
     void Dispose();

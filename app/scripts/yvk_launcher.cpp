@@ -56,11 +56,17 @@ Routine YVKLauncher::Follow(std::shared_ptr<Routine> routine, int32_t id) {
 }
 
 void YVKLauncher::Clear() {
-    OnUpdate = OnLateUpdate = {};
-    tasks_.clear();
-    immediate_tasks_.clear();
-    waiting_.clear();
-    is_stopping_all_ = true;
+    if (!made_) return;
+    made_->OnUpdate = made_->OnLateUpdate = {};
+    made_->tasks_.clear();
+    made_->immediate_tasks_.clear();
+    made_->waiting_.clear();
+    made_->is_stopping_all_ = true;
+}
+
+void YVKLauncher::OnCreate() {
+    SingletonComponent::OnCreate();
+    made_ = this;
 }
 
 void YVKLauncher::OnStep() {
@@ -78,7 +84,8 @@ void YVKLauncher::OnStep() {
     }
     for (auto& [id, routine] : std::exchange(waiting_, {})) {
         running_[id] = 0;
-        const int64_t number = Component::StartRoutine(Follow(std::make_shared<Routine>(std::move(routine)), id));
+        const int64_t number =
+            Component::StartRoutine(Follow(std::make_shared<Routine>(std::move(routine)), id));
         // It may have ended already.
         if (const auto started = running_.find(id); started != running_.end()) started->second = number;
     }
@@ -90,7 +97,8 @@ void YVKLauncher::OnStep() {
 }
 
 void YVKLauncher::OnLateStep() {
-    if (const GameLauncherDelegate update = OnLateUpdate) engine::Guard("OnLateUpdate of the scripts", update);
+    if (const GameLauncherDelegate update = OnLateUpdate)
+        engine::Guard("OnLateUpdate of the scripts", update);
 }
 
 // ---- for scripts

@@ -14,8 +14,8 @@
 
 namespace game {
 
-// Runs what scripts want to be done on the main thread, frame by frame: two hooks, tasks and routines. One that
-// fails keeps nobody else from his turn.
+// Runs what scripts want to be done on the main thread, frame by frame: two hooks, tasks and routines. One
+// that fails keeps nobody else from his turn.
 class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
   public:
     using GameLauncherDelegate = engine::Callback<void()>;
@@ -26,7 +26,8 @@ class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
 
     // One of these runs in each frame; then its callback, if it has one.
     void ExecAction(GameLauncherDelegate action, GameLauncherDelegate callback = {});
-    // All of these in the next one, also what they add meanwhile. What takes too long goes on in the frame after.
+    // All of these in the next one, also what they add meanwhile. What takes too long goes on in the frame
+    // after.
     void ExecActionImmediately(GameLauncherDelegate action, GameLauncherDelegate callback = {});
 
     // From the next frame on. Answers a number for StopRoutine, from 0 on.
@@ -39,8 +40,9 @@ class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
     static engine::Routine WaitingForExecRoutine(float seconds, GameLauncherDelegate action);
 
     // The scripts have ended, and all that they wanted with them.
-    void Clear();
+    static void Clear();
 
+    void OnCreate() override;
     void OnStep() override;
     void OnLateStep() override;
 
@@ -57,6 +59,8 @@ class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
     std::set<int32_t> to_stop_;
     int32_t last_id_ = -1;
     bool is_stopping_all_ = false;
+
+    static inline engine::Ref<YVKLauncher> made_;  // null as long as nobody has wanted anything
 };
 
 extern const std::span<const engine::ScriptOffer> launcher_offers;

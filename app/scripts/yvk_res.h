@@ -11,7 +11,8 @@ namespace game {
 
 // Assets for scripts, by address. They stay as long as the scene.
 struct YVKRes {
-    // Calls back once: with null where there is none to be had. A SceneObject is a new one at the top of the scene.
+    // Calls back once: with null where there is none to be had. A SceneObject is a new one at the top of the
+    // scene.
     template <class T>
     static void Load(const std::string& address, engine::Callback<void(T*)> loaded) {
         if (address.find_first_not_of(" \t\r\n") == std::string::npos) return loaded(nullptr);

@@ -19,7 +19,7 @@ end
 function YVK.screens.GAME_STATE_MODES()
     local page = View("ModesPage", {"back_button Button", "title_text Text", "alone ModeRow[]", "together ModeRow[]",
                                     "against ModeRow[]"})
-    page.title_text:SetValue(Text("HALL_ALL_MODES"))
+    page.title_text:SetValue(TextOf("HALL_ALL_MODES"))
     page.back_button:Listen(function() Raise("YVK_STATE_BACK", "") end)
     local columns = {alone = {}, together = {}, against = {}}
     local names = {"alone", "together", "against"}

@@ -54,8 +54,8 @@ struct Sandbox::Library {
     }
 
     static void Open(lua_State* state) {
-        constexpr luaL_Reg libraries[] = {{LUA_GNAME, luaopen_base},         {LUA_COLIBNAME, luaopen_coroutine},
-                                          {LUA_TABLIBNAME, luaopen_table},   {LUA_STRLIBNAME, luaopen_string},
+        constexpr luaL_Reg libraries[] = {{LUA_GNAME, luaopen_base},       {LUA_COLIBNAME, luaopen_coroutine},
+                                          {LUA_TABLIBNAME, luaopen_table}, {LUA_STRLIBNAME, luaopen_string},
                                           {LUA_MATHLIBNAME, luaopen_math}, {LUA_UTF8LIBNAME, luaopen_utf8}};
         for (const luaL_Reg& library : libraries) {
             luaL_requiref(state, library.name, library.func, 1);
@@ -63,7 +63,8 @@ struct Sandbox::Library {
         }
         lua_pushnil(state);
         lua_setfield(state, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
-        if (luaL_loadbufferx(state, sandbox_library.data(), sandbox_library.size(), "=library", "t") != LUA_OK)
+        if (luaL_loadbufferx(state, sandbox_library.data(), sandbox_library.size(), "=library", "t") !=
+            LUA_OK)
             lua_error(state);
         lua_pushcfunction(state, &StillHasTime);
         lua_pushcfunction(state, &FindText);

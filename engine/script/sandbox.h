@@ -18,16 +18,16 @@ namespace engine {
 class ScriptReference;
 struct ReleasedReferences;
 
-// Something of the host's that scripts can call: Tweens.Move, or Print where the type is empty. What makes one
-// of a C++ function is in script_value.h.
+// Something of the host's that scripts can call: Tweens.Move, or Print where the type is empty. What makes
+// one of a C++ function is in script_value.h.
 struct ScriptOffer {
     std::string_view type, name;
     int (*function)(lua_State* state);
 };
 
-// Runs scripts (Lua 5.4) that may be wrong, or mean harm. They have no files, processes or network, all together
-// so much memory, and each call so much time of the processor. What they throw, and what takes too long, is in
-// the log, and the next call works. Main thread only.
+// Runs scripts (Lua 5.4) that may be wrong, or mean harm. They have no files, processes or network, all
+// together so much memory, and each call so much time of the processor. What they throw, and what takes too
+// long, is in the log, and the next call works. Main thread only.
 class Sandbox : public Referable {
   public:
     struct Limits {
@@ -51,8 +51,8 @@ class Sandbox : public Referable {
     // Runs a text, never compiled code. Answers whether it came through.
     bool Run(std::string_view code, const std::string& name);
 
-    // A function by its name, "YVK.GoToAnywhere" and "Go", is put onto the stack, for work inside Enter. False,
-    // and nothing there, when they have none. Runs no script.
+    // A function by its name, "YVK.GoToAnywhere" and "Go", is put onto the stack, for work inside Enter.
+    // False, and nothing there, when they have none. Runs no script.
     static bool Find(lua_State* state, std::string_view type, std::string_view name);
 
     // The only way in: `work` gets a stack of its own, and may throw as it likes. Answers whether it came

@@ -126,7 +126,8 @@ int FindText(lua_State* state) {
     const lua_Integer begin = from > 0 ? from - 1 : from < 0 && from >= -whole ? whole + from : 0;
     // Unlike std::string_view::find, this one never takes the square of the time.
     const void* const found =
-        begin > whole ? nullptr : memmem(text + begin, static_cast<size_t>(whole - begin), wanted, wanted_size);
+        begin > whole ? nullptr
+                      : memmem(text + begin, static_cast<size_t>(whole - begin), wanted, wanted_size);
     if (!found) {
         lua_pushnil(state);
         return 1;

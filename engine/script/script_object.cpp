@@ -22,7 +22,8 @@ constexpr const char* handle_type = "object";
 
 Handle& HandleAt(lua_State* state, int place) {
     auto* handle = static_cast<Handle*>(luaL_testudata(state, place, handle_type));
-    if (!handle) Throw(ErrorKind::TypeMismatch, Concat("an object is needed, not ", luaL_typename(state, place)));
+    if (!handle)
+        Throw(ErrorKind::TypeMismatch, Concat("an object is needed, not ", luaL_typename(state, place)));
     return *handle;
 }
 
@@ -71,13 +72,15 @@ Referable& ReadObject(lua_State* state, int place, const ObjectFamily& family) {
     const Handle& handle = HandleAt(state, place);
     Referable& object = ObjectOf(handle);
     if (handle.family != &family) {
-        Throw(ErrorKind::TypeMismatch, Concat("a ", family.base, " is needed, not ", handle.family->name(object)));
+        Throw(ErrorKind::TypeMismatch,
+              Concat("a ", family.base, " is needed, not ", handle.family->name(object)));
     }
     return object;
 }
 
 void ThrowOther(const std::type_info& wanted, const Component& given) {
-    Throw(ErrorKind::TypeMismatch, Concat("a ", ShortTypeName(wanted), " is needed, not a ", given.Type().name));
+    Throw(ErrorKind::TypeMismatch,
+          Concat("a ", ShortTypeName(wanted), " is needed, not a ", given.Type().name));
 }
 
 }  // namespace engine::script

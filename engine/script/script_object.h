@@ -8,8 +8,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/script/script_value.h"
 
-// Scene objects, components and other things of the host in the hands of scripts, which hold them weakly: using a
-// destroyed one is an error of theirs. Methods are what is offered under the name of the class:
+// Scene objects, components and other things of the host in the hands of scripts, which hold them weakly:
+// using a destroyed one is an error of theirs. Methods are what is offered under the name of the class:
 //
 //     constexpr ScriptOffer offers[] = {{"Text", "SetValue", Bound<&Text::SetValue>}};
 //     title:SetValue("...")     -- in a script
@@ -24,8 +24,8 @@ struct ObjectFamily {
 template <class T>
 extern const ObjectFamily family_of;
 template <>
-inline constexpr ObjectFamily family_of<SceneObject>{[](const Referable&) { return std::string("SceneObject"); },
-                                                     "SceneObject"};
+inline constexpr ObjectFamily family_of<SceneObject>{
+    [](const Referable&) { return std::string("SceneObject"); }, "SceneObject"};
 template <>
 inline constexpr ObjectFamily family_of<Component>{
     [](const Referable& object) { return static_cast<const Component&>(object).Type().name; }, "Component"};
@@ -41,8 +41,7 @@ Referable& ReadObject(lua_State* state, int place, const ObjectFamily& family);
 }  // namespace script
 
 template <class T>
-requires(std::derived_from<T, Referable> && !std::derived_from<T, Component>)
-struct Passed<T> {
+requires(std::derived_from<T, Referable> && !std::derived_from<T, Component>) struct Passed<T> {
     static void Push(lua_State* state, T& object) { script::PushObject(state, family_of<T>, &object); }
     static T& Read(lua_State* state, int place) {
         return static_cast<T&>(script::ReadObject(state, place, family_of<T>));
@@ -51,7 +50,9 @@ struct Passed<T> {
 
 template <std::derived_from<Component> T>
 struct Passed<T> {
-    static void Push(lua_State* state, T& object) { script::PushObject(state, family_of<Component>, &object); }
+    static void Push(lua_State* state, T& object) {
+        script::PushObject(state, family_of<Component>, &object);
+    }
     static T& Read(lua_State* state, int place) {
         auto& component = static_cast<Component&>(script::ReadObject(state, place, family_of<Component>));
         if constexpr (std::same_as<T, Component>) {

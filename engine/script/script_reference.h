@@ -25,8 +25,8 @@ struct ReleasedReferences {
     std::vector<Entry> entries;
 };
 
-// A value of a script that the host keeps, such as a function to call later. Equal functions and tables are the
-// same object as long as somebody holds it. It may be let go on any thread, and outlive its sandbox.
+// A value of a script that the host keeps, such as a function to call later. Equal functions and tables are
+// the same object as long as somebody holds it. It may be let go on any thread, and outlive its sandbox.
 class ScriptReference : public std::enable_shared_from_this<ScriptReference> {
   public:
     // Sandbox::Keep() makes these.

@@ -7,8 +7,8 @@ namespace engine {
 
 class ScriptReference;
 
-// A function of a script that goes on, step by step, whenever it's asked to: coroutine.yield() waits for the next
-// step, coroutine.yield(2) for so many seconds.
+// A function of a script that goes on, step by step, whenever it's asked to: coroutine.yield() waits for the
+// next step, coroutine.yield(2) for so many seconds.
 class ScriptRoutine {
   public:
     explicit ScriptRoutine(std::shared_ptr<ScriptReference> function);

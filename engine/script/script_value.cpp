@@ -79,7 +79,8 @@ void ReadNumbers(lua_State* state, int place, float* numbers, std::string_view n
 }
 
 std::shared_ptr<ScriptReference> ReadFunction(lua_State* state, int place) {
-    if (!lua_isnoneornil(state, place) && !lua_isfunction(state, place)) ThrowUnfit(state, place, "a function");
+    if (!lua_isnoneornil(state, place) && !lua_isfunction(state, place))
+        ThrowUnfit(state, place, "a function");
     return Sandbox::Of(state).Keep(state, place);
 }
 

@@ -31,8 +31,8 @@
 // type, are errors of the script.
 namespace engine {
 
-// How a type travels: Push(state, value) onto the stack, Read(state, place) from there. More of these stand beside
-// the types that they are for.
+// How a type travels: Push(state, value) onto the stack, Read(state, place) from there. More of these stand
+// beside the types that they are for.
 template <class T>
 struct Passed;
 
@@ -81,8 +81,9 @@ template <std::integral T>
 struct Passed<T> {
     static void Push(lua_State* state, T value) { script::Push(state, static_cast<int64_t>(value)); }
     static T Read(lua_State* state, int place) {
-        constexpr int64_t most = sizeof(T) < sizeof(int64_t) ? static_cast<int64_t>(std::numeric_limits<T>::max())
-                                                             : std::numeric_limits<int64_t>::max();
+        constexpr int64_t most = sizeof(T) < sizeof(int64_t)
+                                     ? static_cast<int64_t>(std::numeric_limits<T>::max())
+                                     : std::numeric_limits<int64_t>::max();
         return static_cast<T>(
             script::ReadWhole(state, place, static_cast<int64_t>(std::numeric_limits<T>::min()), most));
     }
@@ -110,7 +111,9 @@ struct Passed<std::string_view> {
 template <>
 struct Passed<std::string> {
     static void Push(lua_State* state, std::string_view value) { script::Push(state, value); }
-    static std::string Read(lua_State* state, int place) { return std::string(script::ReadText(state, place)); }
+    static std::string Read(lua_State* state, int place) {
+        return std::string(script::ReadText(state, place));
+    }
 };
 
 template <>
@@ -133,7 +136,9 @@ struct Passed<Vec3> {
 };
 template <>
 struct Passed<Quaternion> {
-    static void Push(lua_State* state, const Quaternion& value) { script::PushNumbers(state, &value.x, "xyzw"); }
+    static void Push(lua_State* state, const Quaternion& value) {
+        script::PushNumbers(state, &value.x, "xyzw");
+    }
     static Quaternion Read(lua_State* state, int place) {
         Quaternion value;
         script::ReadNumbers(state, place, &value.x, "xyzw");
@@ -213,8 +218,9 @@ bool ScriptReference::Ask(Answer& answer, const Arguments&... arguments) const {
     return is_fine;
 }
 
-// What fails in there is in the log, and the caller goes on: he gets a default answer. Those who call on another
-// thread don't wait. Equal functions make equal callbacks, so that what was registered can be removed.
+// What fails in there is in the log, and the caller goes on: he gets a default answer. Those who call on
+// another thread don't wait. Equal functions make equal callbacks, so that what was registered can be
+// removed.
 template <class R, class... Arguments>
 struct Passed<Callback<R(Arguments...)>> {
     static Callback<R(Arguments...)> Read(lua_State* state, int place) {
@@ -228,7 +234,8 @@ struct Passed<Callback<R(Arguments...)>> {
 
   private:
     template <class T>
-    using Kept = std::conditional_t<std::is_convertible_v<T, std::string_view>, std::string, std::remove_cvref_t<T>>;
+    using Kept =
+        std::conditional_t<std::is_convertible_v<T, std::string_view>, std::string, std::remove_cvref_t<T>>;
 
     static R CallScript(void* target, Arguments... arguments) {
         const auto& function = *static_cast<const ScriptReference*>(target);
@@ -239,10 +246,10 @@ struct Passed<Callback<R(Arguments...)>> {
         } else if (MainThread::IsCurrent()) {
             function.Call(Kept<Arguments>(arguments)...);
         } else {
-            MainThread::Post([kept = function.shared_from_this(),
-                              values = std::tuple<Kept<Arguments>...>(arguments...)] {
-                std::apply([&](const auto&... value) { kept->Call(value...); }, values);
-            });
+            MainThread::Post(
+                [kept = function.shared_from_this(), values = std::tuple<Kept<Arguments>...>(arguments...)] {
+                    std::apply([&](const auto&... value) { kept->Call(value...); }, values);
+                });
         }
     }
 };
@@ -272,7 +279,9 @@ template <auto function, class Type>
 struct Native;
 template <auto function, class R, class... Arguments>
 struct Native<function, R (*)(Arguments...)> {
-    static int Run(lua_State* state) { return Sandbox::CallNative(state, &RunNative<function, R, Arguments...>); }
+    static int Run(lua_State* state) {
+        return Sandbox::CallNative(state, &RunNative<function, R, Arguments...>);
+    }
 };
 template <auto function, class Object, class R, class... Arguments>
 struct Native<function, R (Object::*)(Arguments...)> {

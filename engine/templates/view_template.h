@@ -23,8 +23,8 @@ T& MakeView(SceneObject& object) {
     return static_cast<T&>(MakeView(object, WidgetClass::Of<T>()));
 }
 
-// The same for a view that is on its object already, which is hidden, with a name and the text of a layout file from
-// elsewhere.
+// The same for a view that is on its object already, which is hidden, with a name and the text of a layout
+// file from elsewhere.
 void FillView(View& view, const std::string& name, std::string_view layout);
 void FillBlock(View& view, const std::string& name, std::string_view layout);
 

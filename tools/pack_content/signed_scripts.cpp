@@ -17,7 +17,8 @@ std::map<std::string, engine::Bytes> SignScripts(std::map<std::string, engine::B
     int32_t version = 0;
     if (!engine::ParseNumber(engine::AsText(sources[version_source]), version))
         problems.Add({version_source}, "", engine::Concat("must be a number, in ", folder));
-    const std::string mistake = engine::Sandbox::FindMistake(engine::AsText(sources[code_source]), code_source);
+    const std::string mistake =
+        engine::Sandbox::FindMistake(engine::AsText(sources[code_source]), code_source);
     if (!mistake.empty()) problems.Add({folder}, "", mistake);
 
     std::map<std::string, engine::Bytes> files;

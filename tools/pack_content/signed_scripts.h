@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The scripts in a folder, by their paths on the content host: their code, the files that they read, and a list of all
-// that is signed with the key of this build.
+// The scripts in a folder, by their paths on the content host: their code, the files that they read, and a
+// list of all that is signed with the key of this build.
 std::map<std::string, engine::Bytes> SignScripts(std::map<std::string, engine::Bytes> sources,
                                                  std::string_view folder, Problems& problems);
 

@@ -76,7 +76,8 @@ using engine::Concat;
 using engine::Vec2;
 using tolvi::StringData;
 
-// A way out of the hall. One whose state no family has yet isn't shown, nor one that scripts have nothing for.
+// A way out of the hall. One whose state no family has yet isn't shown, nor one that scripts have nothing
+// for.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;

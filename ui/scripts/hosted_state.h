@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A state whose screens may be made of scripts, which tell when the player closes them. As long as they have none, a
-// screen of ours shows what he needs of them.
+// A state whose screens may be made of scripts, which tell when the player closes them. As long as they have
+// none, a screen of ours shows what he needs of them.
 template <class Screen>
 class ScriptedState : public ScreenState<Screen> {
   public:

@@ -23,7 +23,8 @@ struct ScriptMode {
     static const tolvi::RecordType Type;
 };
 
-#define FIELD(name) {#name, offsetof(ScriptMode, name), tolvi::value_type<decltype(ScriptMode::name)>}
+#define FIELD(name) \
+    { #name, offsetof(ScriptMode, name), tolvi::value_type < decltype(ScriptMode::name)> }
 constexpr tolvi::Field mode_fields[] = {FIELD(id),   FIELD(name), FIELD(note),    FIELD(landscape),
                                         FIELD(icon), FIELD(kind), FIELD(is_open), FIELD(is_new)};
 #undef FIELD

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// HallModes() answers all modes of the game, those that are open first, and EnterMode(mode.id) leads into one.
+// HallModes() answers all modes of the game, those that are open first, and EnterMode(mode.id) leads into
+// one.
 extern const std::span<const engine::ScriptOffer> mode_offers;
 
 }  // namespace game

@@ -48,13 +48,20 @@ SceneObject& Root() {
 
 }  // namespace
 
-ScriptView::ScriptView(const std::vector<std::string>& fields) : screen_(being_opened) {
-    for (const std::string& field : fields) {
-        const size_t blank = std::min(field.find(' '), field.size() - 1);
-        std::unique_ptr<ScriptWidget> widget = ScriptWidgets::Make(std::string_view(field).substr(blank + 1));
-        if (!widget) engine::Throw(engine::ErrorKind::Argument, engine::Concat("no widget is a \"", field, '"'));
-        fields_.push_back({field.substr(0, blank), std::move(widget)});
+ScriptView::ScriptView(std::vector<Field> fields) : fields_(std::move(fields)), screen_(being_opened) {}
+
+// Throws for one that scripts don't have.
+static std::vector<ScriptView::Field> MakeFields(const ScriptView::FieldNames& names) {
+    std::vector<ScriptView::Field> fields;
+    for (const std::string& name : names) {
+        const size_t blank = std::min(name.find(' '), name.size());
+        std::unique_ptr<ScriptWidget> widget =
+            ScriptWidgets::Make(std::string_view(name).substr(std::min(blank + 1, name.size())));
+        if (!widget)
+            engine::Throw(engine::ErrorKind::Argument, engine::Concat("no widget is a \"", name, '"'));
+        fields.push_back({name.substr(0, blank), std::move(widget)});
     }
+    return fields;
 }
 
 void ScriptView::ListFields(engine::FieldList& list) {
@@ -92,10 +99,11 @@ void ScriptView::CloseAll() {
     }
 }
 
-ScriptView& ScriptView::MakePage(const std::string& name, const std::vector<std::string>& fields) {
+ScriptView& ScriptView::MakePage(const std::string& name, const FieldNames& names) {
+    std::vector<Field> fields = MakeFields(names);
     SceneObject& object = SceneObject::Make(name, Root());
     object.SetActive(false);
-    auto& page = object.Add<ScriptView>(fields);
+    auto& page = object.Add<ScriptView>(std::move(fields));
     engine::FillView(page, name, LayoutOf(name));
     std::erase_if(Pages(), [](const engine::Ref<ScriptView>& other) { return !other; });
     Pages().push_back(page);
@@ -103,13 +111,14 @@ ScriptView& ScriptView::MakePage(const std::string& name, const std::vector<std:
     return page;
 }
 
-ScriptView& ScriptView::MakeRow(ScrollView& place, const std::string& name,
-                                const std::vector<std::string>& fields) const {
+ScriptView& ScriptView::MakeRow(ScrollView& place, const std::string& name, const FieldNames& names) {
+    std::vector<Field> fields = MakeFields(names);
     SceneObject& object = SceneObject::Make(name, place.Object().Child(0));
     object.SetActive(false);
-    auto& row = object.Add<ScriptView>(fields);
+    auto& row = object.Add<ScriptView>(std::move(fields));
     engine::FillBlock(row, name, LayoutOf(name));
-    object.Add<engine::FormItem>(engine::FormItem::Part::Cell, engine::Vec2(), engine::Area::Of(object)->Size());
+    object.Add<engine::FormItem>(engine::FormItem::Part::Cell, engine::Vec2(),
+                                 engine::Area::Of(object)->Size());
     return row;
 }
 
@@ -131,13 +140,19 @@ void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::
     if (page) function->WhenItFails(Bind<&ScriptView::Fail>(page));
 }
 
+void ScriptView::GuardKept(const std::shared_ptr<engine::ScriptReference>& function) {
+    Guard(Object(), function);
+    kept_.push_back(function);  // as long as it's held it's the same object for everybody
+}
+
 // The state that it belongs to has nothing else to show.
 void ScriptView::Fail() {
+    if (!Object().Active()) return;  // it has been closed already
     const std::string screen = screen_;
     engine::LogError("the screen ", Object().Name(), " of the scripts has failed, and closes");
     CloseThis();
     Close(screen);
-    if (!screen.empty() && CurrentState::Is(screen)) EVENT_DEFINE::SET_GAME_STATE.Queue("GAME_STATE_MAIN");
+    if (!screen.empty() && CurrentState::Is(screen)) EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");
 }
 
 // ---- for scripts
@@ -153,7 +168,7 @@ int PushView(lua_State* state, ScriptView& view) {
     return 1;
 }
 
-using Names = std::vector<std::string>;
+using Names = ScriptView::FieldNames;
 int MakePage(lua_State* state) {
     return engine::Sandbox::CallNative(state, [](lua_State* called) {
         return PushView(called, ScriptView::MakePage(engine::Passed<std::string>::Read(called, 1),
@@ -162,20 +177,16 @@ int MakePage(lua_State* state) {
 }
 int MakeRow(lua_State* state) {
     return engine::Sandbox::CallNative(state, [](lua_State* called) {
-        return PushView(called, engine::Passed<ScriptView>::Read(called, 1)
-                                    .MakeRow(engine::Passed<ScrollView>::Read(called, 2),
-                                             engine::Passed<std::string>::Read(called, 3),
-                                             engine::Passed<Names>::Read(called, 4)));
+        return PushView(called, ScriptView::MakeRow(engine::Passed<ScrollView>::Read(called, 1),
+                                                    engine::Passed<std::string>::Read(called, 2),
+                                                    engine::Passed<Names>::Read(called, 3)));
     });
-}
-void Guard(ScriptView& view, const std::shared_ptr<engine::ScriptReference>& function) {
-    ScriptView::Guard(view.Object(), function);
 }
 
 constexpr engine::ScriptOffer offers[] = {
     {"ScriptView", "MakePage", &MakePage},
     {"ScriptView", "MakeRow", &MakeRow},
-    {"ScriptView", "Guard", engine::Bound<&Guard>},
+    {"ScriptView", "Guard", engine::Bound<&ScriptView::GuardKept>},
     {"ScriptView", "Close", engine::Bound<&ScriptView::CloseThis>},
     {"ScriptView", "WhenItCloses", engine::Bound<&ScriptView::WhenItCloses>},
     {"", "CloseAllViews", engine::Bound<&ScriptView::CloseAll>},
@@ -194,7 +205,7 @@ function Rows:Show(things, draw)
     for place, thing in ipairs(things) do
         local row = self[place]
         if not row then
-            row = self.page:MakeRow(self.scroll, self.kind, _G[self.kind])
+            row = ScriptView.MakeRow(self.scroll, self.kind, _G[self.kind])
             self[place] = row
         end
         row.view:SetActive(true)
@@ -220,7 +231,7 @@ function View(name, fields)
     end
     local page = setmetatable(ScriptView.MakePage(name, plain), Page)
     for own, kind in pairs(rows) do
-        page[own] = setmetatable({page = page.view, scroll = page[own], kind = kind}, Rows)
+        page[own] = setmetatable({scroll = page[own], kind = kind}, Rows)
     end
     return page
 end

@@ -25,27 +25,32 @@ class ScriptView final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = false;
 
-    // "back_button Button".
-    explicit ScriptView(const std::vector<std::string>& fields);
+    struct Field {
+        std::string name;
+        std::unique_ptr<ScriptWidget> widget;
+    };
+    explicit ScriptView(std::vector<Field> fields);
     ScriptView(const ScriptView&) = delete;
 
-    // Calls the scripts' function for a screen of theirs: "GAME_STATE_ACTIVITY", "4". False when they have none, or
-    // it fails: then nothing of it is seen.
+    // Calls the scripts' function for a screen of theirs: "GAME_STATE_ACTIVITY", "4". False when they have
+    // none, or it fails: then nothing of it is seen.
     static bool Open(std::string_view screen, int32_t argument = 0);
     // All that was opened for this screen.
     static void Close(std::string_view screen);
     static void CloseAll();
 
     // On the foremost canvas, over what is there.
-    static ScriptView& MakePage(const std::string& name, const std::vector<std::string>& fields);
+    using FieldNames = std::vector<std::string>;  // "back_button Button"
+    static ScriptView& MakePage(const std::string& name, const FieldNames& fields);
     // In the content of something that scrolls.
-    ScriptView& MakeRow(engine::ScrollView& place, const std::string& name,
-                        const std::vector<std::string>& fields) const;
+    static ScriptView& MakeRow(engine::ScrollView& place, const std::string& name, const FieldNames& fields);
     void CloseThis();
     // Called when it closes.
     void WhenItCloses(const Callback<void()>& call);
     // From now on a failure of this function closes the screen that the object belongs to.
     static void Guard(const SceneObject& object, const std::shared_ptr<engine::ScriptReference>& function);
+    // The same of one that others are going to call.
+    void GuardKept(const std::shared_ptr<engine::ScriptReference>& function);
 
     // Into the table on the stack, by their names.
     void PushWidgets(lua_State* state) const;
@@ -53,13 +58,10 @@ class ScriptView final : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
   private:
-    struct Field {
-        std::string name;
-        std::unique_ptr<ScriptWidget> widget;
-    };
     void Fail();
 
     std::vector<Field> fields_;
+    std::vector<std::shared_ptr<engine::ScriptReference>> kept_;
     std::string screen_;  // that was being opened when it was made
 };
 

@@ -96,9 +96,8 @@ void ListenToButton(Button& button, const Function& function, const Callback<voi
 template <class Control, class... Values>
 void ListenToChanges(Control& control, const Function& function, const Callback<void(Values...)>& handler) {
     ScriptView::Guard(control.Object(), function);
-    ScriptListener::On(engine::Ref<Component>(control))->Replace([widget = Widget<Control>(control), handler] {
-        widget->changed.Remove(handler);
-    });
+    ScriptListener::On(engine::Ref<Component>(control))
+        ->Replace([widget = Widget<Control>(control), handler] { widget->changed.Remove(handler); });
     control.changed.Add(handler);
 }
 
@@ -184,7 +183,8 @@ constexpr engine::ScriptOffer offers[] = {
     {"InputField", "Value", Bound<&InputField::Value>},
     {"InputField", "SetValue", Bound<&InputField::SetValue>},
     {"InputField", "Listen",
-     Listen<&ListenToChanges<InputField, const std::string&>, InputField, Callback<void(const std::string&)>>},
+     Listen<&ListenToChanges<InputField, const std::string&>, InputField,
+            Callback<void(const std::string&)>>},
     {"ScrollView", "SetOffset", Bound<&ScrollView::SetOffset>},
     {"YVKPriceItem", "InitData", Bound<&YVKPriceItem::InitData>},
     {"YVKSimplePageView", "NextPage", Bound<&YVKSimplePageView::NextPage>},

@@ -66,9 +66,7 @@ bool YVKSimplePageView::Wants(PointerStep step) const {
 void YVKSimplePageView::OnPointer(const engine::PointerEvent& event) {
     const float moved = event.moved.x;
     if (event.step == PointerStep::BeginDrag) {
-        direction_ = moved > 0   ? MoveDirection::Right
-                     : moved < 0 ? MoveDirection::Left
-                                 : MoveDirection::None;
+        direction_ = moved > 0 ? MoveDirection::Right : moved < 0 ? MoveDirection::Left : MoveDirection::None;
     }
     fastest_ = std::max(fastest_, std::abs(moved));
     if (event.step != PointerStep::EndDrag) return;

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Pages as wide as its object, side by side in that one's first child. Each pull turns one, however far it goes.
+// Pages as wide as its object, side by side in that one's first child. Each pull turns one, however far it
+// goes.
 class YVKSimplePageView : public engine::Component, public engine::PointerHandler {
   public:
     enum class MoveDirection { None, Left, Right };  // of the finger: left leads to the next page

@@ -24,7 +24,8 @@ Keeper::Meanwhile MeanwhileOf(std::optional<bool> has_notice) {
 }  // namespace
 
 void ZQRuntimeUtils::SetAddressableRawImage(Picture& picture, const std::string& image_url,
-                                            std::optional<bool> has_native_size, std::optional<bool> has_notice) {
+                                            std::optional<bool> has_native_size,
+                                            std::optional<bool> has_notice) {
     Keeper::SetAddressableRawImage(picture, image_url, SizeOf(has_native_size), MeanwhileOf(has_notice));
 }
 
@@ -32,8 +33,8 @@ void ZQRuntimeUtils::SetRawImage(Picture& picture, const std::string& icon_url) 
     SetAddressableRawImage(picture, icon_url);
 }
 
-void ZQRuntimeUtils::SetImage(Picture& picture, const std::string& image_url, std::optional<bool> has_native_size,
-                              std::optional<bool> has_notice) {
+void ZQRuntimeUtils::SetImage(Picture& picture, const std::string& image_url,
+                              std::optional<bool> has_native_size, std::optional<bool> has_notice) {
     SetAddressableRawImage(picture, image_url, has_native_size, has_notice);
 }
 

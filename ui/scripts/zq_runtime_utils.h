@@ -28,7 +28,8 @@ class ZQRuntimeUtils {
 
     static void DoMove(SceneObject& object, engine::Vec3 end, float duration);       // in the world
     static void DoLocalMove(SceneObject& object, engine::Vec3 end, float duration);  // below its parent
-    static void DoJump(SceneObject& object, engine::Vec3 end, float jump_power, int32_t jumps, float duration);
+    static void DoJump(SceneObject& object, engine::Vec3 end, float jump_power, int32_t jumps,
+                       float duration);
 
     // Where an object of the interface is, as another one sees it.
     static engine::Vec3 CovertUIPos(const SceneObject& target, const SceneObject& root);

@@ -1,5 +1,6 @@
-// The game calls a method of the scripts by its name, within their limits of time and memory: beside the same call as
-// Lua itself makes it, with the function at hand and no limits, and beside the 0.2 µs that such a call may take.
+// The game calls a method of the scripts by its name, within their limits of time and memory: beside the same
+// call as Lua itself makes it, with the function at hand and no limits, and beside the 0.2 µs that such a
+// call may take.
 #include <lua.hpp>
 #include <thread>
 

@@ -21,7 +21,8 @@ struct TestScripts final : ScriptLayer {
         for (const ScriptValue& argument : arguments) {
             using tolvi::Kind;
             const Kind kind = argument.type->kind;
-            if (kind == Kind::Int32) call += ' ' + std::to_string(*static_cast<const int32_t*>(argument.place));
+            if (kind == Kind::Int32)
+                call += ' ' + std::to_string(*static_cast<const int32_t*>(argument.place));
             if (kind == Kind::String) call += ' ' + *static_cast<const std::string*>(argument.place);
             if (kind == Kind::Bytes)
                 call += " bytes:" + std::to_string(static_cast<const engine::Bytes*>(argument.place)->size());
@@ -37,7 +38,8 @@ struct TestScripts final : ScriptLayer {
     static constexpr const char* publisher =
         "3d4017c3e843895a92b70aa74d1b7ebc9c982ccf2ec4968cc0cd55f12af4660c";
     // The list that this publisher has signed.
-    static std::string Sign(const std::vector<std::pair<std::string, std::string>>& files, int32_t version = 1) {
+    static std::string Sign(const std::vector<std::pair<std::string, std::string>>& files,
+                            int32_t version = 1) {
         tolvi::SignedList::Files listed;
         for (const auto& [name, text] : files) listed[name] = engine::AsBytes(text);
         return tolvi::SignedList::Sign("4ccd089b28ff96da9db6c346ec114e0f5b8a319f35aba624da8cf6ed4fb8a6fb",
@@ -54,8 +56,9 @@ class RunningTestScripts {
     RunningTestScripts() : usual_(std::exchange(bridge_.interpreter, TestScripts::Interpreter())) {
         bridge_.Dispose();
         const auto bytes = [](std::string_view text) { return engine::Bytes(text.begin(), text.end()); };
-        bridge_.UseFiles(bytes(TestScripts::code),
-                         {{"yvk_code.sig", bytes(TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}}))}});
+        bridge_.UseFiles(
+            bytes(TestScripts::code),
+            {{"yvk_code.sig", bytes(TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}}))}});
         bridge_.Init();
     }
     ~RunningTestScripts() {

@@ -16,7 +16,8 @@ const std::vector<Attack> attacks = {
     {"loops and catches", "while true do pcall(function() while true do end end) end"},
     {"catches itself", "local function f() while true do pcall(f) end end f()"},
     {"handles errors with a loop", "xpcall(error, function() while true do end end)"},
-    {"handles errors with errors", "local function f() error() end xpcall(f, f) while true do xpcall(f, f) end"},
+    {"handles errors with errors",
+     "local function f() error() end xpcall(f, f) while true do xpcall(f, f) end"},
     {"loops in a coroutine", "coroutine.wrap(function() while true do end end)()"},
     {"goes on in another coroutine", R"(
         local function f() while true do coroutine.resume(coroutine.create(f)) end end f())"},
@@ -46,14 +47,16 @@ const std::vector<Attack> attacks = {
     {"moves without end", "table.move({}, 1, math.maxinteger - 1, 2)"},
     {"inserts into a seeming length", R"(
         local t = {} local i = 1 while i > 0 do t[i] = true i = i * 2 end
-        table.insert(t, 1, true))", true},
+        table.insert(t, 1, true))",
+     true},
     {"joins a seeming length", R"(
         table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = string})))"},
     {"unpacks a seeming length", "table.unpack({}, 1, 1 << 60)"},
     {"finds a hard pattern", "(('a'):rep(1e5)):find(('a?'):rep(1e5) .. ('a'):rep(1e5))", true},
     {"finds what nearly fits", R"(
         local text = ("a"):rep(4e6)
-        for i = 1, 3 do text:find(("a"):rep(2e6) .. "b") end)", true},
+        for i = 1, 3 do text:find(("a"):rep(2e6) .. "b") end)",
+     true},
     {"matches a hard pattern", "('a'):match('a')"},
     {"writes a text of itself", R"(
         local t t = setmetatable({}, {__tostring = function() return tostring(t) end}) tostring(t))"},
@@ -88,7 +91,8 @@ const std::vector<Attack> attacks = {
     {"calls itself and catches", "local function f() pcall(f) f() end f()"},
     {"calls the host in a circle", "function f() CallBack(f) end f()", true},
     {"calls the host from coroutines", R"(
-        function f() coroutine.wrap(function() CallBack(f) end)() end f())", true},
+        function f() coroutine.wrap(function() CallBack(f) end)() end f())",
+     true},
     {"nests coroutines", "local function f() coroutine.wrap(f)() end f()"},
     {"closes in a circle", R"(
         local m = {} m.__close = function() local x <close> = setmetatable({}, m) end
@@ -101,7 +105,8 @@ const std::vector<Attack> attacks = {
     {"throws a table", "error(setmetatable({}, {__tostring = function() while true do end end}))"},
     {"throws from the host", "Host.Fail()"},
     {"is no script", "\x1b\x4c\x75\x61 what"},
-    {"takes away the library", "for name in pairs(_G) do if name ~= 'Host' then _G[name] = nil end end print('x')"},
+    {"takes away the library",
+     "for name in pairs(_G) do if name ~= 'Host' then _G[name] = nil end end print('x')"},
     {"finalizes", "setmetatable({}, {__gc = function() while true do end end})"},
     {"finalizes later", "local m = {} setmetatable({}, m) m.__gc = function() while true do end end", true},
     {"changes texts", "getmetatable('').__index = nil"},

@@ -121,7 +121,8 @@ TEST_F(SandboxTest, NoScriptHarmsTheHost) {
         OfferedSandbox attacked;
         const size_t known = log.Lines().size();
         const clock_t begin = clock();
-        const bool is_fine = attacked.Enter("attack", [&](lua_State* state) { RunText(state, attack.script); });
+        const bool is_fine =
+            attacked.Enter("attack", [&](lua_State* state) { RunText(state, attack.script); });
         EXPECT_EQ(is_fine, attack.is_harmless);
         EXPECT_TRUE(attack.is_harmless || log.Lines().size() > known);
         // Of work, where 0.1 are allowed. What hangs would take minutes.
@@ -195,10 +196,17 @@ TEST(SandboxUntrusted, ChangedScriptsEnd) {
             const size_t place = random() % text.size();
             const std::string& other = attacks[random() % attacks.size()].script;
             switch (random() % 4) {
-                case 0: text[place] = static_cast<char>(random()); break;
-                case 1: text.erase(place, random() % 8); break;
-                case 2: text.insert(place, other.substr(random() % other.size(), random() % 40)); break;
-                default: text[place] = static_cast<char>(text[place] ^ (1 << random() % 7));
+                case 0:
+                    text[place] = static_cast<char>(random());
+                    break;
+                case 1:
+                    text.erase(place, random() % 8);
+                    break;
+                case 2:
+                    text.insert(place, other.substr(random() % other.size(), random() % 40));
+                    break;
+                default:
+                    text[place] = static_cast<char>(text[place] ^ (1 << random() % 7));
             }
         }
         sandbox->Enter("changed", [&](lua_State* state) { RunText(state, text); });
