@@ -138,7 +138,7 @@ void YVKBridgeManager::Init() {
     if (code_data_.empty() || !CheckFiles()) return;
     scripts_ = interpreter.load(code_data_);
     if (!scripts_) return;
-    if (ResetYVKInfo.Try() && LoadData() && start_.Try()) return;
+    if (ResetYVKInfo.Try() && LoadData() && start_.Try({}, {})) return;
     engine::LogError("the scripts can't start, and end");
     Dispose();
 }

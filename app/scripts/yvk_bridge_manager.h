@@ -138,7 +138,9 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
 
     const ScriptCall<engine::Bytes, int32_t, int64_t> on_message_{"OnMessage"};
     const ScriptCall<std::string, engine::Bytes> load_config_{"LoadConfig"};
-    const ScriptCall<> start_{"Start", "YVK.YVKLauncherBridge"};
+    // Gets lists of classes, of the game and of theirs, which nobody here has.
+    using Classes = std::vector<std::string>;
+    const ScriptCall<Classes, Classes> start_{"Start", "YVK.YVKLauncherBridge"};
     const ScriptCall<int32_t> open_star_map_{"OpenStarMapUI"};
     engine::Bytes code_data_;
     Files file_data_;

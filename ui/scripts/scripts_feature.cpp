@@ -75,7 +75,7 @@ constexpr StateRow states[] = {
     GameState<GameStateUpGacha>("GAME_STATE_UPGACHA"),
     GameState<GameStateWPVPPrepare>("GAME_STATE_WPVP_PREPAER"),
 };
-constexpr Way ways[] = {{"hosted_back_button"}};
+constexpr Way ways[] = {{"hosted_back_button"}, {.widget = "back_button", .in = "GAME_STATE_MODES"}};
 
 // ---- what they ask for
 

@@ -11,7 +11,9 @@
 #include "tests/app/road/client_test.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
@@ -75,6 +77,21 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
         Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
+}
+
+// Downloaded, checked and started on the way into the game, as the sample's are.
+TEST_F(ScriptStatesTest, ThePageOfAllModesIsAScript) {
+    const auto page = [] { return MainSceneCanvasUI::Instance()->MainSceneFind("scriptUIRoot/ModesPage"); };
+    ASSERT_TRUE(YVKBridgeManager::Instance().is_init());
+    ASSERT_TRUE(Enter("GAME_STATE_MODES"));
+    ASSERT_TRUE(page() && page()->Visible());
+    EXPECT_FALSE(MainSceneCanvasUI::Instance()->mainUI->Visible());
+    EVENT_DEFINE::YVK_STATE_BACK.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN") && !page(); }));
+
+    YVKBridgeManager::Instance().Dispose();
+    ASSERT_TRUE(Enter("GAME_STATE_MODES"));
+    EXPECT_TRUE(Await([] { return HallScreens::Held<HostedScreenUI>().Active(); })) << "or it's ours";
 }
 
 TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {

@@ -144,8 +144,11 @@ TEST_F(ScriptViewTest, ScriptsThatFillTheirMemoryEnd) {
     Begin(
         "local kept = {} YVK.screens['1'] = function() while true do kept[#kept + 1] = ('x'):rep(1000000) .. "
         "#kept end end");
-    EXPECT_FALSE(ScriptView::Open("1"));
-    engine::MainThread::Pump();
+    // A call may be over before it's full.
+    for (int call = 0; call < 100 && bridge.is_init(); ++call) {
+        EXPECT_FALSE(ScriptView::Open("1"));
+        engine::MainThread::Pump();
+    }
     EXPECT_FALSE(bridge.is_init());
 }
 
