@@ -2,6 +2,7 @@
 
 #include <openssl/evp.h>
 
+#include "base/signature.h"
 #include "engine/core/error.h"
 
 namespace tolvi {
@@ -15,13 +16,7 @@ std::array<uint8_t, 16> MD5Utils::hex_md5(engine::ByteView data) {
 }
 
 std::string MD5Utils::hex_md5(std::string_view text) {
-    constexpr std::string_view digits = "0123456789abcdef";
-    std::string digest;
-    for (const uint8_t byte : hex_md5(engine::AsBytes(text))) {
-        digest += digits[byte >> 4];
-        digest += digits[byte & 15];
-    }
-    return digest;
+    return HexText(hex_md5(engine::AsBytes(text)));
 }
 
 }  // namespace tolvi

@@ -38,14 +38,19 @@ class AddressablesAssetUtils {
     // The same for somebody who releases it himself, also when it has failed.
     static void UnsafeLoadResourceAndInstantiate(const std::string& path,
                                                  engine::Callback<void(const Instance&)> done);
-    // Nobody is called for an asset that cannot be loaded.
+    // Where there is no such asset, `failed` is called in place of `done`.
     template <class T, class Done>
-    static void LoadResource(const std::string& path, Done done, Keep keep = Keep::WithScene) {
+    static void LoadResource(const std::string& path, Done done, Keep keep = Keep::WithScene,
+                             engine::Callback<void()> failed = {}) {
         const std::shared_ptr<engine::Loaded<T>> load = engine::Assets::Current().Load<T>(path);
         Park(load, keep);
         // Without a share of its own load, which would keep both if the client ends meanwhile.
-        load->WhenDone([load = load.get(), done] {
-            if (load->Succeeded() && load->Result()) done(load->Result());
+        load->WhenDone([load = load.get(), done, failed] {
+            if (load->Succeeded() && load->Result()) {
+                done(load->Result());
+            } else if (failed) {
+                failed();
+            }
         });
     }
 

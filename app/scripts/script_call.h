@@ -1,20 +1,44 @@
 #pragma once
 
-#include <any>
+#include <cstddef>
+#include <span>
 #include <string_view>
-#include <utility>
-#include <vector>
+
+#include "base/serialization/record_fields.h"
 
 namespace game {
+
+// A value on its way to the scripts, of any type that a record may have.
+struct ScriptValue {
+    const tolvi::ValueType* type;
+    const void* place;
+};
+// Where an answer belongs; without a type nobody wants it.
+struct ScriptAnswer {
+    const tolvi::ValueType* type = nullptr;
+    void* place = nullptr;
+};
 
 // Whoever runs the downloaded scripts. Main thread only.
 class ScriptLayer {
   public:
     virtual ~ScriptLayer() = default;
-    // Calls a static method, which may answer something.
-    virtual std::any Invoke(std::string_view type, std::string_view method,
-                            const std::vector<std::any>& arguments) = 0;
+    // Whether they have this screen, or this method for the game. All others are as if there were no scripts.
+    virtual bool Serves(std::string_view name) const = 0;
+    // Calls a static method. One that they lack does nothing, and the answer stays as it is. False when it
+    // has failed.
+    virtual bool Invoke(std::string_view type, std::string_view method,
+                        std::span<const ScriptValue> arguments, ScriptAnswer answer) = 0;
 };
+
+// Null as long as there are none.
+ScriptLayer* Scripts();
+// Whether there are scripts with this screen or method: "GAME_STATE_ACTIVITY", "OpenSeason", or "4" for the
+// screen of that number (YVK_OPEN_UI).
+inline bool Serves(std::string_view name) {
+    const ScriptLayer* const scripts = Scripts();
+    return scripts && scripts->Serves(name);
+}
 
 // A method of the scripts, by its name there. Without scripts nothing happens.
 template <class... Arguments>
@@ -23,11 +47,17 @@ class ScriptCall {
     constexpr explicit ScriptCall(std::string_view method, std::string_view type = "YVK.YVKGameBridge")
         : method_(method), type_(type) {}
 
-    void operator()(Arguments... arguments) const { Ask(std::move(arguments)...); }
+    void operator()(const Arguments&... arguments) const { Ask({}, arguments...); }
+    // False when it has failed.
+    bool Try(const Arguments&... arguments) const { return Ask({}, arguments...); }
 
   protected:
-    // Empty without scripts.
-    std::any Ask(Arguments... arguments) const;
+    bool Ask(ScriptAnswer answer, const Arguments&... arguments) const {
+        ScriptLayer* const scripts = Scripts();
+        if (!scripts) return true;
+        const ScriptValue given[] = {{&tolvi::value_type<Arguments>, &arguments}..., {}};
+        return scripts->Invoke(type_, method_, std::span(given).first(sizeof...(Arguments)), answer);
+    }
 
   private:
     std::string_view method_, type_;
@@ -40,23 +70,14 @@ class ScriptQuestion : private ScriptCall<Arguments...> {
     constexpr ScriptQuestion(std::string_view method, bool without_scripts)
         : ScriptCall<Arguments...>(method), without_scripts_(without_scripts) {}
 
-    bool operator()(Arguments... arguments) const {
-        const std::any answer = this->Ask(std::move(arguments)...);
-        const bool* said = std::any_cast<bool>(&answer);
-        return said ? *said : without_scripts_;
+    bool operator()(const Arguments&... arguments) const {
+        bool answer = without_scripts_;
+        this->Ask({&tolvi::value_type<bool>, &answer}, arguments...);
+        return answer;
     }
 
   private:
     bool without_scripts_;
 };
-
-// Null as long as there are none.
-ScriptLayer* Scripts();
-
-template <class... Arguments>
-std::any ScriptCall<Arguments...>::Ask(Arguments... arguments) const {
-    ScriptLayer* scripts = Scripts();
-    return scripts ? scripts->Invoke(type_, method_, {std::any(std::move(arguments))...}) : std::any();
-}
 
 }  // namespace game

@@ -1,14 +1,19 @@
 #include "app/scripts/yvk_bridge_manager.h"
 
+#include <algorithm>
+#include <cstddef>
+#include <optional>
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/scripts/script_events.h"
+#include "app/scripts/script_loder.h"
 #include "app/stores/user_db_manager.h"
-#include "base/signature.h"
+#include "base/signed_list.h"
 #include "base/storage/download_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/log.h"
+#include "engine/io/preferences.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 
@@ -17,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view hall = "main";
+constexpr std::string_view signature = "yvk_code.sig";  // among the files
 
 void PlaceBelowCanvas(SceneObject* object, const std::string& parent_path) {
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
@@ -40,6 +46,14 @@ void LoadDependentPrefabs(const std::string& scene, const std::function<void()>&
 }
 
 }  // namespace
+
+constexpr tolvi::Field item_fields[] = {
+    {"id", offsetof(ItemSimpleInfo, id), tolvi::value_type<int32_t>},
+    {"count", offsetof(ItemSimpleInfo, count), tolvi::value_type<int32_t>}};
+const tolvi::RecordType ItemSimpleInfo::Type =
+    tolvi::MakeRecordType<ItemSimpleInfo>("ItemSimpleInfo", item_fields);
+
+YVKBridgeManager::YVKBridgeManager() : interpreter{&ScriptLoder::Load, SCRIPT_PUBLISHER} {}
 
 ScriptLayer* Scripts() {
     return YVKBridgeManager::Instance().scripts_.get();
@@ -73,17 +87,75 @@ void YVKBridgeManager::LoadDataFromURL(const std::vector<FileVO>& files, const L
     }
 }
 
+void YVKBridgeManager::UseFiles(engine::Bytes code, Files files) {
+    code_data_ = std::move(code);
+    file_data_ = std::move(files);
+}
+
+bool YVKBridgeManager::CheckFiles() {
+    constexpr std::string_view code = "yvk_code.bytes";
+    constexpr std::string_view seen = "yvk_code_version";  // the newest one
+    const auto signed_list = file_data_.find(signature);
+    if (signed_list == file_data_.end()) {
+        engine::LogError("these scripts are not signed, and don't run");
+        return false;
+    }
+    const std::optional<tolvi::SignedList> list =
+        tolvi::SignedList::Read(interpreter.publisher, engine::AsText(signed_list->second));
+    if (!list) {
+        engine::LogError("these scripts are not from their publisher, and don't run");
+        return false;
+    }
+    tolvi::SignedList::Files files(file_data_.begin(), file_data_.end());
+    files.insert_or_assign(std::string(code), code_data_);
+    const std::string changed = list->FindChanged(files);
+    if (!changed.empty() || !list->digests.contains(code)) {
+        engine::LogError("the scripts don't run: not as it was signed is ", changed.empty() ? code : changed);
+        return false;
+    }
+    engine::Preferences& preferences = engine::Preferences::Shared();
+    const int32_t newest = preferences.GetInt(seen);
+    if (list->version < newest) {
+        engine::LogError("the scripts don't run: version ", list->version, " is older than ", newest);
+        return false;
+    }
+    preferences.SetInt(seen, list->version);
+    preferences.Save();
+    std::erase_if(file_data_, [&](const auto& file) {
+        return file.first != signature && !list->digests.contains(file.first);
+    });
+    return true;
+}
+
+bool YVKBridgeManager::LoadData() const {
+    return std::ranges::all_of(file_data_, [&](const auto& file) {
+        return file.first == signature || load_config_.Try(file.first, file.second);
+    });
+}
+
 void YVKBridgeManager::Init() {
     if (is_init()) return ResetYVKInfo();
-    if (!interpreter.load || code_data_.empty()) return;
-    if (!tolvi::IsSignedBy(interpreter.publisher, code_data_, file_data_[std::string(signature)]))
-        return engine::LogError("these scripts are not from their publisher, and don't run");
+    if (code_data_.empty() || !CheckFiles()) return;
     scripts_ = interpreter.load(code_data_);
-    ResetYVKInfo();
-    for (const auto& [name, data] : file_data_) {
-        if (name != signature) load_config_(name, data);
-    }
-    start_();
+    if (!scripts_) return;
+    if (ResetYVKInfo.Try() && LoadData() && start_.Try({}, {})) return;
+    engine::LogError("the scripts can't start, and end");
+    Dispose();
+}
+
+void YVKBridgeManager::Dispose() {
+    // What they do while they end reaches nobody.
+    const std::unique_ptr<ScriptLayer> ended = std::move(scripts_);
+}
+
+const engine::Bytes* YVKBridgeManager::FileOfScripts(std::string_view name) const {
+    const auto file = file_data_.find(name);
+    return is_init() && file != file_data_.end() ? &file->second : nullptr;
+}
+
+void YVKBridgeManager::OpenStarMapUI(int32_t jump_index) const {
+    if (Serves("OpenStarMapUI")) return open_star_map_(jump_index);
+    EVENT_DEFINE::OPEN_STAR_MAP.Raise(jump_index);
 }
 
 void YVKBridgeManager::OnChangeScene(const std::string& scene, const engine::Callback<void()>& done) {
@@ -92,8 +164,8 @@ void YVKBridgeManager::OnChangeScene(const std::string& scene, const engine::Cal
         if (done) done();
     };
     if (scene != hall) return go_on();
-    // Scripts would tell that the hall may take over.
-    if (!is_init()) {
+    // Scripts with a hall of their own tell when it may take over.
+    if (!Serves(hall)) {
         UserDBManager::Instance().is_init_main_ui_control = true;
         EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL.Raise();
     }

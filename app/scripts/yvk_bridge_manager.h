@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/scripts/script_call.h"
@@ -25,32 +26,44 @@ EVENT(OPEN_STAR_MAP, int32_t)  // a page of it, or -1
 struct ItemSimpleInfo {
     int32_t id = 0;
     int32_t count = 0;
+
+    static const tolvi::RecordType Type;
 };
 
 // The way to the screens that are made of downloaded scripts, and what these hear of the game. Each method of
-// the scripts is a member that is called like a function. There is no interpreter yet, so nothing happens,
-// and screens of ours stand in for those that a player needs (ui/scripts). Main thread only.
+// the scripts is a member that is called like a function; where they have none nothing happens, and screens
+// of ours stand in for those that a player needs (ui/scripts). Main thread only.
 //
 //     YVKBridgeManager::Instance().OpenModStory(level);
 class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
   public:
-    // What runs the scripts, and with which key they have to be signed (base/signature.h): others never run.
+    YVKBridgeManager();
+
+    // What runs the scripts, null for code that it can't run, and the key of their publisher
+    // (base/signature.h), which never comes from a server. Others are for tests.
     struct Interpreter {
         std::function<std::unique_ptr<ScriptLayer>(engine::ByteView code)> load;
         std::string publisher;
     };
     Interpreter interpreter;
 
-    // At each start: the scripts, and the tables that they read, among which is their signature. Whoever
-    // waits hears of each file.
+    // At each start: the scripts, and the files that they read, among which is the list that their publisher
+    // has signed. Whoever waits hears of each file.
     using Loaded = std::function<void(bool success, const std::string& url)>;
     void LoadHotFixCodeFormURL(const std::string& url, const Loaded& loaded);
     void LoadDataFromURL(const std::vector<FileVO>& files, const Loaded& loaded);
+    // The same from where they lie already.
+    using Files = std::map<std::string, engine::Bytes, std::less<>>;  // by name
+    void UseFiles(engine::Bytes code, Files files);
 
-    // From now on they are called. The second time they only forget what they know of the last player.
+    // From now on they are called, if all files are as they were signed, and no older than those of the last
+    // time. Once they run, they only forget what they know of the last player.
     void Init();
-    void Dispose() { scripts_.reset(); }
+    // The screens of ours are back.
+    void Dispose();
     bool is_init() const { return scripts_ != nullptr; }
+    // One of the listed files; null without scripts.
+    const engine::Bytes* FileOfScripts(std::string_view name) const;
 
     // A new scene is there: loads what the tables want to have in it, tells the scripts, and goes on.
     void OnChangeScene(const std::string& scene, const engine::Callback<void()>& done);
@@ -109,8 +122,8 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     // Homes, and anywhere.
     ScriptCall<> OpenHomeLoftUI{"OpenHomeLoftUI"};
     ScriptCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI"};  // a player
-    // Ours.
-    void OpenStarMapUI(int32_t jump_index) const { EVENT_DEFINE::OPEN_STAR_MAP.Raise(jump_index); }
+    // Ours, unless they have one.
+    void OpenStarMapUI(int32_t jump_index) const;
     ScriptCall<int32_t> GoToAnywhere{"Go", "YVK.GoToAnywhere"};
     ScriptCall<int32_t, std::vector<std::string>> GoToAnywhereWithArgs{"GoWithArgs", "YVK.GoToAnywhere"};
     ScriptCall<int32_t, std::vector<std::string>> ShowUIInString{"ShowUIInString"};
@@ -119,13 +132,18 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
   private:
     friend ScriptLayer* Scripts();
 
-    static constexpr std::string_view signature = "yvk_code.sig";  // among the tables
+    // Whether they may run. Forgets what isn't listed.
+    bool CheckFiles();
+    bool LoadData() const;
 
     const ScriptCall<engine::Bytes, int32_t, int64_t> on_message_{"OnMessage"};
     const ScriptCall<std::string, engine::Bytes> load_config_{"LoadConfig"};
-    const ScriptCall<> start_{"Start", "YVK.YVKLauncherBridge"};
+    // Gets lists of classes, of the game and of theirs, which nobody here has.
+    using Classes = std::vector<std::string>;
+    const ScriptCall<Classes, Classes> start_{"Start", "YVK.YVKLauncherBridge"};
+    const ScriptCall<int32_t> open_star_map_{"OpenStarMapUI"};
     engine::Bytes code_data_;
-    std::map<std::string, engine::Bytes> file_data_;  // by name
+    Files file_data_;
     std::unique_ptr<ScriptLayer> scripts_;
 };
 

@@ -1,6 +1,7 @@
 #include "app/states/game_state_main.h"
 
 #include "app/game.h"
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -18,6 +19,7 @@
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
+#include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
@@ -59,7 +61,7 @@ void GameStateMain::InitWith(const tolvi::StateData& data) {
 void GameStateMain::OpenMode(EModType mode) {
     constexpr int32_t mode_screen = 4;
     const bool is_duel = mode == EModType::Arena || mode == EModType::PVP || mode == EModType::PVP2V2;
-    if (is_duel && !EVENT_DEFINE::YVK_OPEN_UI.IsHeard())
+    if (is_duel && !Serves(engine::Concat(mode_screen)))
         return HallScreens::Open<PvpNumberOfPeopleChooseUI>(
             [](PvpNumberOfPeopleChooseUI& choice) { choice.Open(); });
     EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));

@@ -7,6 +7,7 @@
 
 #include "app/battles/level_files.h"
 #include "app/feature.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/text/number_texts.h"
 #include "app/trials/new_player_data.h"
 #include "app/trials/watched_battle.h"
@@ -163,6 +164,12 @@ void ReadContent(const std::string& folder) {
                                                     read("string/string_cn.bytes"));
     NumberTexts::Init();
     BecomeNewPlayer(*read("new_player.bytes"));
+    YVKBridgeManager::Files scripts;
+    const std::string folder_of_scripts = Concat(folder, "/activity");
+    if (!FolderExists(folder_of_scripts)) return;
+    for (const std::string& name : ListFiles(folder_of_scripts))
+        scripts[name] = *read(Concat("activity/", name));
+    YVKBridgeManager::Instance().UseFiles(*read("yvk_code.bytes"), std::move(scripts));
 }
 
 }  // namespace game

@@ -50,6 +50,12 @@ class ViewBuilder {
         Fill(view, about, setting, parts);
         return view;
     }
+    void FillMade(View& view, const std::string& name, std::string_view layout, Setting setting) {
+        const std::string file = name + ".layout";
+        layouts_[file] = ParseLayout(layout, file);
+        ViewParts parts;
+        Fill(view, {.name = name, .type = &typeid(view)}, setting, parts);
+    }
 
   private:
     void Fill(View& view, const WidgetClass& about, Setting setting, ViewParts& parts);
@@ -626,6 +632,16 @@ View& MakeView(SceneObject& object, const WidgetClass& view) {
 View& MakeBlock(SceneObject& object, const WidgetClass& view) {
     object.GetOrAdd<Area>().SetLayout(AreaLayout::At(0, 0, 0, 0));
     return MakeAs(Setting::Block, object, view);
+}
+
+void FillView(View& view, const std::string& name, std::string_view layout) {
+    view.Object().GetOrAdd<Area>().SetLayout(AreaLayout::Fill());
+    ViewBuilder().FillMade(view, name, layout, Setting::Window);
+}
+
+void FillBlock(View& view, const std::string& name, std::string_view layout) {
+    view.Object().GetOrAdd<Area>().SetLayout(AreaLayout::At(0, 0, 0, 0));
+    ViewBuilder().FillMade(view, name, layout, Setting::Block);
 }
 
 void DefineView(const std::string& address, const WidgetClass& view) {

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <string>
+#include <string_view>
 
 #include "engine/templates/fields.h"
 
@@ -21,6 +22,11 @@ template <std::derived_from<View> T>
 T& MakeView(SceneObject& object) {
     return static_cast<T&>(MakeView(object, WidgetClass::Of<T>()));
 }
+
+// The same for a view that is on its object already, which is hidden, with a name and the text of a layout
+// file from elsewhere.
+void FillView(View& view, const std::string& name, std::string_view layout);
+void FillBlock(View& view, const std::string& name, std::string_view layout);
 
 // Gives an address its template, which is hidden at first if the view can be opened.
 // DefineView<MailUI>("mainui/mail");

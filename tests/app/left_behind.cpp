@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/accounts/login_http.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "base/game_event_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
@@ -26,6 +27,7 @@ class LeftBehind : public testing::EmptyTestEventListener {
         // Nobody listens any more to what is still on its way.
         tolvi::GameEventManager::Instance().MainThreadUpdate();
         HostSettings::Set({});
+        YVKBridgeManager::Instance().Dispose();
         for (const std::function<void()>& put_back : kept_) put_back();
     }
 

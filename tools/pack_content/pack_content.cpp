@@ -21,6 +21,7 @@
 #include "tools/pack_content/parts.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/shorthand.h"
+#include "tools/pack_content/signed_scripts.h"
 #include "tools/pack_content/table_reader.h"
 #include "tools/pack_content/tones.h"
 
@@ -93,6 +94,7 @@ constexpr std::string_view recorded_battles = "battles/";  // they are played, n
 constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
 constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
 constexpr std::string_view web_pages = "web/";             // served as they stand
+constexpr std::string_view scripts = "scripts/";           // signed, and run by clients
 
 // What is below the folder of films.
 constexpr std::string_view packed_films = "avpk_resource/";  // clients fetch all of them at their start
@@ -109,6 +111,7 @@ class Packer {
         ReadBundles();
         ReadArt();
         ReadSources();
+        ReadScripts();
         // Otherwise much would seem to be missing.
         if (all_read_) {
             const auto asset_names = AssetNames();
@@ -148,7 +151,10 @@ class Packer {
     void ReadSources() {
         for (const std::string& file : FilesBelow("")) {
             if (!file.ends_with(".json")) continue;
-            if (file.starts_with(recorded_battles) || file.starts_with(asset_folders)) continue;
+            if (file.starts_with(recorded_battles) || file.starts_with(asset_folders) ||
+                file.starts_with(scripts)) {
+                continue;
+            }
             const size_t name = file.rfind('/') + 1;  // 0 without a folder
             parts_[file.substr(0, file.find('.', name))][file.substr(0, file.rfind('.'))] = file;
         }
@@ -323,6 +329,14 @@ class Packer {
             bundles_[path.substr(0, slash)][address] = std::move(content);
             asset_keys_.insert(address);
         }
+    }
+
+    void ReadScripts() {
+        std::map<std::string, engine::Bytes> sources;
+        for (const std::string& path : FilesBelow(scripts)) sources[path] = ReadBytes(scripts, path);
+        if (sources.empty()) return;
+        for (auto& [path, content] : SignScripts(std::move(sources), scripts, problems_))
+            AddResource(path, std::move(content));
     }
 
     // Content may name the art, whether it's there or not.

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <string>
 
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"
@@ -54,8 +56,8 @@ bool HasNewAchievements() {
     return IsOpen(achievements) && (dots.CheckRedDotByType(4) || dots.CheckRedDotByType(5));
 }
 
-bool HasScripts() {
-    return EVENT_DEFINE::YVK_OPEN_UI.IsHeard();
+bool HasScreen(int32_t screen) {
+    return Serves(engine::Concat(screen));
 }
 void CloseScripts() {
     for (const int32_t screen : {achievement_screen, bond_screen}) EVENT_DEFINE::YVK_CLOSE_UI.Raise(screen);
@@ -68,7 +70,8 @@ bool CollectionMainUI::IsBookOpen() {
 }
 
 void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
-    const bool has_news = HasNewEntries() || (HasScripts() && (HasNewBonds() || HasNewAchievements()));
+    const bool has_news = HasNewEntries() || (HasScreen(bond_screen) && HasNewBonds()) ||
+                          (HasScreen(achievement_screen) && HasNewAchievements());
     if (way_in) RedDotManager::ShowRedDot(way_in->Object(), has_news, offset);
 }
 
@@ -82,8 +85,8 @@ void CollectionMainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&CollectionMainUI::Close>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&CollectionMainUI::UpdateRedDot>(this));
-    achieve_button.SetActive(HasScripts());
-    fetter_button.SetActive(HasScripts());
+    achieve_button.SetActive(HasScreen(achievement_screen));
+    fetter_button.SetActive(HasScreen(bond_screen));
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int page) { SetPage(static_cast<CollectionMainPage>(page)); };
     // In the order of CollectionMainPage.
@@ -102,7 +105,7 @@ void CollectionMainUI::Open(int32_t session_id, int32_t jump_id) {
     Object().SetActive(true);
     CollectionMainPage page = CollectionMainPage::Collection;
     if (jump_id == to_book) page = CollectionMainPage::Illustrated;
-    if (jump_id == to_achievements && HasScripts()) page = CollectionMainPage::Achieve;
+    if (jump_id == to_achievements && HasScreen(achievement_screen)) page = CollectionMainPage::Achieve;
     TabPages::On(this)->Select(TabPages::none);
     TabPages::On(this)->Select(static_cast<int>(page));
 }

@@ -76,7 +76,8 @@ using engine::Concat;
 using engine::Vec2;
 using tolvi::StringData;
 
-// A way out of the hall. One whose state no family has yet isn't shown, nor one for scripts without them.
+// A way out of the hall. One whose state no family has yet isn't shown, nor one that scripts have nothing
+// for.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;
@@ -112,8 +113,7 @@ void MainUI::ShowEntries() {
     bool has_menu = false;
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
-        const bool is_open =
-            HasState(entry.state) && (!entry.needs_scripts || YVKBridgeManager::Instance().is_init());
+        const bool is_open = HasState(entry.state) && (!entry.needs_scripts || Serves(entry.state));
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);

@@ -184,7 +184,7 @@ void PvpPrepareRankUI_V2::ShowArena() {
     };
     mark(chaos_mode_button, mode_type_ == chaos);
     mark(equity_mode_button, mode_type_ == equity);
-    season_hero_button.SetActive(mode_type_ == equity && YVKBridgeManager::Instance().is_init());
+    season_hero_button.SetActive(mode_type_ == equity && Serves("OpenSeasonStore"));
     UpdateRankInfo();
     UpdateReward();
 }
@@ -229,8 +229,7 @@ void PvpPrepareRankUI_V2::UpdateMoneyCard() {
 }
 
 void PvpPrepareRankUI_V2::OpenSeason() {
-    YVKBridgeManager& scripts = YVKBridgeManager::Instance();
-    if (scripts.is_init()) return scripts.OpenSeason(mode_type_);
+    if (Serves("OpenSeason")) return YVKBridgeManager::Instance().OpenSeason(mode_type_);
     pvpRankSeasonUI->SetData(Standing().rank_level, Standing().season_win_count);
     pvpRankSeasonUI->SetNextBox(NextBox(Standing()));
 }

@@ -4,15 +4,20 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/screen_state.h"
 #include "ui/scripts/hosted_screen_ui.h"
+#include "ui/scripts/script_view.h"
 
 namespace game {
 
-// A state whose screens are made of scripts, which tell when the player closes them. As long as there are no
-// scripts, a screen of ours shows what he needs of them.
+// A state whose screens may be made of scripts, which tell when the player closes them. As long as they have
+// none, a screen of ours shows what he needs of them.
 template <class Screen>
 class ScriptedState : public ScreenState<Screen> {
   public:
     using ScreenState<Screen>::ScreenState;
+    void CloseUI() override {
+        ScriptView::Close(this->StateName());
+        ScreenState<Screen>::CloseUI();
+    }
 
   protected:
     // Into the hall, unless it says otherwise.
@@ -20,7 +25,7 @@ class ScriptedState : public ScreenState<Screen> {
 
     void Enter() override {
         this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
-        if (YVKBridgeManager::Instance().is_init()) {
+        if (ScriptView::Open(this->StateName())) {
             BaseGameState::Enter();
         } else {
             ScreenState<Screen>::Enter();

@@ -13,13 +13,14 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/scripts/script_view.h"
 
 namespace game {
 
 using engine::Bind;
 
 void ScriptState::Enter() {
-    if (YVKBridgeManager::Instance().is_init()) {
+    if (ScriptView::Open(StateName())) {
         BaseGameState::Enter();
         Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptState::Back>(this));
         Open();
@@ -27,6 +28,10 @@ void ScriptState::Enter() {
         UIUtils::ShowTip("SYSTEM_TIPS_13");
         self.SetState("GAME_STATE_MAIN");
     }
+}
+
+void ScriptState::CloseUI() {
+    ScriptView::Close(StateName());
 }
 
 void GameStateAchieve::Open() {

@@ -7,11 +7,12 @@
 
 namespace game {
 
-// A state that has nothing to show but what scripts bring. As long as there are none, the player is told that
-// it's still to come, and stays in the hall.
+// A state that has nothing to show but what scripts bring. As long as they have nothing for it, the player is
+// told that it's still to come, and stays in the hall.
 class ScriptState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
+    void CloseUI() override;
 
   protected:
     void Enter() override;

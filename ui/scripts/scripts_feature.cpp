@@ -1,12 +1,17 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/scripts/script_events.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/game_state_main.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "engine/core/text.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/scripts/script_states.h"
+#include "ui/scripts/script_view.h"
 
 namespace game {
 
@@ -40,7 +45,24 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot"),
     HallScreen<GachaPreviewManager>("mainui/gacha_camera_node", "gachaEffectUIRoot"),
 };
-constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted")};
+
+// Opens the sample's page of all modes, as the hall does.
+class ScriptTrialUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = false;
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+};
+FIELDS(ScriptTrialUI);
+void ScriptTrialUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Store<UserCurrentDBVO>().level = 8;
+    YVKBridgeManager::Instance().Init();
+    ScriptView::Open("GAME_STATE_MODES");
+}
+
+constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted"),
+                               Trial<ScriptTrialUI>("test/script")};
 constexpr StateRow states[] = {
     GameState<GameStateAchieve>("GAME_STATE_ACHIEVE"),
     GameState<GameStateActivity>("GAME_STATE_ACTIVITY"),
@@ -52,7 +74,7 @@ constexpr StateRow states[] = {
     GameState<GameStateUpGacha>("GAME_STATE_UPGACHA"),
     GameState<GameStateWPVPPrepare>("GAME_STATE_WPVP_PREPAER"),
 };
-constexpr Way ways[] = {{"hosted_back_button"}};
+constexpr Way ways[] = {{"hosted_back_button"}, {.widget = "back_button", .in = "GAME_STATE_MODES"}};
 
 // ---- what they ask for
 
@@ -66,7 +88,19 @@ void GoToPvp2v2UI() {
         Game::Instance()->SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP2V2});
     }
 }
+
+// ---- what they are asked for
+
+void OpenScreen(int32_t screen, int32_t argument) {
+    ScriptView::Open(engine::Concat(screen), argument);
+}
+void CloseScreen(int32_t screen) {
+    ScriptView::Close(engine::Concat(screen));
+}
+
 constexpr EventRow events[] = {
+    When<EVENT_DEFINE::YVK_OPEN_UI, OpenScreen>(),
+    When<EVENT_DEFINE::YVK_CLOSE_UI, CloseScreen>(),
     When<EVENT_DEFINE::WPVP_CREAT_ROOM, WPVPCreatRoom>(),
     When<EVENT_DEFINE::GOTO_PVP2V2_UI, GoToPvp2v2UI>(),
 };

@@ -1,46 +1,76 @@
 #pragma once
 
-#include <any>
-#include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
-#include "app/scripts/script_call.h"
-#include "engine/core/bytes.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "base/signed_list.h"
 
 namespace game {
 
-// Answers yes, and writes down what it is asked.
+// Have every screen and method, answer yes, and write down what they are asked.
 struct TestScripts final : ScriptLayer {
-    std::any Invoke(std::string_view type, std::string_view method,
-                    const std::vector<std::any>& arguments) override {
+    bool Serves(std::string_view) const override { return true; }
+    bool Invoke(std::string_view type, std::string_view method, std::span<const ScriptValue> arguments,
+                ScriptAnswer answer) override {
         std::string call(type.substr(type.rfind('.') + 1));
         call += '.';
         call += method;
-        for (const std::any& argument : arguments) {
-            if (const auto* number = std::any_cast<int32_t>(&argument)) call += ' ' + std::to_string(*number);
-            if (const auto* text = std::any_cast<std::string>(&argument)) call += ' ' + *text;
-            if (const auto* bytes = std::any_cast<engine::Bytes>(&argument))
-                call += " bytes:" + std::to_string(bytes->size());
+        for (const ScriptValue& argument : arguments) {
+            using tolvi::Kind;
+            const Kind kind = argument.type->kind;
+            if (kind == Kind::Int32)
+                call += ' ' + std::to_string(*static_cast<const int32_t*>(argument.place));
+            if (kind == Kind::String) call += ' ' + *static_cast<const std::string*>(argument.place);
+            if (kind == Kind::Bytes)
+                call += " bytes:" + std::to_string(static_cast<const engine::Bytes*>(argument.place)->size());
         }
         calls.push_back(call);
-        return true;
+        if (answer.type) *static_cast<bool*>(answer.place) = true;
+        return method != fails;
     }
     static inline std::vector<std::string> calls;
+    static inline std::string fails;  // a method
 
-    // One byte, signed by the owner of this key.
-    static constexpr const char* code = "\x72";
+    static constexpr const char* code = "code";
     static constexpr const char* publisher =
         "3d4017c3e843895a92b70aa74d1b7ebc9c982ccf2ec4968cc0cd55f12af4660c";
-    static std::string Signature() {
-        constexpr uint8_t bytes[] = {
-            0x92, 0xa0, 0x09, 0xa9, 0xf0, 0xd4, 0xca, 0xb8, 0x72, 0x0e, 0x82, 0x0b, 0x5f, 0x64, 0x25, 0x40,
-            0xa2, 0xb2, 0x7b, 0x54, 0x16, 0x50, 0x3f, 0x8f, 0xb3, 0x76, 0x22, 0x23, 0xeb, 0xdb, 0x69, 0xda,
-            0x08, 0x5a, 0xc1, 0xe4, 0x3e, 0x15, 0x99, 0x6e, 0x45, 0x8f, 0x36, 0x13, 0xd0, 0xf1, 0x1d, 0x8c,
-            0x38, 0x7b, 0x2e, 0xae, 0xb4, 0x30, 0x2a, 0xee, 0xb0, 0x0d, 0x29, 0x16, 0x12, 0xbb, 0x0c, 0x00};
-        return {std::begin(bytes), std::end(bytes)};
+    // The list that this publisher has signed.
+    static std::string Sign(const std::vector<std::pair<std::string, std::string>>& files,
+                            int32_t version = 1) {
+        tolvi::SignedList::Files listed;
+        for (const auto& [name, text] : files) listed[name] = engine::AsBytes(text);
+        return tolvi::SignedList::Sign("4ccd089b28ff96da9db6c346ec114e0f5b8a319f35aba624da8cf6ed4fb8a6fb",
+                                       version, listed);
     }
+    static YVKBridgeManager::Interpreter Interpreter() {
+        return {[](engine::ByteView) { return std::make_unique<TestScripts>(); }, publisher};
+    }
+};
+
+// They run while it lives.
+class RunningTestScripts {
+  public:
+    RunningTestScripts() : usual_(std::exchange(bridge_.interpreter, TestScripts::Interpreter())) {
+        bridge_.Dispose();
+        const auto bytes = [](std::string_view text) { return engine::Bytes(text.begin(), text.end()); };
+        bridge_.UseFiles(
+            bytes(TestScripts::code),
+            {{"yvk_code.sig", bytes(TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}}))}});
+        bridge_.Init();
+    }
+    ~RunningTestScripts() {
+        bridge_.Dispose();
+        bridge_.UseFiles({}, {});
+        bridge_.interpreter = usual_;
+    }
+    RunningTestScripts(const RunningTestScripts&) = delete;
+
+  private:
+    YVKBridgeManager& bridge_ = YVKBridgeManager::Instance();
+    YVKBridgeManager::Interpreter usual_;
 };
 
 }  // namespace game

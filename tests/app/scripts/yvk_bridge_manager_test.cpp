@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/log.h"
+#include "engine/io/preferences.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/base/storage/storage_fixture.h"
 
@@ -11,17 +13,29 @@ namespace {
 using testing::ElementsAre;
 
 struct YVKBridgeManagerTest : tolvi::StorageFixture {
+    YVKBridgeManagerTest() {
+        Forget();
+        bridge.interpreter = TestScripts::Interpreter();
+    }
     ~YVKBridgeManagerTest() override {
+        Forget();
+        bridge.interpreter = usual;
+    }
+    void Forget() {
         bridge.Dispose();
-        bridge.interpreter = {};
+        bridge.UseFiles({}, {});
+        engine::Preferences::Shared().Delete("yvk_code_version");
+        TestScripts::fails.clear();
+        TestScripts::calls.clear();
     }
 
     // As the start of the client does. Answers how many files have come.
-    int Download(std::string code) {
-        server.Serve("/yvk_code.bytes", {.body = std::move(code)});
-        server.Serve("/1", {.body = TestScripts::Signature()});
+    int Download(const std::string& list) {
+        server.Serve("/yvk_code.bytes", {.body = TestScripts::code});
+        server.Serve("/1", {.body = list});
         server.Serve("/2", {.body = "gifts"});
-        int asked = 4, came = 0;
+        server.Serve("/3", {.body = "a stranger"});
+        int asked = 5, came = 0;
         const auto loaded = [&](bool success, const std::string&) {
             --asked;
             came += success;
@@ -29,32 +43,76 @@ struct YVKBridgeManagerTest : tolvi::StorageFixture {
         bridge.LoadHotFixCodeFormURL(server.Url("/yvk_code.bytes"), loaded);
         bridge.LoadDataFromURL({{.path = "activity/yvk_code.sig", .url = server.Url("/1")},
                                 {.path = "activity/gift.bytes", .url = server.Url("/2")},
-                                {.path = "activity/lost.bytes", .url = server.Url("/3")}},
+                                {.path = "activity/other.bytes", .url = server.Url("/3")},
+                                {.path = "activity/lost.bytes", .url = server.Url("/4")}},
                                loaded);
         EXPECT_TRUE(PumpUntil([&] { return asked == 0; }));
+        tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
         return came;
     }
     std::vector<std::string> Start() {
-        tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
         TestScripts::calls.clear();
-        bridge.interpreter = {[](engine::ByteView) { return std::make_unique<TestScripts>(); },
-                              TestScripts::publisher};
         bridge.Init();
         return TestScripts::calls;
     }
+    static std::string List(int32_t version = 1) {
+        return TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}, {"gift.bytes", "gifts"}}, version);
+    }
 
     YVKBridgeManager& bridge = YVKBridgeManager::Instance();
+    const YVKBridgeManager::Interpreter usual = bridge.interpreter;
 };
 
-TEST_F(YVKBridgeManagerTest, OnlyWhatItsPublisherHasSignedRuns) {
-    EXPECT_EQ(Download("something else"), 3);
-    EXPECT_TRUE(Start().empty());
-    EXPECT_FALSE(bridge.is_init());
-    EXPECT_EQ(Download(TestScripts::code), 3);
+TEST_F(YVKBridgeManagerTest, WhatIsListedStartsInOrder) {
+    EXPECT_EQ(Download(List()), 4);
     EXPECT_THAT(Start(),
                 ElementsAre("YVKGameBridge.ResetYVKInfo", "YVKGameBridge.LoadConfig gift.bytes bytes:5",
                             "YVKLauncherBridge.Start"));
     EXPECT_THAT(Start(), ElementsAre("YVKGameBridge.ResetYVKInfo"));  // for the next player
+    EXPECT_TRUE(bridge.FileOfScripts("gift.bytes"));
+    EXPECT_FALSE(bridge.FileOfScripts("other.bytes")) << "nobody has signed it";
+}
+
+TEST_F(YVKBridgeManagerTest, OnlyWhatItsPublisherHasSignedRuns) {
+    std::string other_version = List(1);
+    other_version.replace(other_version.find("version 1"), 9, "version 2");
+    const std::string cases[] = {
+        "",
+        "no list",
+        other_version,
+        List().substr(0, 200),
+        TestScripts::Sign({{"yvk_code.bytes", "other code"}}),
+        TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}, {"gift.bytes", "other gifts"}}),
+        TestScripts::Sign({{"yvk_code.bytes", TestScripts::code}, {"lost.bytes", "lost"}}),
+        TestScripts::Sign({{"gift.bytes", "gifts"}}),
+    };
+    const engine::LogCapture log;
+    for (const std::string& list : cases) {
+        SCOPED_TRACE(list);
+        Download(list);
+        EXPECT_TRUE(Start().empty());
+        EXPECT_FALSE(bridge.is_init());
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "scripts"), static_cast<int>(std::size(cases)));
+}
+
+TEST_F(YVKBridgeManagerTest, OlderScriptsNeverComeBack) {
+    for (const auto& [version, runs] : {std::pair(3, true), {2, false}, {3, true}, {4, true}, {3, false}}) {
+        SCOPED_TRACE(version);
+        bridge.Dispose();
+        Download(List(version));
+        Start();
+        EXPECT_EQ(bridge.is_init(), runs);
+    }
+}
+
+TEST_F(YVKBridgeManagerTest, ScriptsThatFailToStartEnd) {
+    for (const char* method : {"ResetYVKInfo", "LoadConfig", "Start"}) {
+        TestScripts::fails = method;
+        Download(List());
+        Start();
+        EXPECT_FALSE(bridge.is_init()) << method;
+    }
 }
 
 TEST_F(YVKBridgeManagerTest, CallsReachTheScriptsWhileThereAreAny) {
@@ -69,9 +127,8 @@ TEST_F(YVKBridgeManagerTest, CallsReachTheScriptsWhileThereAreAny) {
         bridge.BytesToMessage(message, 40001, 99);
         return std::vector<bool>{bridge.IsCanShowInvitation(), bridge.GetTypeTimes(3), bridge.IsBuyResCard()};
     };
-    TestScripts::calls.clear();
     EXPECT_THAT(use(), ElementsAre(true, false, false));
-    Download(TestScripts::code);
+    Download(List());
     Start();
     TestScripts::calls.clear();
     EXPECT_THAT(use(), ElementsAre(true, true, true));

@@ -5,6 +5,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/drop_down.h"
 #include "net/messages/heroes.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/collection/collection_page_ui.h"
@@ -122,6 +123,7 @@ TEST_F(ShelvesTest, TheWindowOpensWhereTheWayLeads) {
     window.Close();
     EXPECT_THAT(screens, ElementsAre(-7, -14));
 
+    const RunningTestScripts scripts;
     Hear(EVENT_DEFINE::YVK_OPEN_UI,
          Callback<void(int32_t, int32_t)>([&](int32_t screen, int32_t) { screens.push_back(screen); }));
     screens.clear();

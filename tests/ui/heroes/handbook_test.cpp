@@ -6,6 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "engine/templates/view_template.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/detail/script_pages.h"
@@ -148,22 +149,17 @@ TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
 
 // With scripts their pages take the place of ours: one for the best heroes, another one for all others.
 TEST_F(HandbookTest, ScriptsDrawTheirOwnPagesOfAHero) {
-    struct Scripts {
-        void Open(int32_t screen, int32_t hero) { opened.emplace_back(screen, hero); }
-        std::vector<std::pair<int32_t, int32_t>> opened;
-    } scripts;
-    const auto open = engine::Bind<&Scripts::Open>(&scripts);
     EXPECT_FALSE(ScriptPages::Draw(HeroPages::accessories));
-    EVENT_DEFINE::YVK_OPEN_UI.Listen(open);
+    const RunningTestScripts scripts;
+    TestScripts::calls.clear();
     EXPECT_TRUE(ScriptPages::Draw(HeroPages::accessories));
     EXPECT_FALSE(ScriptPages::Draw(HeroPages::souls));
     ScriptPages::Show(HeroPages::accessories, 601900);
     ScriptPages::Show(HeroPages::accessories, 600300);
     ScriptPages::Show(HeroPages::equipment, 601900);
     ScriptPages::Show(HeroPages::souls, 601900);
-    EVENT_DEFINE::YVK_OPEN_UI.Ignore(open);
-    EXPECT_EQ(scripts.opened,
-              (std::vector<std::pair<int32_t, int32_t>>{{10, 601900}, {18, 600300}, {6, 601900}}));
+    EXPECT_THAT(TestScripts::calls,
+                testing::ElementsAre("screens.10 601900", "screens.18 600300", "screens.6 601900"));
 }
 
 }  // namespace

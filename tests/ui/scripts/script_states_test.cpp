@@ -11,16 +11,14 @@
 #include "tests/app/road/client_test.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
 
 struct ScriptStatesTest : ClientTest {
-    ~ScriptStatesTest() override {
-        bridge.Dispose();
-        bridge.interpreter = {};
-    }
     void SetUp() override {
         Start();
         ASSERT_EQ(Play(), "");
@@ -31,19 +29,6 @@ struct ScriptStatesTest : ClientTest {
         Game::Instance()->SetState(state, data);
         return Await([&] { return IsThere(state); }, 2);
     }
-    void BeginScripts() {
-        Servers().Http().Serve("/code", {.body = TestScripts::code});
-        Servers().Http().Serve("/signature", {.body = TestScripts::Signature()});
-        int asked = 2;
-        const auto loaded = [&](bool, const std::string&) { --asked; };
-        bridge.LoadHotFixCodeFormURL(Servers().Http().Url("/code"), loaded);
-        bridge.LoadDataFromURL({{.path = "yvk_code.sig", .url = Servers().Http().Url("/signature")}}, loaded);
-        ASSERT_TRUE(Await([&] { return asked == 0; }));
-        bridge.interpreter = {[](engine::ByteView) { return std::make_unique<TestScripts>(); },
-                              TestScripts::publisher};
-        bridge.Init();
-        ASSERT_TRUE(bridge.is_init());
-    }
     static void Push(int32_t type, Payload data) {
         S2C_MessageVO message;
         message.type = type;
@@ -51,7 +36,7 @@ struct ScriptStatesTest : ClientTest {
         UDPNetManager::Instance().LocalServerMessageInvoke(message);
     }
 
-    YVKBridgeManager& bridge = YVKBridgeManager::Instance();
+    std::optional<RunningTestScripts> scripts;
 };
 
 TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
@@ -78,7 +63,7 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
         for (int frame = 0; frame < 5; ++frame) runtime.Frame();
         EXPECT_TRUE(IsThere("GAME_STATE_MAIN") && MainSceneCanvasUI::Instance()->mainUI->Visible());
     }
-    BeginScripts();
+    scripts.emplace();
     for (const auto& one : cases) {
         SCOPED_TRACE(one.state);
         ASSERT_TRUE(Enter(one.state, one.data));
@@ -93,8 +78,23 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
     }
 }
 
+// Downloaded, checked and started on the way into the game, as the sample's are.
+TEST_F(ScriptStatesTest, ThePageOfAllModesIsAScript) {
+    const auto page = [] { return MainSceneCanvasUI::Instance()->MainSceneFind("scriptUIRoot/ModesPage"); };
+    ASSERT_TRUE(YVKBridgeManager::Instance().is_init());
+    ASSERT_TRUE(Enter("GAME_STATE_MODES"));
+    ASSERT_TRUE(page() && page()->Visible());
+    EXPECT_FALSE(MainSceneCanvasUI::Instance()->mainUI->Visible());
+    EVENT_DEFINE::YVK_STATE_BACK.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN") && !page(); }));
+
+    YVKBridgeManager::Instance().Dispose();
+    ASSERT_TRUE(Enter("GAME_STATE_MODES"));
+    EXPECT_TRUE(Await([] { return HallScreens::Held<HostedScreenUI>().Active(); })) << "or it's ours";
+}
+
 TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {
-    BeginScripts();
+    scripts.emplace();
     ASSERT_TRUE(Enter("GAME_STATE_WPVP_PREPAER", {S2C_PVPRoomInfo()}));
     int searches = 0;
     const engine::Callback<void(bool)> listen = [&](bool is_match) { searches += is_match; };
@@ -124,6 +124,7 @@ TEST_F(ScriptStatesTest, WhatTheyAskForIsDone) {
     const engine::Callback<void(int32_t, int32_t)> listen = [&](int32_t, int32_t mode) {
         opened.push_back(mode);
     };
+    scripts.emplace();
     EVENT_DEFINE::YVK_OPEN_UI.Listen(listen);
     constexpr auto pairs = static_cast<int32_t>(EModType::PVP2V2);
     EVENT_DEFINE::GOTO_PVP2V2_UI.Raise();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/feature.h"
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/pet_collection.h"
@@ -9,6 +10,7 @@
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/heroes/detail/hero_page.h"
 #include "ui/heroes/detail/script_pages.h"
@@ -65,7 +67,9 @@ extern const Feature script_pages{.events = events};
 }
 
 bool ScriptPages::Draw(int32_t page) {
-    return EVENT_DEFINE::YVK_OPEN_UI.IsHeard() && std::ranges::count(pages, page, &ScriptPage::page) > 0;
+    const auto* const row = std::ranges::find(pages, page, &ScriptPage::page);
+    return row != std::end(pages) && Serves(engine::Concat(row->screen)) &&
+           Serves(engine::Concat(row->screen_of_best));
 }
 
 void ScriptPages::Show(int32_t page, int32_t skin) {

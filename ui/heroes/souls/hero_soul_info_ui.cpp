@@ -279,7 +279,7 @@ void HeroSoulInfoUI::RefineDisBtnClick() {
     const int32_t batch = missing.empty() ? refine_batch : lock_batch;
     if (missing.empty()) missing = Missing(PriceOf(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST), 1);
     if (missing.empty()) return;
-    if (Scripts()) return YVKBridgeManager::Instance().ShowItemBatch(batch, hero_id_);
+    if (Serves("ShowItemBatch")) return YVKBridgeManager::Instance().ShowItemBatch(batch, hero_id_);
     HallScreens::Open<HeroSoulItemBuyUI>([missing](HeroSoulItemBuyUI& shop) { shop.Open(missing); });
 }
 

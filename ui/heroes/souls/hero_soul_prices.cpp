@@ -78,7 +78,7 @@ void HeroSoulItemBuyUI::ConfirmClick() {
     ResourceCountVO price = *RowAt(exchange_->cost_resource, 0);
     price.count *= buy_count_;
     if (Store<Backpack>().CurrentResIsEnough(price)) return BuyItem();
-    if (!Scripts()) {
+    if (!Serves("UpdateBuyInfo")) {
         EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(ItemAnyInfo::OfResource(price.type, price.count));
         return;
     }

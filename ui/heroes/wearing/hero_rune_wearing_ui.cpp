@@ -174,8 +174,8 @@ void HeroRuneWearingUI::ShowBag() {
 
 void HeroRuneWearingUI::Wear(int32_t rune) {
     const int32_t hero = HeroUtils::GetHeroConfigId(skin_);
-    YVKBridgeManager& scripts = YVKBridgeManager::Instance();
-    if (scripts.is_init()) return scripts.OpenHeroRune(HeroUtils::GetHeroOriginalId(skin_));
+    if (Serves("OpenHeroRune"))
+        return YVKBridgeManager::Instance().OpenHeroRune(HeroUtils::GetHeroOriginalId(skin_));
     LockUntilAnswer(bag->btnChoose, {S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, S2C_MESSAGE_TYPE::HERO_WEAR_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::HERO_RUNE_WEAR, {.hero_id = hero, .site = site_, .thing = rune});
 }

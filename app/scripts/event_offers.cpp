@@ -1,0 +1,128 @@
+#include "app/scripts/event_offers.h"
+
+#include <algorithm>
+#include <cstddef>
+
+#include "app/scripts/script_events.h"
+#include "app/scripts/script_records.h"
+#include "base/game_event_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+constexpr tolvi::Field recommend_fields[] = {
+    {"level", offsetof(RecommendParams, level), tolvi::value_type<int32_t>},
+    {"hero_id", offsetof(RecommendParams, hero_id), tolvi::value_type<int32_t>},
+    {"session_id", offsetof(RecommendParams, session_id), tolvi::value_type<int32_t>},
+    {"server_flag", offsetof(RecommendParams, server_flag), tolvi::value_type<int32_t>},
+    {"game_mode", offsetof(RecommendParams, game_mode), tolvi::value_type<int32_t>}};
+constexpr tolvi::RecordType recommend_type{"RecommendParams", recommend_fields, nullptr,
+                                           nullptr,           nullptr,          nullptr};
+constexpr tolvi::ValueType recommend_value{tolvi::Kind::Record, sizeof(RecommendParams), &recommend_type};
+
+}  // namespace
+
+}  // namespace game
+
+template <>
+struct engine::Passed<game::RecommendParams> {
+    static void Push(lua_State* state, const game::RecommendParams& value) {
+        game::PushValue(state, game::recommend_value, &value);
+    }
+    static game::RecommendParams Read(lua_State* state, int place) {
+        game::RecommendParams value;
+        game::ReadValue(state, place, game::recommend_value, &value);
+        return value;
+    }
+};
+
+namespace game {
+
+namespace {
+
+using engine::Passed;
+using engine::Sandbox;
+
+tolvi::GameEventManager& Bus() {
+    return tolvi::GameEventManager::Instance();
+}
+
+// All three get the name, the letters and the rest.
+struct Shape {
+    std::string_view letters;
+    int (*raise)(lua_State* state);
+    int (*listen)(lua_State* state);
+    int (*ignore)(lua_State* state);
+};
+constexpr int first = 3;
+
+template <class... Arguments>
+constexpr Shape ShapeOf(std::string_view letters) {
+    using Handler = engine::Callback<void(Arguments...)>;
+    return {letters,
+            [](lua_State* state) {
+                [[maybe_unused]] int place = first;
+                const std::tuple<Arguments...> given{Passed<Arguments>::Read(state, place++)...};
+                std::apply(
+                    [&](const auto&... value) {
+                        Bus().DispatchEvent(engine::script::ReadText(state, 1), value...);
+                    },
+                    given);
+                return 0;
+            },
+            [](lua_State* state) {
+                const Handler handler = Passed<Handler>::Read(state, first);
+                if (!handler) engine::Throw(engine::ErrorKind::NullReference, "nobody listens");
+                Bus().RegisterEvent(engine::script::ReadText(state, 1), handler);
+                return 0;
+            },
+            [](lua_State* state) {
+                Bus().UnRegisterEvent(engine::script::ReadText(state, 1),
+                                      Passed<Handler>::Read(state, first));
+                return 0;
+            }};
+}
+
+using Text = std::string;
+constexpr Shape shapes[] = {
+    ShapeOf<>(""),
+    ShapeOf<Text>("s"),
+    ShapeOf<int64_t>("l"),
+    ShapeOf<int32_t>("i"),
+    ShapeOf<float>("f"),
+    ShapeOf<bool>("b"),
+    ShapeOf<int32_t, Text>("is"),
+    ShapeOf<Text, int32_t>("si"),
+    ShapeOf<Text, Text>("ss"),
+    ShapeOf<int32_t, int32_t>("ii"),
+    ShapeOf<int32_t, bool>("ib"),
+    ShapeOf<int32_t, int32_t, int32_t>("iii"),
+    ShapeOf<int32_t, int32_t, bool>("iib"),
+    ShapeOf<int32_t, int32_t, bool, int32_t>("iibi"),
+    ShapeOf<RecommendParams>("RecommendParams"),
+    ShapeOf<tolvi::Rows<ResourceCountVO>, tolvi::Rows<ItemRewardConfigVO>>("rewards"),
+};
+
+template <auto act>
+int Act(lua_State* state) {
+    return Sandbox::CallNative(state, [](lua_State* called) {
+        const std::string_view letters = engine::script::ReadText(called, 2);
+        const auto* const shape = std::ranges::find(shapes, letters, &Shape::letters);
+        if (shape == std::end(shapes))
+            engine::Throw(engine::ErrorKind::NotSupported,
+                          engine::Concat("no event has the arguments ", letters));
+        return (shape->*act)(called);
+    });
+}
+
+constexpr engine::ScriptOffer offers[] = {{"", "Raise", Act<&Shape::raise>},
+                                          {"", "Listen", Act<&Shape::listen>},
+                                          {"", "Ignore", Act<&Shape::ignore>}};
+
+}  // namespace
+
+const std::span<const engine::ScriptOffer> event_offers = offers;
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "app/scripts/script_runtime_handler.h"
+
+#include "app/scripts/event_offers.h"
+#include "app/scripts/script_component.h"
+#include "app/scripts/script_json.h"
+#include "app/scripts/script_library.h"
+#include "app/scripts/yvk_launcher.h"
+#include "app/scripts/yvk_res.h"
+#include "base/string_data.h"
+#include "engine/core/log.h"
+#include "engine/script/script_value.h"
+#include "ui/scripts/mode_offers.h"
+#include "ui/scripts/script_view.h"
+#include "ui/scripts/script_widgets.h"
+#include "ui/scripts/zq_runtime_utils.h"
+
+namespace game {
+
+namespace {
+
+void LogError(const std::string& text) {
+    engine::LogError("script: ", text);
+}
+std::string TextOf(const std::string& key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+constexpr engine::ScriptOffer texts[] = {{"", "LogError", engine::Bound<&LogError>},
+                                         {"", "TextOf", engine::Bound<&TextOf>}};
+
+}  // namespace
+
+bool ScriptRuntimeHandler::Init(engine::Sandbox& domain) {
+    Domain = domain;
+    InitAdaptors();
+    InitDelegates();
+    domain.Offer(json_offers);
+    domain.Offer(texts);
+    return SetupRedirection();
+}
+
+void ScriptRuntimeHandler::InitAdaptors() {
+    for (const auto& offers :
+         {component_offers, widget_offers, view_offers, runtime_utils_offers, asset_offers, mode_offers})
+        Domain->Offer(offers);
+}
+
+void ScriptRuntimeHandler::InitDelegates() {
+    for (const auto& offers : {event_offers, launcher_offers}) Domain->Offer(offers);
+}
+
+bool ScriptRuntimeHandler::SetupRedirection() {
+    return Domain->Run(class_library, "class library") && Domain->Run(status_library, "status library") &&
+           Domain->Run(view_library, "view library");
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace game {
+
+// Marks for whoever makes code from the template of a screen: the class of an object, and the name of a list.
+struct ZQCodeBuilderComponent : engine::Component {
+    std::string className = "Component";
+};
+struct ZQCodeBuilderList : engine::Component {
+    std::string varName = "item_list";
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "engine/script/sandbox.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// What screens of scripts often need.
+class ZQRuntimeUtils {
+  public:
+    // A published picture, by its path. One that is shown already stays.
+    static void SetAddressableRawImage(Picture& picture, const std::string& image_url,
+                                       std::optional<bool> has_native_size = {},
+                                       std::optional<bool> has_notice = {});
+    static void SetRawImage(Picture& picture, const std::string& icon_url);
+    static void SetImage(Picture& picture, const std::string& image_url, std::optional<bool> has_native_size,
+                         std::optional<bool> has_notice);
+    // From any address.
+    static void SetUrlRawImage(Picture& picture, const std::string& image_url,
+                               std::optional<bool> has_native_size, std::optional<bool> has_notice);
+
+    // What the server's answer means. Only in the hall.
+    static void CommonErrorUI(int32_t err_code);
+
+    static void DoMove(SceneObject& object, engine::Vec3 end, float duration);       // in the world
+    static void DoLocalMove(SceneObject& object, engine::Vec3 end, float duration);  // below its parent
+    static void DoJump(SceneObject& object, engine::Vec3 end, float jump_power, int32_t jumps,
+                       float duration);
+
+    // Where an object of the interface is, as another one sees it.
+    static engine::Vec3 CovertUIPos(const SceneObject& target, const SceneObject& root);
+};
+
+extern const std::span<const engine::ScriptOffer> runtime_utils_offers;
+
+}  // namespace game
