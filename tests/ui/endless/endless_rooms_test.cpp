@@ -2,18 +2,22 @@
 
 #include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/endless.h"
+#include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_room_list_ui.h"
 #include "ui/endless/endless_room_player_ui.h"
+#include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
 namespace {
@@ -118,6 +122,32 @@ TEST_F(EndlessRoomTest, ADoorOpensOnce) {
     EXPECT_TRUE(Wait([] { return !screen().load_animator.Active(); }));
     Show(with_key, self, {}, key);
     EXPECT_FALSE(screen().load_animator.Active());
+}
+
+// Other modes have other skills, and other cards.
+TEST_F(EndlessRoomTest, WhoHasNoCardsLeftIsAskedOnce) {
+    constexpr int32_t other_skill = 2, other_card = 100602, skill = 1, card = 100601;
+    const auto own = [](int32_t cards) {
+        S2C_BasePackage package{.item_package = {{.id = "other", .pid = other_card, .num = 3}}};
+        if (cards > 0) package.item_package.push_back({.id = "card", .pid = card, .num = cards});
+        Store<Backpack>().UpdatePackageBase(package);
+    };
+    Store<PetCollection>().gve_player_skill_id = other_skill;
+    Store<PetCollection>().endless_player_skill_id = skill;
+    const Widget<MainConfirmUI>& question = MainSceneCanvasUI::Instance()->confirmUI;
+    const auto is_asked = [&] {
+        PetUseSkillUI::CheckSkillItemNum(GameMode::endless);
+        const bool is_open = question.Active();
+        question.SetActive(false);
+        return is_open;
+    };
+    own(0);
+    EXPECT_FALSE(is_asked()) << "he never had any";
+    own(1);
+    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
+    own(0);
+    EXPECT_TRUE(is_asked());
+    EXPECT_FALSE(is_asked());
 }
 
 TEST_F(EndlessRoomTest, ScriptsShowRoomsWithSeveralKeys) {
