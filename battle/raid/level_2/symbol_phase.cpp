@@ -187,7 +187,8 @@ class RaidSyncL2P2VO : public RaidSyncBasicVO {
     }
 
     int32_t total_hp = 10, current_hp = 10;  // pieces of the map
-    ChallengeVote vote{*this, {.length_arg = vote_length, .pause_arg = short_pause, .can_begin_again = true}};
+    ChallengeBallot vote{*this,
+                         {.length_arg = vote_length, .pause_arg = short_pause, .can_begin_again = true}};
     tolvi::Cell<int32_t> current_cannon_ready_fail_time_index = none;  // frame; none without a riddle
     tolvi::Published<SymbolPuzzle> puzzle;
     tolvi::Published<std::vector<int32_t>> current_symbol_values;  // the riddle with what was answered
@@ -205,10 +206,10 @@ class RaidSyncStateL2P2 : public RaidStateOf<RaidSyncL2P2VO> {
     void OnEnter() override {
         ForgetRiddle();
         raid_in_game_vo.vote.Open(raid_in_game_vo.IntArg(pause));
-        ChallengeVote& vote = raid_in_game_vo.vote;
+        ChallengeBallot& vote = raid_in_game_vo.vote;
         using namespace EVENT_DEFINE;
-        Hear(START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Start>(&vote));
-        Hear(AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Agree>(&vote));
+        Hear(START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Start>(&vote));
+        Hear(AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Agree>(&vote));
         Hear(L2_P2_KILL_CANNON_READY_BOSS, engine::Bind<&RaidSyncStateL2P2::KillCannonReadyBoss>(this));
         Hear(RAID_UPDATE_CANNON_READY_BOSS_HP,
              engine::Bind<&RaidSyncStateL2P2::UpdateCannonReadyBossHp>(this));
@@ -427,7 +428,7 @@ constexpr RaidRoute RaidL2P2SyncManager[] = {
 using Votes = std::vector<std::set<int32_t>>;
 
 // They agree to what somebody has called for. When nobody does, the second room does after a while.
-void AnswerVote(RaidRobots& robots, const ChallengeVote& vote) {
+void AnswerVote(RaidRobots& robots, const ChallengeBallot& vote) {
     constexpr int32_t patience = 120;  // frames
     constexpr int32_t callers = 1;     // room
     const auto start = SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting;
@@ -436,7 +437,7 @@ void AnswerVote(RaidRobots& robots, const ChallengeVote& vote) {
         for (const int32_t robot : robots.session_ids) {
             if (!Has(vote.Agreed(), robot)) robots.Tell(robot, agree, {1});
         }
-    } else if (vote.next_index() != ChallengeVote::never && robots.room_index == callers &&
+    } else if (vote.next_index() != ChallengeBallot::never && robots.room_index == callers &&
                robots.frame >= vote.next_index() + patience && !robots.session_ids.empty()) {
         robots.Tell(robots.session_ids[0], start);
     }

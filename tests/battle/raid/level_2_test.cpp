@@ -10,6 +10,7 @@
 #include "battle/raid/raid_sync.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/lookup.h"
+#include "tests/battle/level_trial.h"
 #include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 
@@ -198,10 +199,12 @@ TEST_F(RaidLevel2, GoesTheSameWayHoweverOftenItIsTold) {
 
 TEST(RaidLevel2Alone, IsWonByWhoTakesPart) {
     for (const int32_t phase : {1, 2}) {
-        const LocalRaid::Result result = LocalRaid{.level = 2, .phase = phase}.Play();
-        EXPECT_TRUE(result.won) << phase;
-        EXPECT_GT(result.seconds, 90) << phase;
-        EXPECT_LT(result.seconds, 210) << phase;
+        for (const ScriptedPlayer::Style& style : {players::good, players::beginner, players::clumsy}) {
+            const LocalRaid::Result result = LocalRaid{.level = 2, .phase = phase, .style = style}.Play();
+            EXPECT_TRUE(result.won) << phase;
+            EXPECT_GT(result.seconds, 90) << phase;
+            EXPECT_LT(result.seconds, 210) << phase;
+        }
     }
 }
 

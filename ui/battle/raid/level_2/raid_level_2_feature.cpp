@@ -24,6 +24,15 @@ void FindPiece(RaidPhaseUI& screen) {
     static_cast<RaidLevel2Phase2UI&>(screen).getMapPopUI->Open(2);
 }
 
+// The last one of a battle that was won.
+constexpr std::string_view solved = "raid_2_1_won";
+void ShowRiddle(RaidPhaseTwoBallotBoxUI& panel) {
+    panel.Open();
+}
+void ShowAnswer(RaidPhaseTwoBallotBoxUI& panel) {
+    panel.OpenResult(true);
+}
+
 void FightDragons(RaidPhaseUI&) {
     using namespace EVENT_DEFINE;
     constexpr int32_t total = 16'000, seconds = 30;
@@ -48,6 +57,8 @@ void SwapTokens(RaidAuthenticatingObjectSwapUI& panel) {
 
 constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 1, FindPiece>>("raid/2.1", RaidTrial::battle),
+    Trial<RaidPhaseTwoBallotBoxUI, ShowRiddle>("raid/riddle", solved),
+    Trial<RaidPhaseTwoBallotBoxUI, ShowAnswer>("raid/answer", solved),
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 2, FightDragons>>("raid/2.2", RaidTrial::battle),
     Trial<RaidAuthenticatingObjectSwapUI, SwapTokens>("raid/tokens", RaidTrial::battle),
 };

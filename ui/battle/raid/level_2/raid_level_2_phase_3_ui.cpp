@@ -119,7 +119,7 @@ void RaidLevel2Phase3UI::ChangeBossHp(int32_t color) {
 
 void RaidLevel2Phase3UI::CreateBossHp(int32_t room, const BigInt& total_hp) {
     static constexpr std::array names = {"RAID_DRAGON_BLACK", "RAID_DRAGON_WHITE"};
-    static constexpr std::array pictures = {"raid/black_dragon", "raid/white_dragon"};
+    static constexpr std::array pictures = {"hero/601000", "hero/603200"};
     const size_t place = DragonIn(room);
     bossHpUI[place]->Open(total_hp);
     bossHpUI[place]->SetBoss(TextOf(names[place]), pictures[place]);
