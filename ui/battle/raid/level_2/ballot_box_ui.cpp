@@ -25,7 +25,7 @@ using engine::Concat;
 
 FIELDS(RaidPhaseTwoBallotBoxQuestionItemUI, Hidden(gap_gob), Hidden(own_gap_gob), contentValueText,
        teamNameText);
-FIELDS(RaidPhaseTwoBallotBoxOptionItemUI, clickButton, voteNumText, voters);
+FIELDS(RaidPhaseTwoBallotBoxOptionItemUI, clickButton, voteNumText, voters_template);
 FIELDS(RaidPhaseTwoBallotBoxUI, In(window_gob, titleText, timerText, timerBar, hide_button, questions,
                                    options, other_teams_text, note_text, choose_button));
 
@@ -38,6 +38,9 @@ std::string TextOf(std::string_view key) {
 }
 std::shared_ptr<const RaidSyncQueries> Raid() {
     return RaidSyncMeaasgeManager::Instance().Now();
+}
+int32_t OwnSession() {
+    return BattleUserDBManager::Instance().current_session_id;
 }
 std::vector<std::set<int32_t>> Votes() {
     return RaidGameDataInBattleManager::Instance().GetCurrentChooses();
@@ -70,8 +73,14 @@ void RaidPhaseTwoBallotBoxOptionItemUI::RefreshData(int32_t value, const std::se
     voteNumText.SetActive(!has_voted);
     voteNumText->SetValue(
         tolvi::StringData::Instance().GetString("RAID_VOTES", {Concat(session_ids.size())}));
-    voters->Show(has_voted ? std::vector<int32_t>(session_ids.begin(), session_ids.end())
-                           : std::vector<int32_t>());
+    std::vector<const S2C_SimpleUserInfo*> players;
+    for (const int32_t session_id : session_ids) {
+        const S2C_SimpleUserInfo* player = has_voted ? RaidRooms::FindPlayer(session_id) : nullptr;
+        if (player) players.push_back(player);
+    }
+    voters_.Show(voters_template, players, [](PlayerIconItem& face, const S2C_SimpleUserInfo* player) {
+        face.SetData(CardOf(*player));
+    });
 }
 
 void RaidPhaseTwoBallotBoxOptionItemUI::SetChoose(bool is_chosen) {
@@ -119,9 +128,8 @@ void RaidPhaseTwoBallotBoxUI::OpenResult(bool is_success) {
 }
 
 bool RaidPhaseTwoBallotBoxUI::HasVoted() const {
-    const int32_t own = BattleUserDBManager::Instance().current_session_id;
     return std::ranges::any_of(Votes(),
-                               [&](const std::set<int32_t>& voters) { return voters.contains(own); });
+                               [](const std::set<int32_t>& voters) { return voters.contains(OwnSession()); });
 }
 
 void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
@@ -169,13 +177,14 @@ void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) 
 
 void RaidPhaseTwoBallotBoxUI::DrawOptions() {
     const auto votes = Votes();
-    const std::vector<int32_t>& choose = ItemAt(Raid()->GetCurrentSymbolChoose(), RaidRooms::Own());
+    const std::vector<int32_t> choose = ItemAt(Raid()->GetCurrentSymbolChoose(), RaidRooms::Own());
     const bool has_voted = HasVoted();
     for (size_t option = 0; option < options.size(); ++option) {
         options[option].SetActive(option < choose.size() && !is_result_);
         if (option >= choose.size()) continue;
         options[option]->RefreshData(choose[option], ItemAt(votes, option), has_voted);
-        options[option]->SetChoose(!has_voted && option == choose_option_index_);
+        options[option]->SetChoose(has_voted ? ItemAt(votes, option).contains(OwnSession())
+                                             : option == choose_option_index_);
     }
     if (choose_option_index_ >= choose.size()) return;
     choose_button->SetLabel(tolvi::StringData::Instance().GetString(

@@ -5,7 +5,9 @@
 #include <set>
 #include <vector>
 
-#include "ui/battle/raid/player_faces.h"
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -31,13 +33,16 @@ class RaidPhaseTwoBallotBoxOptionItemUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Others' votes are seen by who has voted.
+    // Who is for it is seen by who has voted.
     void RefreshData(int32_t value, const std::set<int32_t>& voters, bool has_voted);
     void SetChoose(bool is_chosen);
 
     Widget<Button> clickButton;
     Widget<Text> voteNumText;
-    Widget<PlayerFaces> voters;
+    engine::Template<PlayerIconItem> voters_template;
+
+  private:
+    RowPool<PlayerIconItem> voters_;
 };
 
 // The riddle: an equation with a gap for each room. The players of a room vote on its own; all see what the
