@@ -15,7 +15,7 @@ namespace {
 constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidLevel2Phase2UI>(2, 1),
                                           RaidScreen<RaidLevel2Phase3UI>(2, 2)};
 constexpr StageRow parts[] = {OnStage<RaidTorchEffect>(StageLayer::Units),
-                              OnStage<RaidLevel2DraonEffect>(StageLayer::Above)};
+                              OnStage<RaidLevel2DraonEffect>(StageLayer::Units)};
 
 // ---- to look at it
 
