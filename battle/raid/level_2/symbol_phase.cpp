@@ -92,6 +92,15 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
         if (std::exchange(has_new_vote_, false)) CountVotes();
     }
 
+    // Who comes back after his guard has fallen may answer all the same.
+    void Show() const override {
+        const int32_t own = BattleUserDBManager::Instance().current_session_id;
+        const bool is_guarded =
+            std::ranges::any_of(guards_, [&](const auto& guard) { return guard.second == own; });
+        const bool has_riddle = RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex() != none;
+        if (has_riddle && !is_guarded) game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(own));
+    }
+
     // Who has left no longer counts, and neither does his vote.
     void QuitGame(int32_t session_id) override {
         if (!Has(BattleUserDBManager::Instance().userDB.sites, session_id)) return;

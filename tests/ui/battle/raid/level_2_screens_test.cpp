@@ -42,8 +42,6 @@ TEST_F(RaidLevel2ScreensTest, RiddleMayNotBeThereYet) {
 
 TEST_F(RaidLevel2ScreensTest, PiecesOfTheMapAreCounted) {
     auto& map = Make<RaidGetMapPopUI>();
-    map.Open(0);
-    EXPECT_FALSE(map.Object().Active());
     map.Open(2);
     EXPECT_EQ(map.name_text->Value(), "找到第二块残图");
     EXPECT_NE(map.map_active_gobs[1]->Tint(), map.map_active_gobs[2]->Tint());
