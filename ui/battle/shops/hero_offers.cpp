@@ -17,7 +17,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "ui/base/message_dialogs.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/mates.h"
