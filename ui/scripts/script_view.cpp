@@ -129,7 +129,7 @@ void ScriptView::CloseThis() {
 }
 
 void ScriptView::WhenItCloses(const Callback<void()>& call) {
-    WhenItEnds(call);
+    if (call) WhenItEnds(call);
 }
 
 void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::ScriptReference>& function) {
@@ -141,6 +141,7 @@ void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::
 }
 
 void ScriptView::GuardKept(const std::shared_ptr<engine::ScriptReference>& function) {
+    if (!function) engine::Throw(engine::ErrorKind::NullReference, "nobody listens");
     Guard(Object(), function);
     kept_.push_back(function);  // as long as it's held it's the same object for everybody
 }
