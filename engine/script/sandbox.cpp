@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <exception>
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"

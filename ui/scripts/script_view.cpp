@@ -80,6 +80,7 @@ void ScriptView::PushWidgets(lua_State* state) const {
 
 bool ScriptView::Open(std::string_view screen, int32_t argument) {
     if (!Serves(screen)) return false;
+    Close(screen);  // it may be open, with something else to show
     const std::string outer = std::exchange(being_opened, std::string(screen));
     const bool is_open = ScriptCall<int32_t>(screen, "YVK.screens").Try(argument);
     being_opened = outer;
