@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
+#include <map>
 #include <set>
 
 #include "battle/commands/raid_choices_commands.h"
+#include "battle/players/raid_players.h"
 #include "battle/raid/level_2/symbol_puzzle.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
@@ -193,6 +195,81 @@ TEST_F(RaidLevel2, GoesTheSameWayHoweverOftenItIsTold) {
             ASSERT_EQ(one.Room(0).Digest(), all.Room(0).Digest()) << phase << ", frame " << one.Frame();
         }
     }
+}
+
+// Two rooms on their way to the dragons, who come when all clones have fallen.
+class RaidDragonsTest : public RaidLevel2 {
+  protected:
+    static constexpr int32_t clones_come = 40;  // frame
+
+    RaidDragonsTest() {
+        raid_.Room(0).Do([&] {
+            EVENT_DEFINE::RAID_GET_PLAYER_COLOR.Listen(get_color_);
+            EVENT_DEFINE::RAID_PHASE_THREE_MAKE_BOSS.Listen(make_boss_);
+        });
+        raid_.Play(5);
+        raid_.Say(1, Type::RAID_SET_CHANGE_STATE_TIME_INDEX, 0, {clones_come});
+        raid_.Play(clones_come - 3 - raid_.Frame());
+    }
+    // One after the other.
+    void FellClones() {
+        for (int32_t i = 0; i < 30; ++i) {
+            for (int32_t room = 0; room < raid_.RoomCount(); ++room)
+                raid_.Room(room).Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
+            raid_.Play(5);
+        }
+    }
+    int32_t ColorOf(int32_t session_id) {
+        return raid_.Room((session_id - 1) / 2).Do([&] {
+            const auto* player =
+                dynamic_cast<const RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(session_id));
+            return player ? static_cast<int32_t>(player->player_color.Get()) : -1;
+        });
+    }
+
+    std::map<int32_t, int32_t> colors_;  // by session id
+    int32_t dragons_came_ = 0;
+    TestRaid raid_{Phase(2)};
+
+  private:
+    const engine::Callback<void(int32_t, int32_t)> get_color_ =
+        engine::Callback<void(int32_t, int32_t)>([this](int32_t id, int32_t color) { colors_[id] = color; });
+    const engine::Callback<void(int32_t)> make_boss_ =
+        engine::Callback<void(int32_t)>([this](int32_t) { ++dragons_came_; });
+};
+
+TEST_F(RaidDragonsTest, EverybodyGetsAColorWhichHeMayChange) {
+    constexpr int32_t black = 1, white = 2;
+    FellClones();
+    EXPECT_EQ(dragons_came_, 1);
+    ASSERT_EQ(colors_.size(), 4u);
+    std::vector<int32_t> blacks, whites;
+    for (const auto& [player, color] : colors_) {
+        EXPECT_EQ(ColorOf(player), color);
+        (color == black ? blacks : whites).push_back(player);
+    }
+    ASSERT_EQ(blacks.size(), 2u);
+    const auto offer = [&](int32_t player, int32_t what) {
+        raid_.Say(player, Type::RAID_NEED_CHANGE_DRAGON_COLOR, 0, {what});
+        raid_.Play(2);
+        return Decisions(raid_, 1)->GetNeedChangeDragonColorPlayers();
+    };
+    EXPECT_THAT(offer(blacks[0], black), ElementsAre(blacks[0], -1));
+    EXPECT_THAT(offer(blacks[1], black), ElementsAre(blacks[0], -1)) << "one at a time";
+    EXPECT_THAT(offer(blacks[0], -1), ElementsAre(-1, -1));
+    offer(blacks[1], black);
+    EXPECT_THAT(offer(whites[0], white), ElementsAre(-1, -1));
+    EXPECT_EQ(ColorOf(blacks[1]), white);
+    EXPECT_EQ(ColorOf(whites[0]), black);
+    EXPECT_EQ(ColorOf(blacks[0]), black);
+}
+
+// He has no clone, and nobody waits for it to fall.
+TEST_F(RaidDragonsTest, ComeAlsoWhenSomebodyHasJustLeft) {
+    raid_.Command(2, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    FellClones();
+    EXPECT_EQ(colors_.size(), 3u);
+    EXPECT_EQ(dragons_came_, 1);
 }
 
 // ---- on one machine
