@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
+#include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/raid/level_2/dragon_effect.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
@@ -33,7 +34,7 @@ void ShowAnswer(RaidPhaseTwoBallotBoxUI& panel) {
     panel.OpenResult(true);
 }
 
-void FightDragons(RaidPhaseUI&) {
+void FightDragons() {
     using namespace EVENT_DEFINE;
     constexpr int32_t total = 16'000, seconds = 30;
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
@@ -49,6 +50,15 @@ void FightDragons(RaidPhaseUI&) {
     RAID_L2_P3_3_ADD_HP_EFFECT.Raise(360);
 }
 
+void ShowDragons(RaidPhaseUI&) {
+    FightDragons();
+}
+void ShowDragonsInHud(BattleUI& hud) {
+    constexpr float is_there = 0.2f;
+    RaidTrial::Begin(2, 2);
+    hud.CallLater(is_there, [] { FightDragons(); });
+}
+
 void SwapTokens(RaidAuthenticatingObjectSwapUI& panel) {
     RaidTrial::Begin(2, 2);
     panel.Open();
@@ -59,7 +69,8 @@ constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 1, FindPiece>>("raid/2.1", RaidTrial::battle),
     Trial<RaidPhaseTwoBallotBoxUI, ShowRiddle>("raid/riddle", solved),
     Trial<RaidPhaseTwoBallotBoxUI, ShowAnswer>("raid/answer", solved),
-    Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 2, FightDragons>>("raid/2.2", RaidTrial::battle),
+    Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 2, ShowDragons>>("raid/2.2", RaidTrial::battle),
+    Trial<BattleUI, ShowDragonsInHud>("raid/two_dragons", RaidTrial::battle),
     Trial<RaidAuthenticatingObjectSwapUI, SwapTokens>("raid/tokens", RaidTrial::battle),
 };
 
