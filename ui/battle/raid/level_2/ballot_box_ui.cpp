@@ -140,12 +140,11 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
     titleText->SetColor(!is_result_   ? engine::look::text
                         : is_success_ ? engine::look::good
                                       : engine::look::bad);
-    FrameCountdown::On(timerText)->share = timerBar;
-    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : Raid()->GetRemainedTimeIndex());
-    timerBar.SetActive(!is_result_);
+    CountDownUpdate();
     DrawQuestions(values);
+    if (is_result_) UpdateResult();
     DrawOptions();
-    DrawOtherRooms(values);
+    DrawOtherRooms();
     const bool has_voted = HasVoted();
     note_text->SetValue(TextOf(is_result_
                                    ? (is_success_ ? "RAID_RIDDLE_RIGHT_NOTE" : "RAID_RIDDLE_WRONG_NOTE")
@@ -153,6 +152,19 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
                                            : "RAID_RIDDLE_NOTE"));
     choose_button.SetActive(!is_result_ && !has_voted);
     choose_button->SetInteractable(locked_until_ == 0);
+}
+
+void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
+    FrameCountdown::On(timerText)->share = timerBar;
+    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : Raid()->GetRemainedTimeIndex());
+    timerBar.SetActive(!is_result_);
+}
+
+// What the rooms have put in.
+void RaidPhaseTwoBallotBoxUI::UpdateResult() {
+    for (const auto& question : questions) {
+        if (question->teamNameText.Active()) question->RefreshResult(is_success_);
+    }
 }
 
 void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) {
@@ -171,7 +183,6 @@ void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) 
             questions[place]->RefreshData(ItemAt(values, place), is_gap ? gaps : Question::nobody);
         }
         if (is_gap) ++gaps;
-        if (is_result_ && is_gap) questions[place]->RefreshResult(is_success_);
     }
 }
 
@@ -191,8 +202,8 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
         "RAID_RIDDLE_CHOOSE", {Labels::GetRaidSymbol(choose[choose_option_index_])}));
 }
 
-// Of those who have not decided.
-void RaidPhaseTwoBallotBoxUI::DrawOtherRooms(const std::vector<int32_t>&) {
+// What they may choose from.
+void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
     std::string text;
     int32_t room = 0;
     for (const std::vector<int32_t>& choose : Raid()->GetCurrentSymbolChoose()) {

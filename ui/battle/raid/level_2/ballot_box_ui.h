@@ -74,7 +74,9 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     void UpdateSymbol();
     void DrawQuestions(const std::vector<int32_t>& values);
     void DrawOptions();
-    void DrawOtherRooms(const std::vector<int32_t>& values);
+    void DrawOtherRooms();
+    void UpdateResult();
+    void CountDownUpdate();
     void ChooseOption(size_t option);
     void Vote();
     bool HasVoted() const;
