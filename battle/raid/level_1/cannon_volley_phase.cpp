@@ -19,6 +19,7 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_waves.h"
+#include "battle/robots/robot_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
@@ -361,7 +362,7 @@ constexpr RaidRoute RaidL1P2SyncManager[] = {
     {SyncMeaasgeType::KillCannonReadyBoss, room_tells<EVENT_DEFINE::L1_P2_KILL_CANNON_READY_BOSS>},
     {SyncMeaasgeType::Update_CannonReadyBossHP, room_tells<EVENT_DEFINE::RAID_UPDATE_CANNON_READY_BOSS_HP>}};
 
-// Robots agree. They call for a vote only where nobody else can.
+// They agree. Where people are, those call for the vote.
 void AnswerVotes(RaidRobots& robots) {
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
@@ -375,10 +376,11 @@ void AnswerVotes(RaidRobots& robots) {
         }
         return;
     }
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    const bool are_alone =
-        std::ranges::all_of(sites, [&](int32_t seat) { return seat == 0 || Has(robots.session_ids, seat); });
-    if (are_alone && now >= room->GetNextCannonReadyIndex())
+    const bool has_others =
+        std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, [&](int32_t seat) {
+            return seat != 0 && RaidRobotLevel(seat) == 0 && !Has(robots.session_ids, seat);
+        });
+    if (!has_others && now >= room->GetNextCannonReadyIndex())
         robots.Do(robots.session_ids.front(), command::raid_make_cannon_ready_enemy());
 }
 

@@ -17,6 +17,8 @@
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "tests/battle/level_trial.h"
+#include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 
 namespace game {
@@ -258,6 +260,32 @@ TEST(Hunt, IsTheSameInAllRooms) {
     }
     EXPECT_TRUE(one.raid.Result(0) && all.raid.Result(0));
 }
+
+// ---- As it's played: by one person and robots
+
+class Level1 : public ::testing::TestWithParam<int32_t> {};
+
+TEST_P(Level1, IsWonInMinutesByWhoTakesPart) {
+    const LocalRaid::Result result = LocalRaid{.phase = GetParam()}.Play();
+    EXPECT_TRUE(result.won);
+    EXPECT_GT(result.seconds, 80);
+    EXPECT_LT(result.seconds, 200);
+}
+TEST_P(Level1, IsLostByWhoOnlyWatches) {
+    const LocalRaid::Result result =
+        LocalRaid{.phase = GetParam(), .answers = false, .style = {.most_actions = 0}}.Play();
+    EXPECT_FALSE(result.won);
+    EXPECT_LT(result.seconds, 240);
+}
+TEST_P(Level1, Tune) {
+    for (int seed = 1; seed <= 4; ++seed) {
+        const auto a = LocalRaid{.phase = GetParam()}.Play(seed);
+        const auto b = LocalRaid{.phase = GetParam(), .style = players::beginner}.Play(seed);
+        const auto c = LocalRaid{.phase = GetParam(), .answers = false, .style = {.most_actions = 0}}.Play(seed);
+        printf("TUNE %d good %d %d beginner %d %d watcher %d %d\n", GetParam(), a.won, a.seconds, b.won, b.seconds, c.won, c.seconds);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Raid, Level1, ::testing::Values(1, 2));
 
 }  // namespace
 }  // namespace game

@@ -47,10 +47,8 @@ void RaidCannonIconItem::SetState(State state) {
 
 void RaidCannonIconItem::SetHp(const BigInt& hp, const BigInt& total_hp) {
     if (state_ != State::Loading) return;
-    const BigInt done = total_hp - std::max<BigInt>(hp, 0);
-    constexpr int32_t whole = 1000;
-    const int32_t part = total_hp > 0 ? (done * whole / total_hp).ToInt() : 0;
-    SlideBar::On(progress_img)->SlideTo(std::clamp(static_cast<float>(part) / whole, 0.0f, 1.0f));
+    const double share = total_hp > 0 ? 1 - std::max<BigInt>(hp, 0).ToDouble() / total_hp.ToDouble() : 0;
+    SlideBar::On(progress_img)->SlideTo(std::clamp(static_cast<float>(share), 0.0f, 1.0f));
 }
 
 // ---- The phase
