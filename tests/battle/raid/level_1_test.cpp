@@ -69,7 +69,7 @@ TEST_F(Cannon, FiresWhenAllAgreeAndTheGuardFalls) {
     raid_.Command(1, Ask());
     raid_.Play(2);
     EXPECT_EQ(Room()->GetCurrentCannonReadyFailTimeIndex(), -1) << "it still loads";
-    for (int32_t left = 3; left > 0; --left) {
+    for (int32_t left = 4; left > 0; --left) {
         ASSERT_EQ(Health(), left);
         UntilReady();
         raid_.Command(1, Ask());
