@@ -98,6 +98,7 @@ class RaidSyncStateP32 : public RaidSyncCloneState {
 
     void MakeBoss() { need_update_make_boss_ = true; }
     void Update_3_2_BossHP(int32_t dragon, const engine::BigInt& reported);
+    void LowerHealth(const engine::BigInt& left);
     void RaidPhase_3_2_BossDead(int32_t dragon);
     void EndFirstLife(int32_t now);
     void EndSecondLife(int32_t now);

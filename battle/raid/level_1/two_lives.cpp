@@ -65,11 +65,15 @@ void RaidSyncStateP32::Update() {
     RaidSyncCloneState::Update();
 }
 
-// Half of it is left when the first life is over.
+// What the room reports is left of this life. Without a boss it's a late copy.
 void RaidSyncStateP32::Update_3_2_BossHP(int32_t, const BigInt& reported) {
+    if (is_boss_there_) LowerHealth(is_first_life_ ? reported + phase_3_2_boss_hp_ / 2 : reported);
+}
+
+void RaidSyncStateP32::LowerHealth(const BigInt& left) {
     BigInt& hp = raid_in_game_vo.dragons[0];
-    if (reported >= hp) return;
-    hp = reported > 0 ? reported : is_first_life_ ? BigInt(phase_3_2_boss_hp_ / 2) : BigInt(0);
+    if (left >= hp) return;
+    hp = left;
     ShowHealth();
 }
 
@@ -86,7 +90,7 @@ void RaidSyncStateP32::RaidPhase_3_2_BossDead(int32_t) {
 void RaidSyncStateP32::EndFirstLife(int32_t now) {
     constexpr int32_t recovers = 90;  // frames
     raid_in_game_vo.game_over_time_index = now + recovers + raid_in_game_vo.IntArg(TWO_LIVES_TIME);
-    Update_3_2_BossHP(0, phase_3_2_boss_hp_ / 2);
+    LowerHealth(phase_3_2_boss_hp_ / 2);
     DelayFrameManager::Instance().AddAction(now + recovers, [&raid = raid_in_game_vo] {
         if (raid.IsOwnTurn()) RaidSyncP3VO::MakeBossClone(clone_set);
     });
@@ -96,7 +100,7 @@ void RaidSyncStateP32::EndFirstLife(int32_t now) {
 
 void RaidSyncStateP32::EndSecondLife(int32_t now) {
     constexpr int32_t leaves = 60;  // frames
-    Update_3_2_BossHP(0, 0);
+    LowerHealth(0);
     game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_LEAVE);
     const int32_t next = raid_in_game_vo.make_enemy_room_index;
     DelayFrameManager::Instance().AddAction(

@@ -17,7 +17,6 @@
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "tests/battle/level_trial.h"
 #include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 
@@ -237,6 +236,19 @@ TEST(Hunt, GoesFromRoomToRoomUntilBothDragonsFall) {
     EXPECT_TRUE(hunt.raid.Result(1)->is_win);
 }
 
+// All rooms see both lives as one bar, which never stands still while he is hurt.
+TEST(Hunt, HalfOfTheDragonIsLeftForHisSecondLife) {
+    Hunt hunt;
+    const engine::BigInt whole = hunt.All(0)->Arg(TWO_LIVES_HP), half = whole / 2;
+    const auto left = [&] { return hunt.All(1)->dragons[0]; };
+    ASSERT_TRUE(hunt.PlayUntil([&] { return hunt.Step() == 1 && left() < whole; }, 800));
+    EXPECT_GT(left(), half);
+    ASSERT_TRUE(hunt.PlayUntil([&] { return left() <= half; }, 800));
+    EXPECT_EQ(left(), half);
+    ASSERT_TRUE(hunt.PlayUntil([&] { return left() < half; }, 800));
+    EXPECT_GT(left(), 0);
+}
+
 TEST(Hunt, IsLostWhenNobodyFights) {
     Hunt hunt;
     hunt.PlayUntil([] { return false; }, 0);
@@ -276,14 +288,6 @@ TEST_P(Level1, IsLostByWhoOnlyWatches) {
         LocalRaid{.phase = GetParam(), .answers = false, .style = {.most_actions = 0}}.Play();
     EXPECT_FALSE(result.won);
     EXPECT_LT(result.seconds, 240);
-}
-TEST_P(Level1, Tune) {
-    for (int seed = 1; seed <= 4; ++seed) {
-        const auto a = LocalRaid{.phase = GetParam()}.Play(seed);
-        const auto b = LocalRaid{.phase = GetParam(), .style = players::beginner}.Play(seed);
-        const auto c = LocalRaid{.phase = GetParam(), .answers = false, .style = {.most_actions = 0}}.Play(seed);
-        printf("TUNE %d good %d %d beginner %d %d watcher %d %d\n", GetParam(), a.won, a.seconds, b.won, b.seconds, c.won, c.seconds);
-    }
 }
 INSTANTIATE_TEST_SUITE_P(Raid, Level1, ::testing::Values(1, 2));
 

@@ -295,11 +295,9 @@ void RaidPhaseThreeUI::ResistanceOnClick() {
 void RaidPhaseThreeUI::UpdateEliteHp(int32_t smid, const BigInt& hp, const BigInt& total_hp, int32_t seat) {
     if (seat < 0 || seat >= static_cast<int32_t>(elite_enemy_hp_items.size())) return;
     const Widget<RaidEnemyHpItem>& bar = elite_enemy_hp_items[static_cast<size_t>(seat)];
-    if (elite_enemy_smid_dict_.emplace(smid, seat).second) {
-        bar->Init(total_hp);
-        bar->Open();
-    }
+    if (elite_enemy_smid_dict_.emplace(smid, seat).second) bar->Init(total_hp);
     bar->SetHp(hp, total_hp);
+    bar.SetActive(hp > 0);
 }
 
 void RaidPhaseThreeUI::ForgetClones() {
