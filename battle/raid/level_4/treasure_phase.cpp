@@ -89,7 +89,7 @@ class RaidSyncL4P2VO : public RaidSyncBasicVO {
         return Has(*killed_clone_boss_players.Get(), player_session_id);
     }
 
-    ChallengeVote vote{
+    ChallengeBallot vote{
         *this, {.length_arg = VOTE_LENGTH, .pause_arg = PAUSE_AFTER_REFUSAL, .can_begin_again = false}};
     int32_t current_hp = 0;                         // maps that are still to be solved
     tolvi::Cell<int32_t> remained_time_index = -1;  // frame in which the hunt fails
@@ -107,10 +107,10 @@ class RaidSyncStateL4P21 : public RaidStateOf<RaidSyncL4P2VO> {
 
     void InitWith(const tolvi::StateData& data) override { wait_ = data.Get<int32_t>(0); }
     void OnEnter() override {
-        ChallengeVote& vote = raid_in_game_vo.vote;
+        ChallengeBallot& vote = raid_in_game_vo.vote;
         vote.Open(TimeUtils::GetCurrentTimeIndex() + wait_);
-        Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, Bind<&ChallengeVote::Start>(&vote));
-        Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, Bind<&ChallengeVote::Agree>(&vote));
+        Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, Bind<&ChallengeBallot::Start>(&vote));
+        Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, Bind<&ChallengeBallot::Agree>(&vote));
         RaidGameDataInBattleManager::Instance().ResetToIdle();
     }
     void Update() override {

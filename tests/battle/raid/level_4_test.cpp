@@ -9,6 +9,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
+#include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "tests/battle/raid/test_raid.h"
@@ -186,9 +187,15 @@ TEST(RaidFinale, IsWonByTasksVotesAndFighting) {
     EXPECT_TRUE(level.PlayOn([&] {
         level.Answer();
         for (const int32_t first : {1, 5}) level.raid.Command(first, command::raid_l4_p3_vote(0).args);
-        // A task takes no time here.
-        for (int32_t room = 0; room < 2; ++room)
-            level.raid.Room(room).Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
+        // Most tasks take no time here.
+        for (int32_t id = 1; id <= 8; ++id) {
+            level.raid.Room((id - 1) / 4).Do([&] {
+                const auto done = StatisticsManager::Instance().GetPlayerStaisVO(id);
+                done->kill_monster_num += 10;
+                done->total_spend_gold += 50;
+                done->gold += 50;
+            });
+        }
         level.Fight();
     }));
 }

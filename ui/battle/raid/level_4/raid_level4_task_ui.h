@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 
 namespace game {
