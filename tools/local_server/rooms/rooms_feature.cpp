@@ -23,6 +23,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 // Whoever comes later hears of all with the next change.
+template <auto told>
 Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return {};
@@ -30,8 +31,7 @@ Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted)
     S2C_SyncVoiceStates all;
     for (const RoomMember& member : room->members)
         all.states.push_back({.session_id = member.player, .state = member.voice_state});
-    for (const RoomMember& member : room->members)
-        asked.service.Tell(member.player, Say(answer::SYNC_VOICE_STATES, all));
+    for (const RoomMember& member : room->members) asked.service.Tell(member.player, Say(told, all));
     return {};
 }
 
@@ -77,7 +77,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::BATTLE_FRAME_SUPPLEMENT, TellMissingFrames>(),
     On<ask::FRAME_VERIFY, TakeChecks>(),
     On<ask::CHANGE_SITE, ChangeSites>(),
-    On<ask::CHANGE_VOICE_STATE, ShareVoiceState>(),
+    On<ask::CHANGE_VOICE_STATE, ShareVoiceState<answer::SYNC_VOICE_STATES>>(),
+    On<ask::CHANGE_VOICE_STATE_BATTLE, ShareVoiceState<answer::SYNC_VOICE_STATES_BATTLE>>(),
 };
 
 }  // namespace

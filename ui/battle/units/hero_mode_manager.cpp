@@ -21,6 +21,7 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
@@ -109,7 +110,7 @@ HeroModel::HeroModel(const BasicHero& hero)
         awakening_ = AwakeningOf(hero);
     const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!owner) return;
-    owner_ = QualityColors::ClearColor(owner->name);
+    owner_ = PlayerNameText(owner->name, 0);
     if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
 }
 

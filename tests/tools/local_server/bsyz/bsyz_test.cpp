@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "net/messages/chat.h"
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"
@@ -108,6 +109,10 @@ TEST_F(BsyzRoomTest, TwoFightAndComeBack) {
         EXPECT_THAT(battle.sites, ElementsAre(anna.id, ben.id)) << "no robots";
         EXPECT_EQ(battle.battle_level, 2);
     }
+    anna.Ask(ask::CHANGE_VOICE_STATE_BATTLE, {.state = 2});
+    const auto voices = ben.Told(answer::SYNC_VOICE_STATES_BATTLE).states;
+    ASSERT_EQ(voices.size(), 2u);
+    EXPECT_EQ(voices[0].state, 2) << "he hears who listens";
     const auto silver = [&] { return service.For(ben.id).Self().character.resources; };
     const auto before = silver();
     for (Guest* guest : {&anna, &ben}) {

@@ -1,0 +1,26 @@
+#include "app/stores/progress/raid_progress.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "tests/app/road/battles/battle_road_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/scripts/hosted_screen_ui.h"
+
+namespace game {
+namespace {
+
+TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("raid", 10));
+    ASSERT_TRUE(ComeBack("GAME_STATE_RAID"));
+    EXPECT_TRUE(RaidProgress::IsWon({1, 0, 1}));
+    // The next one is chosen.
+    const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+    ASSERT_TRUE(Await([&] { return start()->Visible(); }));
+    TapOn(*start());
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.phase, 1);
+}
+
+}  // namespace
+}  // namespace game
