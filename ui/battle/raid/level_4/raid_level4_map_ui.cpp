@@ -6,6 +6,7 @@
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/raid/level_4/treasure_map.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
@@ -164,6 +165,7 @@ void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
     is_solved_ = false;
+    kill_boss_cd_ = kill_boss_cd;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     title_text->SetValue(texts.GetString("RAID_L4_MAP"));
     note_text->SetValue(texts.GetString("RAID_L4_MAP_NOTE"));
@@ -174,8 +176,7 @@ void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
 }
 
 void RaidLevel4MapUI::OnStep() {
-    // The hunt was too long.
-    if (!is_solved_ && Raid()->GetRemainedTimeIndex() == none) Close();
+    if (!is_solved_ && TimeUtils::GetCurrentTimeIndex() >= kill_boss_cd_) Close();
 }
 
 RaidLevel4MapCellItem* RaidLevel4MapUI::CellAt(int32_t cell) const {

@@ -114,6 +114,7 @@ class RaidLevel4MapUI : public BasicUIScreen {
 
     std::vector<int32_t> route_;
     int32_t current_cell_index_ = -1;
+    int32_t kill_boss_cd_ = -1;  // frame in which the hunt ends
     bool is_solved_ = false;
     RowPool<RaidLevel4MapPlayerItem> players_;
 };
