@@ -163,6 +163,9 @@ void RaidSyncStateL4P31::Show() const {
     if (game_over_time_index_ == -1) return;
     game::Show(EVENT_DEFINE::RAID_L4_P3_CHANGE_STEP, tasks);
     game::Show(EVENT_DEFINE::RAID_L4_P3_UPDATE_ENEMY_HP, false);
+    const auto known = raid_in_game_vo.known.Get();
+    for (const auto& [session_id, hp] : known->preview_clone_init_hps)
+        game::Show(EVENT_DEFINE::RAID_L4_P3_UPDATE_CLONE_BOSS_STATE, session_id, true);
 }
 
 void RaidSyncStateL4P31::Update() {

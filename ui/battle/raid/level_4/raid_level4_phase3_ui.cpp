@@ -12,7 +12,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
-#include "ui/battle/hud/battle_hud.h"
+#include "ui/base/player_name.h"
 #include "ui/battle/raid/level_4/raid_king.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -51,7 +51,7 @@ std::vector<int32_t> PlayersOf(int32_t room_index) {
 
 std::string NameOf(int32_t session_id) {
     const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id);
-    return player ? player->name : std::string();
+    return player ? PlayerNameText(player->name, 0) : std::string();
 }
 
 }  // namespace
