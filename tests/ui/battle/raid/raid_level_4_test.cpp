@@ -1,5 +1,4 @@
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_message.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
@@ -35,20 +34,36 @@ TEST_F(RaidKingScreen, TellsWhoComesLateHowThingsStand) {
     EXPECT_GT(screen.EndFrame(), 1450);
 }
 
-// The player has beaten his clone, and hasn't placed his tile yet.
+// The player's clone falls, and he sees his tiles.
 class RaidHuntScreen : public RaidLevel4Screens {
   protected:
-    RaidHuntScreen() : RaidLevel4Screens("raid_4_1_won", 1130) {}
+    RaidHuntScreen() : RaidLevel4Screens("raid_4_1_won", BeforeHisTile()) {}
+
+  private:
+    static int32_t BeforeHisTile() {
+        constexpr int32_t before = 20, player = 1;  // frames, session id
+        constexpr auto places = static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment);
+        for (const std::vector<int32_t>& command : Recorded("raid_4_1_won").commands) {
+            if (command.size() > 4 && command[1] == player && command[3] == places)
+                return command[0] - before;
+        }
+        return 0;
+    }
 };
 TEST_F(RaidHuntScreen, TilesArePulledOntoTheMap) {
     auto& screen = Phase<RaidLevel4Phase2UI>();
     EXPECT_FALSE(screen.bossHpUI.Active());
-    EXPECT_TRUE(screen.open_map_button.Active());
-    Press("open_map_button");
-    GoOn();
-    ASSERT_TRUE(screen.mapUI.Active());
+    ASSERT_TRUE(screen.mapUI.Active()) << "it opens when his clone falls";
     EXPECT_FALSE(screen.open_map_button.Active());
-    EXPECT_TRUE(screen.mapUI->CanMove());
+    ASSERT_TRUE(screen.mapUI->CanMove());
+    const auto middle = [](std::string_view name) {
+        return engine::Area::Of(*Seen(name))->ScreenRect().Center();
+    };
+    const engine::Vec2 tile = middle("drag_gob"), cell = middle("choose_gob");
+    for (const engine::Vec2 place : {tile, (tile + cell) * 0.5f, cell}) Hold(place);
+    Hover(cell);
+    GoOn(10);
+    EXPECT_FALSE(screen.mapUI->CanMove()) << "it lies there";
     Press(screen.mapUI->close_button);
     GoOn();
     EXPECT_TRUE(screen.open_map_button.Active()) << "there's a way back";

@@ -28,7 +28,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     std::array<Widget<Button>, 2> team_buttons;
     std::array<Widget<RaidEnemyHpItem>, 4> hpItems;
     Widget<Button> task_button;
-    Widget<SceneObject> task_red_gob;  // there's room for another task
+    Widget<Picture> task_red_gob;  // there's room for another task
     Widget<Button> open_vote_button;
     Widget<RaidLevel4TaskMainUI> taskMainUI;
     Widget<RaidLevel4VoteUI> voteUI;
