@@ -43,7 +43,7 @@ void DoTasks(RaidRobots& robots, const RaidSyncQueries& raid, const RaidGameData
     }
 }
 
-// They are for what people want. Among themselves they take the first option.
+// Robots are for what people want. Whoever has nobody to follow takes the first option.
 void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     const std::vector<std::set<int32_t>> votes = rules.GetCurrentChooses();
     if (votes.empty()) return;
@@ -52,8 +52,9 @@ void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     };
     const auto led = std::ranges::find_if(
         votes, [&](const auto& voters) { return std::ranges::any_of(voters, is_person); });
-    const bool has_people = std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, is_person);
-    if (led == votes.end() && has_people) return;
+    const bool follows = std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, is_person) &&
+                         std::ranges::none_of(robots.session_ids, is_person);
+    if (led == votes.end() && follows) return;
     const int32_t option = led == votes.end() ? 0 : static_cast<int32_t>(led - votes.begin());
     for (const int32_t robot : robots.session_ids) {
         if (!votes[static_cast<size_t>(option)].contains(robot))

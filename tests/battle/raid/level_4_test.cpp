@@ -59,7 +59,7 @@ class RaidLevel4 {
             });
         }
     }
-    // All do what robots would; in votes they follow the first player of their room.
+    // All do what robots would.
     void Answer() {
         const RaidPhase& rules = FindRaidPhase(4, phase_);
         if (!rules.answer) return;
@@ -186,7 +186,6 @@ TEST(RaidFinale, IsWonByTasksVotesAndFighting) {
     RaidLevel4 level(2, 4);
     EXPECT_TRUE(level.PlayOn([&] {
         level.Answer();
-        for (const int32_t first : {1, 5}) level.raid.Command(first, command::raid_l4_p3_vote(0).args);
         // Most tasks take no time here.
         for (int32_t id = 1; id <= 8; ++id) {
             level.raid.Room((id - 1) / 4).Do([&] {
