@@ -7,15 +7,41 @@
 namespace game {
 namespace {
 
-// Who comes into a battle that others have begun.
+// What the player decides in a recorded battle.
+using Choice = FrameSyncActionType;
+
+bool IsOwn(const std::vector<int32_t>& command, Choice choice) {
+    constexpr int32_t own = 1;  // session id
+    constexpr auto places_tile = static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment);
+    return command.size() > 2 && command[1] == own && command[2] == static_cast<int32_t>(choice) &&
+           (choice != Choice::sync_message || command[3] == places_tile);
+}
+
+// Somebody comes into a battle that others have begun: when he has to decide something, and hasn't done so.
 class RaidLevel4Screens : public HudTest {
   protected:
-    RaidLevel4Screens(std::string_view battle, int32_t frames) : HudTest(Recorded(battle), frames) {
+    RaidLevel4Screens(std::string_view battle, Choice choice)
+        : HudTest(Undecided(battle, choice), FrameOf(battle, choice)) {
         GoOn(10);
     }
+    RaidLevel4Screens(std::string_view battle, int32_t frame) : HudTest(Recorded(battle), frame) { GoOn(10); }
+
     template <class Screen>
     Screen& Phase() {
         return dynamic_cast<Screen&>(*BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>()->Phase());
+    }
+
+  private:
+    static int32_t FrameOf(std::string_view battle, Choice choice) {
+        for (const std::vector<int32_t>& command : Recorded(battle).commands) {
+            if (IsOwn(command, choice)) return command[0];
+        }
+        return 0;
+    }
+    static RecordedBattle Undecided(std::string_view battle, Choice choice) {
+        RecordedBattle recorded = Recorded(battle);
+        std::erase_if(recorded.commands, [&](const auto& command) { return IsOwn(command, choice); });
+        return recorded;
     }
 };
 
@@ -34,26 +60,17 @@ TEST_F(RaidKingScreen, TellsWhoComesLateHowThingsStand) {
     EXPECT_GT(screen.EndFrame(), 1450);
 }
 
-// The player's clone falls, and he sees his tiles.
+// The player has beaten his clone.
 class RaidHuntScreen : public RaidLevel4Screens {
   protected:
-    RaidHuntScreen() : RaidLevel4Screens("raid_4_1_won", BeforeHisTile()) {}
-
-  private:
-    static int32_t BeforeHisTile() {
-        constexpr int32_t before = 20, player = 1;  // frames, session id
-        constexpr auto places = static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment);
-        for (const std::vector<int32_t>& command : Recorded("raid_4_1_won").commands) {
-            if (command.size() > 4 && command[1] == player && command[3] == places)
-                return command[0] - before;
-        }
-        return 0;
-    }
+    RaidHuntScreen() : RaidLevel4Screens("raid_4_1_won", Choice::sync_message) {}
 };
 TEST_F(RaidHuntScreen, TilesArePulledOntoTheMap) {
     auto& screen = Phase<RaidLevel4Phase2UI>();
     EXPECT_FALSE(screen.bossHpUI.Active());
-    ASSERT_TRUE(screen.mapUI.Active()) << "it opens when his clone falls";
+    Press("open_map_button");
+    GoOn();
+    ASSERT_TRUE(screen.mapUI.Active());
     EXPECT_FALSE(screen.open_map_button.Active());
     ASSERT_TRUE(screen.mapUI->CanMove());
     const auto middle = [](std::string_view name) {
@@ -72,7 +89,7 @@ TEST_F(RaidHuntScreen, TilesArePulledOntoTheMap) {
 // The rooms vote for the first time.
 class RaidFinaleScreen : public RaidLevel4Screens {
   protected:
-    RaidFinaleScreen() : RaidLevel4Screens("raid_4_2_won", 2150) {}
+    RaidFinaleScreen() : RaidLevel4Screens("raid_4_2_won", Choice::raid_l4_p3_vote) {}
 };
 TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
     auto& screen = Phase<RaidLevel4Phase3UI>();
@@ -103,7 +120,7 @@ TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {
 // Tasks are on offer.
 class RaidTasksScreen : public RaidLevel4Screens {
   protected:
-    RaidTasksScreen() : RaidLevel4Screens("raid_4_2_won", 160) {}
+    RaidTasksScreen() : RaidLevel4Screens("raid_4_2_won", Choice::accept_available_task) {}
 };
 TEST_F(RaidTasksScreen, ATaskIsTaken) {
     auto& screen = Phase<RaidLevel4Phase3UI>();

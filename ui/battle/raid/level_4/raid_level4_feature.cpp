@@ -26,7 +26,8 @@ void ShowMap(RaidBattlePhaseUI& screen) {
 
 constexpr TrialRow trials[] = {Trial<RaidBattlePhaseUI>("raid/4.0", "raid_4_0_won@1500"),
                                Trial<RaidBattlePhaseUI, ShowMap>("raid/4.1", "raid_4_1_won@1160"),
-                               Trial<RaidBattlePhaseUI>("raid/4.2", "raid_4_2_won@2200"),
+                               Trial<RaidBattlePhaseUI>("raid/4.2", "raid_4_2_won@2700"),
+                               Trial<RaidBattlePhaseUI>("raid/4.2_vote", "raid_4_2_won@2100"),
                                Trial<RaidBattlePhaseUI>("raid/4.2_tasks", "raid_4_2_won@900")};
 
 }  // namespace
