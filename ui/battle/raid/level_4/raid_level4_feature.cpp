@@ -16,19 +16,23 @@ constexpr StageRow parts[] = {OnStage<WaitingClones>(StageLayer::Units)};
 
 // ---- to look at it, in the midst of a battle
 
-void ShowMap(RaidBattlePhaseUI& screen) {
+// Presses one of its buttons as soon as it's there.
+template <class Screen, Widget<Button> Screen::*button>
+void Open(RaidBattlePhaseUI& screen) {
     constexpr float is_there = 0.5f;
     screen.CallLater(is_there, [shown = engine::Ref(screen)] {
-        if (const auto* phase = dynamic_cast<RaidLevel4Phase2UI*>(shown->Phase()))
-            phase->open_map_button->clicked.Raise();
+        if (auto* phase = dynamic_cast<Screen*>(shown->Phase())) (phase->*button)->clicked.Raise();
     });
 }
 
-constexpr TrialRow trials[] = {Trial<RaidBattlePhaseUI>("raid/4.0", "raid_4_0_won@1500"),
-                               Trial<RaidBattlePhaseUI, ShowMap>("raid/4.1", "raid_4_1_won@1160"),
-                               Trial<RaidBattlePhaseUI>("raid/4.2", "raid_4_2_won@2700"),
-                               Trial<RaidBattlePhaseUI>("raid/4.2_vote", "raid_4_2_won@2100"),
-                               Trial<RaidBattlePhaseUI>("raid/4.2_tasks", "raid_4_2_won@900")};
+constexpr TrialRow trials[] = {
+    Trial<RaidBattlePhaseUI>("raid/4.0", "raid_4_0_won@1500"),
+    Trial<RaidBattlePhaseUI, Open<RaidLevel4Phase2UI, &RaidLevel4Phase2UI::open_map_button>>(
+        "raid/4.1", "raid_4_1_won@1160"),
+    Trial<RaidBattlePhaseUI>("raid/4.2", "raid_4_2_won@2700"),
+    Trial<RaidBattlePhaseUI>("raid/4.2_vote", "raid_4_2_won@2072"),
+    Trial<RaidBattlePhaseUI, Open<RaidLevel4Phase3UI, &RaidLevel4Phase3UI::task_button>>("raid/4.2_tasks",
+                                                                                         "raid_4_2_won@430")};
 
 }  // namespace
 

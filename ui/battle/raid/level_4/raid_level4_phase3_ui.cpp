@@ -122,6 +122,8 @@ void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
 void RaidLevel4Phase3UI::Step2End() {
     countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1720"));
     taskMainUI->Close();
+    current_step_ = READY;
+    ChooseRoomIndex(RaidRooms::Own());
 }
 
 void RaidLevel4Phase3UI::OnStep() {
@@ -142,6 +144,7 @@ void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
     choose_room_index_ = room_index;
     for (int32_t room = 0; room < 2; ++room) {
         Button& tab = *team_buttons[static_cast<size_t>(room)];
+        tab.Object().SetActive(current_step_ != READY);
         tab.SetLabel(RaidRooms::NameOf(room));
         tab.SetStyle(room == room_index ? Button::Style::Chosen : Button::Style::Quiet);
     }
