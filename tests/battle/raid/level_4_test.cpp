@@ -149,6 +149,22 @@ TEST(RaidKing, ComesBackWhenAllClonesHaveFallen) {
     EXPECT_EQ(level.kings[0].size(), 6u);
 }
 
+// The others hear of it only when the clones have been counted.
+TEST(RaidKing, DoesntWaitForClonesOfWhoHasLeft) {
+    constexpr int32_t nobody_tells = 0;
+    RaidLevel4 level(0, 3, nobody_tells);
+    level.raid.Play(460);
+    level.raid.Command(3, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    level.raid.Say(1, Type::Phase_3_Boss_Dead, 0, {0});
+    level.raid.Play(5);
+    ASSERT_EQ(level.clones[0].size(), 2u);
+    level.raid.Say(3, Type::Player_Quit, 0, {3});
+    for (const int32_t clone : level.clones[0]) level.raid.Say(1, Type::Clone_Boss_Dead, 0, {clone});
+    const size_t before = level.kings[0].size();
+    level.raid.Play(5);
+    EXPECT_EQ(level.kings[0].size(), before + 2);
+}
+
 TEST(RaidHunt, IsWonWithEveryMap) {
     RaidLevel4 level(1, 4);
     EXPECT_TRUE(level.PlayOn([&] {
@@ -197,6 +213,22 @@ TEST(RaidFinale, IsWonByTasksVotesAndFighting) {
         }
         level.Fight();
     }));
+}
+
+TEST(RaidFinale, SendsTheKingAlsoWhenTheVoteIsToldLate) {
+    constexpr int32_t nobody_tells = 0, vote_and_more = 600;
+    RaidLevel4 level(2, 1, nobody_tells);
+    level.raid.Play(160);
+    for (const int32_t player : {1, 2})
+        level.raid.Say(player, Type::Clone_Boss_Dead, player - 1, {7, player});
+    level.raid.Play(vote_and_more);
+    EXPECT_TRUE(level.kings[1].empty());
+    level.raid.Say(1, Type::L4_P3_Vote_Enemy_Result, 0, {9});
+    level.raid.Play(5);
+    level.raid.Say(1, Type::L4_P3_Vote_Enemy_Result, 0, {1});
+    level.raid.Play(5);
+    EXPECT_TRUE(level.kings[0].empty());
+    EXPECT_EQ(level.kings[1].size(), 1u);
 }
 
 TEST(RaidFinale, IsLostWithoutTasks) {

@@ -33,10 +33,14 @@ constexpr int32_t rooms = 2;
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
+// Without the end of its sentence: it doesn't stand alone.
 std::string TextOfPerk(int32_t hykes_id) {
+    constexpr std::string_view full_stop = "。";
     if (hykes_id < 0) return {};
     const RaidHykesConfigVO* perk = RaidBattleConfigManager::Instance().GetRaidHykesConfigVO(hykes_id);
-    return perk ? TextOf(perk->desc) : std::string();
+    std::string text = perk ? TextOf(perk->desc) : std::string();
+    if (text.ends_with(full_stop)) text.resize(text.size() - full_stop.size());
+    return text;
 }
 std::set<int32_t> VotersFor(int32_t option) {
     const std::vector<std::set<int32_t>> votes = RaidGameDataInBattleManager::Instance().GetCurrentChooses();
@@ -50,7 +54,7 @@ std::string PerksOf(const std::vector<int32_t>& option, int32_t room) {
     std::string_view comma;
     for (size_t column = static_cast<size_t>(room); column < option.size(); column += rooms) {
         text += Concat(comma, TextOfPerk(option[column]));
-        comma = " ";
+        comma = "，";
     }
     return text;
 }
