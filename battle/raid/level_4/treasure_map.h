@@ -8,6 +8,18 @@
 
 namespace game {
 
+// Arguments of the phase that is about it: frames, and how many players it takes.
+namespace treasure {
+enum Argument : int32_t {
+    FIRST_VOTE,
+    NEXT_VOTE,
+    VOTE_LENGTH,
+    PAUSE_AFTER_REFUSAL,
+    HUNT_LENGTH,
+    FEWEST_PLAYERS,
+};
+}
+
 // How the way of a treasure map goes through a cell: the steps by which it comes in and leaves. 0 is up, 1
 // down, 2 left, 3 right.
 struct TreasureTile {

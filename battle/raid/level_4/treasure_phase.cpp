@@ -29,16 +29,6 @@ namespace {
 using engine::BigInt;
 using engine::Bind;
 
-// The phase's arguments.
-enum Argument : int32_t {
-    FIRST_VOTE,
-    NEXT_VOTE,
-    VOTE_LENGTH,
-    PAUSE_AFTER_REFUSAL,
-    HUNT_LENGTH,
-    FEWEST_PLAYERS
-};
-
 // ---- the room's own fight
 
 class RaidLevel4Phase2VO : public RaidBasicVO {
@@ -66,7 +56,7 @@ class RaidSyncL4P2VO : public RaidSyncBasicVO {
     void Construct(const RaidRoom& room) {
         RaidSyncBasicVO::Construct(room);
         current_hp = HpOfRoom(room, room.room_index);
-        SetState(STATE_RAID_L_4_P_2_1, {IntArg(FIRST_VOTE)});
+        SetState(STATE_RAID_L_4_P_2_1, {IntArg(treasure::FIRST_VOTE)});
     }
     void AddTo(StateDigest& digest) const override;
 
@@ -81,19 +71,21 @@ class RaidSyncL4P2VO : public RaidSyncBasicVO {
     int32_t GetRemainedTimeIndex() const override { return remained_time_index; }
     std::optional<TreasureFragment> TryGetPlayerTreasureFragment(int32_t session_id) const override;
     std::pair<int32_t, int32_t> GetTreasureStartEnd() const override;
-    std::vector<int32_t> GetTreasureRoute() const override { return treasure.Get()->route; }
+    std::vector<int32_t> GetTreasureRoute() const override { return treasure_map.Get()->route; }
     std::map<int32_t, int32_t> GetSubmittedFragments() const override {
-        return treasure.Get()->submitted_fragments;
+        return treasure_map.Get()->submitted_fragments;
     }
     bool HasPlayerKilledCloneBoss(int32_t player_session_id) const override {
         return Has(*killed_clone_boss_players.Get(), player_session_id);
     }
 
-    ChallengeBallot vote{
-        *this, {.length_arg = VOTE_LENGTH, .pause_arg = PAUSE_AFTER_REFUSAL, .can_begin_again = false}};
+    ChallengeBallot vote{*this,
+                         {.length_arg = treasure::VOTE_LENGTH,
+                          .pause_arg = treasure::PAUSE_AFTER_REFUSAL,
+                          .can_begin_again = false}};
     int32_t current_hp = 0;                         // maps that are still to be solved
     tolvi::Cell<int32_t> remained_time_index = -1;  // frame in which the hunt fails
-    tolvi::Published<TreasureMap> treasure;
+    tolvi::Published<TreasureMap> treasure_map;
     tolvi::Published<std::vector<int32_t>> killed_clone_boss_players;  // session ids: they see their tiles
 
   private:
@@ -172,12 +164,12 @@ void RaidSyncL4P2VO::Fail() {
 void RaidSyncL4P2VO::ChangeNextPhase() {
     SetPhase3Index(phase_3_index() + 1);
     game::Show(EVENT_DEFINE::RAID_UPDATE_CANNON_NEXT_CD, 0);
-    SetState(STATE_RAID_L_4_P_2_1, {IntArg(NEXT_VOTE)});
+    SetState(STATE_RAID_L_4_P_2_1, {IntArg(treasure::NEXT_VOTE)});
 }
 
 std::optional<RaidSyncQueries::TreasureFragment> RaidSyncL4P2VO::TryGetPlayerTreasureFragment(
     int32_t session_id) const {
-    const auto map = treasure.Get();
+    const auto map = treasure_map.Get();
     const auto pair =
         std::ranges::find(map->player_pairs, session_id, &TreasureMap::PlayerFragmentPair::session_id);
     if (pair == map->player_pairs.end()) return {};
@@ -185,7 +177,7 @@ std::optional<RaidSyncQueries::TreasureFragment> RaidSyncL4P2VO::TryGetPlayerTre
 }
 
 std::pair<int32_t, int32_t> RaidSyncL4P2VO::GetTreasureStartEnd() const {
-    const auto map = treasure.Get();
+    const auto map = treasure_map.Get();
     if (map->route.empty()) return {-1, -1};
     return {map->route.front(), map->route.back()};
 }
@@ -193,7 +185,7 @@ std::pair<int32_t, int32_t> RaidSyncL4P2VO::GetTreasureStartEnd() const {
 void RaidSyncL4P2VO::AddTo(StateDigest& digest) const {
     RaidSyncBasicVO::AddTo(digest);
     vote.AddTo(digest);
-    const auto map = treasure.Get();
+    const auto map = treasure_map.Get();
     digest.AddAll(current_hp, remained_time_index);
     digest.AddList(map->route);
     for (const auto& [session_id, tile] : map->submitted_fragments) digest.AddAll(session_id, tile);
@@ -205,7 +197,7 @@ void RaidSyncStateL4P22::OnEnter() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto session_ids = raid_in_game_vo.players.GetReadOnlyArray();
     pending_success_ = false;
-    if (session_ids.Count() < raid_in_game_vo.IntArg(FEWEST_PLAYERS)) {
+    if (session_ids.Count() < raid_in_game_vo.IntArg(treasure::FEWEST_PLAYERS)) {
         raid_in_game_vo.SetState(RaidSyncBasicVO::STATE_RAID_P_3_IDLE);
         DelayFrameManager::Instance().AddAction(now + until_lost, [] {
             RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, true);
@@ -213,10 +205,10 @@ void RaidSyncStateL4P22::OnEnter() {
         return;
     }
     constexpr int32_t may_lack_decoys = 1;  // difficulty
-    raid_in_game_vo.remained_time_index = now + raid_in_game_vo.IntArg(HUNT_LENGTH);
-    raid_in_game_vo.treasure.Set(CreateTreasureMap({session_ids.begin(), session_ids.end()},
-                                                   raid_in_game_vo.Room().difficulty == may_lack_decoys,
-                                                   raid_in_game_vo.fakeRandom()));
+    raid_in_game_vo.remained_time_index = now + raid_in_game_vo.IntArg(treasure::HUNT_LENGTH);
+    raid_in_game_vo.treasure_map.Set(CreateTreasureMap({session_ids.begin(), session_ids.end()},
+                                                       raid_in_game_vo.Room().difficulty == may_lack_decoys,
+                                                       raid_in_game_vo.fakeRandom()));
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     RaidGameDataInBattleManager::Instance().MakeBossClone(raid_in_game_vo.phase_3_index(),
                                                           players ? players->GetInGamePlayerCount() : 0);
@@ -232,7 +224,8 @@ void RaidSyncStateL4P22::Show() const {
     if (raid_in_game_vo.remained_time_index == -1) return;
     game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_hp);
     game::Show(EVENT_DEFINE::RAID_L4_P2_CHANGE_STATE, hunts);
-    if (!raid_in_game_vo.treasure.Get()->route.empty()) game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_CREATED);
+    if (!raid_in_game_vo.treasure_map.Get()->route.empty())
+        game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_CREATED);
     ShowOwnClone();
 }
 
@@ -247,7 +240,7 @@ void RaidSyncStateL4P22::ShowOwnClone() const {
 // Several clients tell of the same clone, and only the first death counts.
 void RaidSyncStateL4P22::CloneBossDead(int32_t room_index, int32_t smid, int32_t session_id) {
     clones_.Lower(room_index, smid, 0);
-    const auto map = raid_in_game_vo.treasure.Get();
+    const auto map = raid_in_game_vo.treasure_map.Get();
     const bool hunts =
         std::ranges::count(map->player_pairs, session_id, &TreasureMap::PlayerFragmentPair::session_id) > 0;
     if (!hunts || raid_in_game_vo.HasPlayerKilledCloneBoss(session_id)) return;
@@ -258,10 +251,10 @@ void RaidSyncStateL4P22::CloneBossDead(int32_t room_index, int32_t smid, int32_t
 
 void RaidSyncStateL4P22::OnPlayerSubmitFragment(int32_t session_id, int32_t cell, int32_t packed_fragment) {
     if (!raid_in_game_vo.players.Contains(session_id)) return;
-    TreasureMap map = *raid_in_game_vo.treasure.Get();
+    TreasureMap map = *raid_in_game_vo.treasure_map.Get();
     if (!map.Submit(session_id, cell, packed_fragment)) return;
     pending_success_ = map.IsSolved();
-    raid_in_game_vo.treasure.Set(std::move(map));
+    raid_in_game_vo.treasure_map.Set(std::move(map));
     game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_CELL_OCCUPIED, cell);
     if (pending_success_) game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_SUCCESS);
 }
@@ -280,7 +273,7 @@ void RaidSyncStateL4P22::Update() {
 void RaidSyncStateL4P22::OnExit() {
     clones_.Clear();
     raid_in_game_vo.remained_time_index = -1;
-    raid_in_game_vo.treasure.Set({});
+    raid_in_game_vo.treasure_map.Set({});
     raid_in_game_vo.killed_clone_boss_players.Set({});
 }
 

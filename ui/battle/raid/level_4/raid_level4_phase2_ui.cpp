@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/level_4/treasure_map.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
@@ -52,15 +53,15 @@ void RaidLevel4Phase2UI::OnShow() {
 void RaidLevel4Phase2UI::InitData() {
     total_hp_ = current_hp_ =
         FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
-    InitVote(Argument(0));
+    InitVote(Argument(treasure::FIRST_VOTE));
     open_map_button->SetLabel(TextOf("RAID_L4_MAP"));
     bossHpUI->name_text->SetValue(TextOf("RAID_L4_OWN_CLONE"));
 }
 
 void RaidLevel4Phase2UI::InitVote(int32_t wait) {
     challengeVotingUI->InitData({.wait = wait,
-                                 .short_wait = Argument(3),
-                                 .vote = Argument(2),
+                                 .short_wait = Argument(treasure::PAUSE_AFTER_REFUSAL),
+                                 .vote = Argument(treasure::VOTE_LENGTH),
                                  .name = "RAID_L4_HUNT",
                                  .title = "RAID_L4_HUNT_VOTE",
                                  .note = "RAID_L4_HUNT_NOTE",
@@ -99,13 +100,13 @@ void RaidLevel4Phase2UI::RefreshKillBoss(int32_t session_id) {
 void RaidLevel4Phase2UI::ChangeState(int32_t step) {
     constexpr int32_t votes = 1;
     engine::LogInfo("step ====== ", step);
-    if (step != votes) return InitVote(Argument(1));  // as long as the next one takes
+    if (step != votes) return InitVote(Argument(treasure::NEXT_VOTE));  // as long as the next one takes
     bossHpUI->Close();
     if (!mapUI->IsSolved()) mapUI->Close();
 }
 
 void RaidLevel4Phase2UI::ShowMapUI() {
-    mapUI->Open(Raid()->GetRemainedTimeIndex(), Argument(4));
+    mapUI->Open(Raid()->GetRemainedTimeIndex(), Argument(treasure::HUNT_LENGTH));
 }
 
 }  // namespace game
