@@ -110,7 +110,7 @@ class RaidSyncL3P2VO : public RaidSyncBasicVO {
     int32_t GetLuckyWheelLength() const override { return lucky_wheel_length; }
     std::vector<P3EnemyVO> GetCurrentPhase3EnemyCloneHp() const override { return clones.All(); }
 
-    ChallengeVote vote{*this,
+    ChallengeBallot vote{*this,
                        {.length_arg = refresh_cannon_ready_choose_time,
                         .pause_arg = refresh_cannon_ready_short_cd,
                         .can_begin_again = true}};
@@ -140,10 +140,10 @@ class RaidSyncStateL3P21 : public RaidStateOf<RaidSyncL3P2VO> {
     using RaidStateOf::RaidStateOf;
 
     void OnEnter() override {
-        ChallengeVote& vote = raid_in_game_vo.vote;
+        ChallengeBallot& vote = raid_in_game_vo.vote;
         ++raid_in_game_vo.challenge_time;
-        Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Start>(&vote));
-        Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Agree>(&vote));
+        Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Start>(&vote));
+        Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Agree>(&vote));
         vote.Open(TimeUtils::GetCurrentTimeIndex());
         RaidGameDataInBattleManager::Instance().ResetToIdle();
     }
@@ -318,7 +318,7 @@ void Vote(RaidRobots& robots, const RaidSyncQueries& raid) {
         }
     }
     const int32_t next = raid.GetNextCannonReadyIndex();
-    const bool waits = !is_voting && next != -1 && next != ChallengeVote::never;
+    const bool waits = !is_voting && next != -1 && next != ChallengeBallot::never;
     if (waits && robots.frame - next >= patience && robots.room_index == 1 && !robots.session_ids.empty()) {
         robots.Tell(robots.session_ids[0],
                     SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting);
