@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -72,7 +73,7 @@ constexpr TrialRow trials[] = {Trial<TestFilmsUI>("test/films")};
 constexpr LaunchOption options[] = {{"--films", "FOLDER",
                                      "where films are for --screen and --scene; the game downloads them",
                                      [](const char* folder) {
-                                         VideoAvpkSource::folder = folder;
+                                         VideoAvpkSource::folder = std::filesystem::absolute(folder).string();
                                          return true;
                                      }}};
 

@@ -1,7 +1,7 @@
 #include "app/scripts/script_component.h"
 
 #include <algorithm>
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <utility>
 
 #include "engine/core/text.h"

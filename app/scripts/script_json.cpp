@@ -1,6 +1,6 @@
 #include "app/scripts/script_json.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <nlohmann/json.hpp>
 
 #include "engine/core/error.h"

@@ -1,6 +1,6 @@
 #include "app/scripts/script_records.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <string>
 
 #include "engine/core/text.h"

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <exception>
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"
@@ -226,7 +226,7 @@ static bool FindType(lua_State* state, std::string_view type) {
         const size_t end = std::min(type.find('.'), type.size());
         lua_pushlstring(state, type.data(), end);
         lua_rawget(state, -2);
-        lua_remove(state, -2);
+        lua_replace(state, -2);
         if (!lua_istable(state, -1)) {
             lua_pop(state, 1);
             return false;
@@ -240,7 +240,7 @@ bool Sandbox::Find(lua_State* state, std::string_view type, std::string_view nam
     if (!FindType(state, type)) return false;
     lua_pushlstring(state, name.data(), name.size());
     lua_rawget(state, -2);
-    lua_remove(state, -2);
+    lua_replace(state, -2);
     if (lua_isfunction(state, -1)) return true;
     lua_pop(state, 1);
     return false;

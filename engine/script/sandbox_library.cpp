@@ -1,7 +1,7 @@
 #include "engine/script/sandbox_library.h"
 
 #include <cstring>
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <string>
 
 #include "engine/core/log.h"

@@ -1,6 +1,6 @@
 #include "engine/script/script_object.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <new>
 
 #include "engine/core/error.h"

@@ -1,6 +1,6 @@
 #include "engine/script/script_reference.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 
 #include "engine/script/sandbox.h"
 

@@ -1,6 +1,6 @@
 #include "engine/script/script_routine.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <utility>
 
 #include "engine/script/sandbox.h"

@@ -1,6 +1,6 @@
 #include "engine/script/script_value.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 
 #include "engine/core/error.h"
 #include "engine/core/text.h"

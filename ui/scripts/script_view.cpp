@@ -80,6 +80,7 @@ void ScriptView::PushWidgets(lua_State* state) const {
 
 bool ScriptView::Open(std::string_view screen, int32_t argument) {
     if (!Serves(screen)) return false;
+    Close(screen);  // it may be open, with something else to show
     const std::string outer = std::exchange(being_opened, std::string(screen));
     const bool is_open = ScriptCall<int32_t>(screen, "YVK.screens").Try(argument);
     being_opened = outer;
@@ -129,7 +130,7 @@ void ScriptView::CloseThis() {
 }
 
 void ScriptView::WhenItCloses(const Callback<void()>& call) {
-    WhenItEnds(call);
+    if (call) WhenItEnds(call);
 }
 
 void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::ScriptReference>& function) {
@@ -141,6 +142,7 @@ void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::
 }
 
 void ScriptView::GuardKept(const std::shared_ptr<engine::ScriptReference>& function) {
+    if (!function) engine::Throw(engine::ErrorKind::NullReference, "nobody listens");
     Guard(Object(), function);
     kept_.push_back(function);  // as long as it's held it's the same object for everybody
 }

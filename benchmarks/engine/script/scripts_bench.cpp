@@ -1,7 +1,7 @@
 // The game calls a method of the scripts by its name, within their limits of time and memory: beside the same
 // call as Lua itself makes it, with the function at hand and no limits, and beside the 0.2 µs that such a
 // call may take.
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 #include <thread>
 
 #include "benchmarks/pairs.h"

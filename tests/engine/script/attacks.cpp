@@ -1,6 +1,6 @@
 #include "tests/engine/script/attacks.h"
 
-#include <lua.hpp>
+#include <lua5.4/lua.hpp>
 
 namespace engine {
 

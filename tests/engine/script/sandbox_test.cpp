@@ -26,7 +26,7 @@ void Fail() {
 }
 // Back into the scripts.
 bool CallBack(const std::shared_ptr<ScriptReference>& function) {
-    return function->Call();
+    return function && function->Call();
 }
 
 Callback<void(int32_t)> kept;
@@ -127,7 +127,6 @@ TEST_F(SandboxTest, NoScriptHarmsTheHost) {
         EXPECT_TRUE(attack.is_harmless || log.Lines().size() > known);
         // Of work, where 0.1 are allowed. What hangs would take minutes.
         const double seconds = static_cast<double>(clock() - begin) / CLOCKS_PER_SEC;
-        if (seconds > 0.15) printf("%s %f\n", attack.name.c_str(), seconds);
         EXPECT_LT(seconds, 20);
         said.clear();
         EXPECT_TRUE(attacked.Run("Host.Say('still here')", "next"));
@@ -180,7 +179,7 @@ TEST(SandboxUntrusted, ChangedScriptsEnd) {
     std::optional<LogCapture> log;
     const char* const wanted = std::getenv("CHANGED_SCRIPTS");
     const int count = wanted ? std::atoi(wanted) : 2000;
-    std::mt19937 random(7);
+    std::mt19937 random(static_cast<uint32_t>(testing::UnitTest::GetInstance()->random_seed()));
     std::unique_ptr<OfferedSandbox> sandbox;
     for (int i = 0; i < count; ++i) {
         if (i % 500 == 0) {

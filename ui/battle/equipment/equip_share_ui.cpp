@@ -129,9 +129,11 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     if (chosen_ == -1) return;
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
-    if (hero != -1 && !Mates::MayTake(hero)) return;
-    SendCommand(hero == -1 ? command::recvive_share_equipment : command::receive_share_backpack_heroid,
-                chosen_);
+    if (hero == -1) {
+        SendCommand(command::recvive_share_equipment, chosen_);
+    } else if (Mates::MayTake(hero)) {
+        Mates::Take(hero, [card = chosen_] { SendCommand(command::receive_share_backpack_heroid, card); });
+    }
 }
 
 // ---- the button

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "base/string_data.h"
 #include "battle/commands/sharing.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/raid_players.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/raid/raid_battle_canvas.h"
 
 namespace game {
 
@@ -57,9 +61,22 @@ bool Mates::ShareHero(int32_t slot) {
 bool Mates::MayTake(int32_t skin) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Refusal refusal = me ? InGameShopManager::WhyNotTake(*me, skin) : Refusal::no_such_player;
-    if (refusal != Refusal::none)
-        UIUtils::ShowTip(refusal == Refusal::not_earned ? "SYSTEM_TIPS_1669" : "SYSTEM_TIPS_1420");
-    return refusal == Refusal::none;
+    if (refusal == Refusal::none) return true;
+    const bool is_polluted = BattleUserDBManager::Instance().userDB.is_raid();
+    UIUtils::ShowTip(refusal == Refusal::not_earned ? "SYSTEM_TIPS_1669"
+                     : is_polluted                  ? "SYSTEM_TIPS_1188"
+                                                    : "SYSTEM_TIPS_1420");
+    return false;
+}
+
+void Mates::Take(int32_t skin, const std::function<void()>& take) {
+    const auto* raider = dynamic_cast<const RaidPlayerInGameVO*>(OwnPlayer::Vo());
+    const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
+    if (!raider || !canvas || !raider->IsNeedConfirmBuyShareHero(skin)) return take();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    canvas->raidBattleConfirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_1187"),
+                                             engine::Callback<void()>(take),
+                                             texts.GetString("SYSTEM_TIPS_8"));
 }
 
 }  // namespace game

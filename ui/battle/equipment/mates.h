@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "battle/players/player_items.h"
@@ -16,5 +17,8 @@ bool Share(const std::vector<Equipment>& items);
 bool ShareHero(int32_t slot);
 // Whether a mate's hero may come to the player, who is told why not.
 bool MayTake(int32_t skin);
+// Takes him. In a raid heroes are short: one whom the player hasn't brought himself may be of no use to him,
+// and he is asked before.
+void Take(int32_t skin, const std::function<void()>& take);
 
 }  // namespace game::Mates

@@ -13,17 +13,14 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "battle/players/raid_players.h"
 #include "battle/players/room_players.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "ui/base/message_dialogs.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/raid/raid_battle_canvas.h"
 
 namespace game {
 
@@ -87,16 +84,9 @@ void HeroShopBuyShareItem::OnShow() {
 
 void HeroShopBuyShareItem::Take() {
     if (!Mates::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
-    const auto buy = [session_id = session_id_, place = place_, skin_id = skin_id_] {
+    Mates::Take(skin_id_, [session_id = session_id_, place = place_, skin_id = skin_id_] {
         SendCommand(command::buy_share_shop_hero, session_id, place, skin_id);
-    };
-    // In a raid heroes are short: one that he hasn't brought himself may be of no use to him.
-    const auto* raider = dynamic_cast<const RaidPlayerInGameVO*>(OwnPlayer::Vo());
-    const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
-    if (!raider || !canvas || !raider->IsNeedConfirmBuyShareHero(skin_id_)) return buy();
-    canvas->raidBattleConfirmUI->ShowConfirm(StringData::Instance().GetString("SYSTEM_TIPS_1187"),
-                                             engine::Callback<void()>(buy),
-                                             StringData::Instance().GetString("SYSTEM_TIPS_8"));
+    });
 }
 
 void HeroByVipItem::SetData(const GivenHero& hero) {
