@@ -12,6 +12,7 @@
 #include "battle/raid/raid_sync.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
+#include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 
 namespace game {
@@ -197,6 +198,119 @@ TEST_F(RaidLevel3, CompassIsWonTogether) {
 TEST_F(RaidLevel3, DragonIsBeatenTogether) {
     ExpectEnd(2, true, PlayShields);
 }
+// Nobody fights the bosses, and the white dragon falls.
+TEST_F(RaidLevel3, WhiteDragonCannotHoldOutAlone) {
+    ExpectEnd(2, false, [](TestRaid& raid) {
+        raid.Play(5);
+        for (int32_t room = 0; room < 3; ++room) Fight(raid, room);
+    });
+}
+
+// Clones that nobody beats, and a pointer that nobody turns, lead back to the vote.
+TEST_F(RaidLevel3, CompassBeginsAnewWhenItFails) {
+    TestRaid raid(Phase(1));
+    const auto until = [&](int32_t step, bool fights) {
+        while (Step(raid) != step && raid.Frame() < longest) {
+            raid.Play(5);
+            if (fights) {
+                for (int32_t room = 0; room < 2; ++room) Fight(raid, room);
+            }
+        }
+        ASSERT_EQ(Step(raid), step) << raid.Frame();
+    };
+    for (const bool has_clones : {true, false}) {
+        raid.Play(5);
+        VoteForChallenge(raid);
+        until(1, false);
+        if (!has_clones) until(2, true);
+        until(0, false);
+        ExpectSameDecisions(raid);
+        raid.Play(5);
+        EXPECT_EQ(Decisions(raid)->GetCurrentPointerForward(), -1);
+        EXPECT_EQ(Decisions(raid)->GetRemainedTimeIndex(), -1);
+    }
+    EXPECT_FALSE(raid.Result(0));
+}
+
+// Half of four are no majority; of three, who are left, two are.
+TEST_F(RaidLevel3, WhoHasLeftIsNotWaitedFor) {
+    TestRaid raid(Phase(1));
+    const auto vote = [&] {
+        raid.Say(1, Type::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting, 0, {});
+        raid.Play(2);
+        raid.Say(2, Type::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy, 0, {1});
+        raid.Play(310);
+    };
+    raid.Play(2);
+    vote();
+    EXPECT_EQ(Step(raid), 0);
+    raid.Command(4, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    raid.Play(250);
+    vote();
+    EXPECT_EQ(Step(raid), 1);
+    ExpectSameDecisions(raid);
+}
+
+// From clients of other rooms anything may come.
+TEST_F(RaidLevel3, BrokenMessagesChangeNothing) {
+    for (const int32_t phase : {1, 2}) {
+        TestRaid raid(Phase(phase)), calm(Phase(phase));
+        for (TestRaid* one : {&raid, &calm}) {
+            one->Play(5);
+            if (phase == 1) VoteForChallenge(*one);
+            one->Play(320);
+            ASSERT_EQ(Step(*one), 1);
+        }
+        const int32_t wild[] = {-1, 0, 1, 2, 3, 99, 2'147'483'647};
+        for (int32_t type = 2; type < 40; ++type) {
+            if (type == 13 || type == 14 || type == 15 || type == 22) continue;  // those are meant so
+            for (const int32_t room : wild) raid.Say(1, static_cast<Type>(type), room, {});
+            raid.Say(1, static_cast<Type>(type), 99, {1, 2, 3, 4, 5, 6});
+            raid.Say(1, static_cast<Type>(type), 0, {7, 1, 0, 1'000'000, 5});
+        }
+        raid.Play(60);
+        calm.Play(60);
+        for (int32_t room = 0; room < raid.RoomCount(); ++room)
+            EXPECT_EQ(DecisionsDigest(raid, room), DecisionsDigest(calm, room)) << phase;
+    }
+}
+
+// What a player chooses stays his, whatever he says.
+TEST_F(RaidLevel3, ShieldGoesToTheRoomThatIsWanted) {
+    TestRaid raid(Phase(2));
+    const auto own = [&] {
+        return raid.Room(0).Do(
+            [] { return RaidGameDataInBattleManager::Instance().GetVo<RaidLevel3Phase3VO>(); });
+    };
+    constexpr auto start = static_cast<int32_t>(FrameSyncActionType::raid_start_change_shield);
+    constexpr auto change = static_cast<int32_t>(FrameSyncActionType::raid_change_shield);
+    raid.Command(1, {change, 1});
+    raid.Play(2);
+    EXPECT_TRUE(own()->change_shield_list().empty()) << "nobody has asked";
+    raid.Command(1, {start});
+    raid.Play(2);
+    for (const int32_t room : {2, 1, 77, -1}) raid.Command(1, {change, room});
+    raid.Play(2);
+    EXPECT_THAT(own()->change_shield_list(), ElementsAre(testing::Pair(1, 1)));
+    raid.Play(250);
+    EXPECT_TRUE(own()->change_shield_list().empty());
+    EXPECT_GT(own()->can_change_shield_time_index(), raid.Frame());
+}
+
+// ---- one person, beside robots
+
+class RaidLevel3Alone : public ::testing::TestWithParam<int32_t> {};
+
+TEST_P(RaidLevel3Alone, IsWonByWhoTakesPartAndLostByWhoSleeps) {
+    const LocalRaid::Result fights = LocalRaid{.level = 3, .phase = GetParam()}.Play();
+    EXPECT_TRUE(fights.won);
+    EXPECT_LT(fights.seconds, 200);
+    const LocalRaid::Result sleeps =
+        LocalRaid{.level = 3, .phase = GetParam(), .answers = false, .style = {.most_actions = 0}}.Play();
+    EXPECT_FALSE(sleeps.won);
+    EXPECT_LT(sleeps.seconds, 250);
+}
+INSTANTIATE_TEST_SUITE_P(Phases, RaidLevel3Alone, ::testing::Values(1, 2));
 
 }  // namespace
 }  // namespace game
