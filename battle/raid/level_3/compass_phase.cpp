@@ -112,9 +112,9 @@ class RaidSyncL3P2VO : public RaidSyncBasicVO {
     std::vector<P3EnemyVO> GetCurrentPhase3EnemyCloneHp() const override { return clones.All(); }
 
     ChallengeBallot vote{*this,
-                       {.length_arg = refresh_cannon_ready_choose_time,
-                        .pause_arg = refresh_cannon_ready_short_cd,
-                        .can_begin_again = true}};
+                         {.length_arg = refresh_cannon_ready_choose_time,
+                          .pause_arg = refresh_cannon_ready_short_cd,
+                          .can_begin_again = true}};
     CloneBoard clones;
     int32_t current_hp = 0;  // power that is still missing
     int32_t challenge_time = -1;
@@ -307,8 +307,8 @@ void RaidSyncL3P2VO::OnRegister() {
     Register<RaidSyncStateL3P23>(STATE_RAID_L_3_P_2_3);
 }
 
-// Robots agree to every challenge. Who sits first in the first room calls for it, so mostly a person. They push
-// the pointer into the arc, those of the room that turns it the shorter way, and then hold back.
+// Robots agree to every challenge. Who sits first in the first room calls for it, so mostly a person. They
+// push the pointer into the arc, those of the room that turns it the shorter way, and then hold back.
 void Vote(RaidRobots& robots, const RaidSyncQueries& raid) {
     constexpr int32_t patience = 3 * BATTLE_DEFINE::FRAME_RATE;
     const std::vector<int32_t> agreed = raid.GetCurrentCannonReadySuccessList();

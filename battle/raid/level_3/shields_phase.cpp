@@ -421,9 +421,12 @@ void RaidSyncL3P3VO::SwitchState() {
 // A room that will be struck wants its shields; the others charge.
 void ChooseShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLevel3Phase3VO& room) {
     const bool is_next = raid.strike_room == robots.room_index;
-    if (room.shield_vote_end == -1 || !is_next) return;
+    if (!room.has_shield_vote || !is_next) return;
     if (raid.duel.ShieldsOf(robots.room_index) >= raid.strike_strength) return;
-    for (const int32_t robot : robots.session_ids) robots.Do(robot, command::raid_set_choose_shield());
+    const auto choosers = room.shield_player_list.Get();
+    for (const int32_t robot : robots.session_ids) {
+        if (!choosers->contains(robot)) robots.Do(robot, command::raid_set_choose_shield());
+    }
 }
 
 // Who has more shields than he needs sends one to the room that is next.

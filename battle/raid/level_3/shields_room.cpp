@@ -67,31 +67,34 @@ class RaidStateL3P32Voting : public RaidStateOf<RaidLevel3Phase3VO> {
     }
     void OnEnter() override {
         exit_time_ = TimeUtils::GetCurrentTimeIndex() + raid_in_game_vo.IntArg(phase_3_2_choose_limit_time);
-        shield_player_list_.clear();
-        if (can_voting_ && !has_shield_) raid_in_game_vo.shield_vote_end = exit_time_;
+        raid_in_game_vo.shield_player_list.Set({});
+        raid_in_game_vo.has_shield_vote = can_voting_ && !has_shield_;
         Hear(EVENT_DEFINE::RAID_CHOOSE_SHIELD, engine::Bind<&RaidStateL3P32Voting::Choose>(this));
     }
     void Show() const override {
         if (!can_voting_) return;
         game::Show(EVENT_DEFINE::RAID_L3_P3_VOTE_START, exit_time_, !has_shield_);
-        for (const int32_t session_id : shield_player_list_)
+        const auto choosers = raid_in_game_vo.shield_player_list.Get();
+        for (const int32_t session_id : *choosers)
             game::Show(EVENT_DEFINE::RAID_L3_P3_VOTE_UPDATE, session_id);
     }
     void Choose(int32_t session_id) {
-        if (can_voting_ && !has_shield_ && shield_player_list_.insert(session_id).second)
-            game::Show(EVENT_DEFINE::RAID_L3_P3_VOTE_UPDATE, session_id);
+        auto& choosers = raid_in_game_vo.shield_player_list;
+        if (!raid_in_game_vo.has_shield_vote || choosers.Get()->contains(session_id)) return;
+        choosers.Change([&](std::set<int32_t>& players) { players.insert(session_id); });
+        game::Show(EVENT_DEFINE::RAID_L3_P3_VOTE_UPDATE, session_id);
     }
     void Update() override {
         if (TimeUtils::GetCurrentTimeIndex() < exit_time_) return;
-        const int32_t result = 2 * static_cast<int32_t>(shield_player_list_.size()) > PlayerCount() ? 1 : 0;
+        const auto choosers = static_cast<int32_t>(raid_in_game_vo.shield_player_list.Get()->size());
+        const int32_t result = 2 * choosers > PlayerCount() ? 1 : 0;
         if (can_voting_) SendRaidSync(SyncMeaasgeType::Phase_3_Boss_Dead, {result});
         raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);
     }
-    void OnExit() override { raid_in_game_vo.shield_vote_end = -1; }
+    void OnExit() override { raid_in_game_vo.has_shield_vote = false; }
 
     bool can_voting_ = false, has_shield_ = false;
     int32_t exit_time_ = 0;  // frame
-    std::set<int32_t> shield_player_list_;
 };
 
 class RaidStateL3P33Boss : public RaidBossState {
@@ -235,6 +238,7 @@ int32_t RoomForShield(const RaidLevel3Phase3VO::Choices& choices, int32_t own_ro
 void RaidLevel3Phase3VO::AddTo(StateDigest& digest) const {
     RaidBasicVO::AddTo(digest);
     digest.AddAll(can_change_shield_time_index_, change_shield_over_time_index_);
+    digest.AddList(*shield_player_list.Get());
     for (const auto& [session_id, room] : change_shield_list()) digest.AddAll(session_id, room);
 }
 

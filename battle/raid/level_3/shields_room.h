@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 
 #include "base/cell.h"
 #include "base/published.h"
@@ -26,8 +27,9 @@ class RaidLevel3Phase3VO : public RaidBasicVO {
     int32_t change_shield_over_time_index() const { return change_shield_over_time_index_; }
     void ShowShieldMove() const;
 
-    // When the vote for a shield ends, while the room can still have one; else -1. For robots.
-    tolvi::Cell<int32_t> shield_vote_end = -1;
+    // Whether the room can vote for a shield now, and who wants one. For robots, too.
+    tolvi::Cell<bool> has_shield_vote = false;
+    tolvi::Published<std::set<int32_t>> shield_player_list;
 
   private:
     void OnRegister() override;

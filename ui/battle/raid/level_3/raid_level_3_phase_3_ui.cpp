@@ -285,11 +285,11 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
 
 // Nothing is on its way before he is sure.
 bool RaidLevel3Phase3UI::AskForShield() {
-    if (RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance()) {
-        canvas->raidBattleConfirmUI->ShowConfirm(
-            TextOf("SYSTEM_TIPS_1520"),
-            Callback<void()>([] { SendCommand(command::raid_set_choose_shield); }), TextOf("SYSTEM_TIPS_8"));
-    }
+    const auto choose = [] { return SendCommand(command::raid_set_choose_shield); };
+    RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
+    if (!canvas) return choose();
+    canvas->raidBattleConfirmUI->ShowConfirm(
+        TextOf("SYSTEM_TIPS_1520"), Callback<void()>([choose] { choose(); }), TextOf("SYSTEM_TIPS_8"));
     return false;
 }
 
