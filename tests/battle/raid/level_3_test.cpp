@@ -251,6 +251,23 @@ TEST_F(RaidLevel3, WhoHasLeftIsNotWaitedFor) {
     ExpectSameDecisions(raid);
 }
 
+TEST_F(RaidLevel3, EverybodyWhoStaysHasABossOfHisOwn) {
+    TestRaid raid({.level = 3, .phase = 1, .players = 3});
+    raid.Play(2);
+    raid.Command(2, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    raid.Play(5);
+    std::vector<int32_t> owners;
+    const auto add = engine::Callback<void(int32_t, int32_t, const BigInt&, int32_t)>(
+        [&](int32_t, int32_t owner, const BigInt&, int32_t) { owners.push_back(owner); });
+    raid.Room(0).Do([&] {
+        EVENT_DEFINE::ADD_PHASE_3_BOSS.Listen(add);
+        RaidGameDataInBattleManager::Instance().MakeL3P23Boss();
+    });
+    raid.Play(3);
+    raid.Room(0).Do([&] { EVENT_DEFINE::ADD_PHASE_3_BOSS.Ignore(add); });
+    EXPECT_THAT(owners, ElementsAre(1, 3));
+}
+
 // From clients of other rooms anything may come.
 TEST_F(RaidLevel3, BrokenMessagesChangeNothing) {
     for (const int32_t phase : {1, 2}) {

@@ -9,11 +9,13 @@
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/raid/level_3/phase_arg.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -29,14 +31,6 @@ namespace {
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
-}
-
-// Of the phase, in frames where they are times.
-int32_t Arg(int32_t index) {
-    const BattleUserDB& raid = BattleUserDBManager::Instance().userDB;
-    const PhaseBattleVO* phase =
-        RaidBattleConfigManager::Instance().GetPhaseBattleVO(raid.level, raid.phase, raid.difficulty);
-    return static_cast<int32_t>(ItemAt(FieldOf(phase, &PhaseBattleVO::args), index));
 }
 
 }  // namespace
@@ -60,7 +54,7 @@ void RaidCompassUI::Explain() {
     const int32_t own = RaidRooms::Own();
     if (current_step_ == 2) {
         const std::string_view way = own == 0 ? "RAID_COMPASS_BACK" : "RAID_COMPASS_ON";
-        return tip_text->SetValue(TextOf(way));
+        return tip_text->SetValue(TextOf(way, {Concat(PhaseArg(11) / BATTLE_DEFINE::FRAME_RATE)}));
     }
     const bool is_own = own == round_ - 1;
     const std::string_view key = round_ == 1 ? is_own ? "RAID_COMPASS_SHRINKS" : "RAID_COMPASS_SHRINKS_THERE"
@@ -70,7 +64,7 @@ void RaidCompassUI::Explain() {
 }
 
 int32_t RaidCompassUI::LengthOfRound() const {
-    return current_step_ == 2 ? Arg(12) : Arg(round_ == 1 ? 4 : 6);
+    return current_step_ == 2 ? PhaseArg(12) : PhaseArg(round_ == 1 ? 4 : 6);
 }
 
 // As it is if the last clone falls now.
@@ -79,8 +73,8 @@ CompassArc RaidCompassUI::Arc(int32_t end) const {
     CompassArc arc{std::max(raid->GetLuckyWheelStart(), 0), std::max(raid->GetLuckyWheelLength(), 0)};
     if (current_step_ == 2 || end == -1) return arc;
     const int32_t taken = TimeUtils::GetCurrentTimeIndex() + LengthOfRound() - end;
-    if (round_ == 1) arc.Shrink(taken, Arg(5));
-    if (round_ == 2) arc.Turn(taken, Arg(7));
+    if (round_ == 1) arc.Shrink(taken, PhaseArg(5));
+    if (round_ == 2) arc.Turn(taken, PhaseArg(7));
     return arc;
 }
 
@@ -118,9 +112,9 @@ void RaidLevel3Phase2UI::InitData() {
     total_hp_ = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     UpdateHp(total_hp_);
     current_hp_ = -1;
-    challengeVote->InitData({.wait = Arg(1),
-                             .short_wait = Arg(2),
-                             .vote = Arg(3),
+    challengeVote->InitData({.wait = PhaseArg(1),
+                             .short_wait = PhaseArg(2),
+                             .vote = PhaseArg(3),
                              .name = "RAID_COMPASS_WAKE",
                              .title = "RAID_COMPASS_VOTE",
                              .note = "RAID_COMPASS_VOTE_NOTE",

@@ -15,6 +15,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/raid/level_3/phase_arg.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -42,11 +43,6 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 }
 const BattleUserDB& Raid() {
     return BattleUserDBManager::Instance().userDB;
-}
-int32_t Arg(int32_t index) {
-    const PhaseBattleVO* phase =
-        RaidBattleConfigManager::Instance().GetPhaseBattleVO(Raid().level, Raid().phase, Raid().difficulty);
-    return static_cast<int32_t>(ItemAt(FieldOf(phase, &PhaseBattleVO::args), index));
 }
 
 }  // namespace
@@ -123,8 +119,8 @@ void RaidLevel3Phase3UI::OnShow() {
 
 void RaidLevel3Phase3UI::InitData() {
     for (int32_t room = 0; room < static_cast<int32_t>(rooms.size()); ++room) RoomOf(room)->SetRoom(room);
-    black_hp_gobs->SetTotal(Arg(4));
-    white_hp_gobs->SetTotal(Arg(5));
+    black_hp_gobs->SetTotal(PhaseArg(4));
+    white_hp_gobs->SetTotal(PhaseArg(5));
     ShowCharge(0);
     RaidDragons::Instance().Show(0, RaidDragons::black);
     RaidDragons::Instance().Show(1, RaidDragons::white);
@@ -188,12 +184,12 @@ void RaidLevel3Phase3UI::UpdateWhiteHp(int32_t hearts) {
 void RaidLevel3Phase3UI::UpdateWhitePower(int32_t charge, bool has_hit) {
     constexpr float full = 0.5f;  // seconds
     if (!has_hit) return ShowCharge(charge);
-    ShowCharge(Arg(3));
+    ShowCharge(PhaseArg(3));
     CallLater(full, [this, charge] { ShowCharge(charge); });
 }
 
 void RaidLevel3Phase3UI::ShowCharge(int32_t charge) {
-    const int32_t needed = Arg(3);
+    const int32_t needed = PhaseArg(3);
     for (int32_t i = 0; i < static_cast<int32_t>(white_power_bars.size()); ++i) {
         const Widget<Picture>& bar = white_power_bars[static_cast<size_t>(i)];
         bar.SetActive(i < needed);
@@ -233,7 +229,7 @@ void RaidLevel3Phase3UI::SetCannonHp(int32_t room, const BigInt& hp) {
 
 void RaidLevel3Phase3UI::UpdateRoomState(int32_t room, int32_t end) {
     for (int32_t i = 0; i < static_cast<int32_t>(rooms.size()); ++i)
-        RoomOf(i)->SetTurn(i == room ? end : 0, Arg(1) + Arg(2));
+        RoomOf(i)->SetTurn(i == room ? end : 0, PhaseArg(1) + PhaseArg(2));
 }
 
 void RaidLevel3Phase3UI::OpenIllustrationUI(int32_t outcome) {
@@ -269,7 +265,7 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
                   .note = TextOf(is_can_vote_ ? "RAID_SHIELD_VOTE_NOTE" : "RAID_SHIELD_VOTE_FULL"),
                   .icon = "bordered-shield",
                   .end = vote_end_time_index_,
-                  .length = Arg(2),
+                  .length = PhaseArg(2),
                   .counts_missing = false};
     vote.sides[0].name = TextOf("RAID_SHIELD_CHARGE");
     vote.sides[1] = {.name = TextOf("RAID_SHIELD_TAKE"), .players = vote_list_};
@@ -295,7 +291,7 @@ bool RaidLevel3Phase3UI::AskForShield() {
 
 void RaidLevel3Phase3UI::OpenShieldVoteUI() {
     if (is_sending_shield_)
-        return transVotingUI->Open(shield_vote_end_time_index_, Arg(15), change_shield_votes_);
+        return transVotingUI->Open(shield_vote_end_time_index_, PhaseArg(15), change_shield_votes_);
     if (shield_num_dict_[RaidRooms::Own()] < 1) return UIUtils::ShowTip("SYSTEM_TIPS_1519");
     SendCommand(command::raid_start_change_shield);
 }
@@ -305,7 +301,7 @@ void RaidLevel3Phase3UI::StartShieldVote(int32_t end) {
     shield_vote_end_time_index_ = end;
     change_shield_votes_.clear();
     FrameCountdown::On(trans_cd_left_text)->Until(end);
-    transVotingUI->Open(end, Arg(15), {});
+    transVotingUI->Open(end, PhaseArg(15), {});
 }
 
 void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& votes) {
