@@ -10,30 +10,43 @@ namespace {
 // Who comes into a battle that others have begun.
 class RaidLevel3Screens : public HudTest {
   protected:
-    RaidLevel3Screens(std::string_view battle, int32_t frames) : HudTest(Recorded(battle), frames) {
-        GoOn(10);
-    }
+    RaidLevel3Screens(const RecordedBattle& battle, int32_t frames) : HudTest(battle, frames) { GoOn(10); }
     template <class Screen>
     static Screen& Phase() {
         return dynamic_cast<Screen&>(*BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>()->Phase());
     }
-    // So many frames behind the first of these messages.
-    static int32_t After(std::string_view battle, SyncMeaasgeType type, int32_t frames) {
-        constexpr auto to_all = static_cast<int32_t>(FrameSyncActionType::sync_message);
+    // The player has said nothing since.
+    static RecordedBattle Until(std::string_view name, int32_t frame) {
+        RecordedBattle battle = Recorded(name);
+        std::erase_if(battle.commands, [&](const std::vector<int32_t>& command) {
+            return command[0] > frame && command[1] == own;
+        });
+        return battle;
+    }
+    // The frame of the first command like this.
+    static int32_t FirstOf(std::string_view battle, FrameSyncActionType code, int32_t type = -1) {
         for (const std::vector<int32_t>& command : Recorded(battle).commands) {
-            if (command.size() > 3 && command[2] == to_all && command[3] == static_cast<int32_t>(type))
-                return command[0] + frames;
+            if (command[2] == static_cast<int32_t>(code) && (type == -1 || command[3] == type))
+                return command[0];
         }
-        ADD_FAILURE() << "nobody says that";
+        ADD_FAILURE() << "nobody does that";
         return 0;
     }
+    static int32_t FirstOf(std::string_view battle, SyncMeaasgeType type) {
+        return FirstOf(battle, FrameSyncActionType::sync_message, static_cast<int32_t>(type));
+    }
+
+    static constexpr int32_t own = 1;  // session id
 };
 
 // The pointer turns.
 class RaidCompassScreen : public RaidLevel3Screens {
   protected:
-    RaidCompassScreen()
-        : RaidLevel3Screens("raid_3_1_won", After("raid_3_1_won", SyncMeaasgeType::L3_P2_Wheel_Damage, 5)) {}
+    RaidCompassScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
+
+  private:
+    static constexpr std::string_view name = "raid_3_1_won";
+    static int32_t Begin() { return FirstOf(name, SyncMeaasgeType::L3_P2_Wheel_Damage) + 5; }
 };
 TEST_F(RaidCompassScreen, DamageTurnsThePointerOnlyWhenItShould) {
     auto& screen = Phase<RaidLevel3Phase2UI>();
@@ -43,7 +56,7 @@ TEST_F(RaidCompassScreen, DamageTurnsThePointerOnlyWhenItShould) {
         const bool turns = screen.stop_attack_button.Active();
         EXPECT_NE(turns, screen.attack_button.Active());
         Press(turns ? screen.stop_attack_button : screen.attack_button);
-        GoOn();
+        GoOn(12);
         EXPECT_NE(turns, screen.stop_attack_button.Active());
     }
 }
@@ -60,16 +73,11 @@ TEST_F(RaidCompassScreen, GainIsToldOnce) {
 // The own room has beaten its boss.
 class RaidShieldScreen : public RaidLevel3Screens {
   protected:
-    RaidShieldScreen() : RaidLevel3Screens("raid_3_2_won", FirstVote()) {}
+    RaidShieldScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
 
   private:
-    static int32_t FirstVote() {
-        for (const std::vector<int32_t>& command : Recorded("raid_3_2_won").commands) {
-            if (command[2] == static_cast<int32_t>(FrameSyncActionType::raid_set_choose_shield))
-                return command[0] - 12;
-        }
-        return 0;
-    }
+    static constexpr std::string_view name = "raid_3_2_won";
+    static int32_t Begin() { return FirstOf(name, FrameSyncActionType::raid_set_choose_shield); }
 };
 TEST_F(RaidShieldScreen, VoteIsForTheOwnRoom) {
     auto& screen = Phase<RaidLevel3Phase3UI>();
@@ -97,9 +105,11 @@ TEST_F(RaidShieldScreen, HeartsBreakAndNeverComeBack) {
 // The guards of the dragon have fallen, and the player holds one of its scales.
 class RaidScaleScreen : public RaidLevel3Screens {
   protected:
-    RaidScaleScreen()
-        : RaidLevel3Screens("raid_3_2_won",
-                            After("raid_3_2_won", SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR, 4)) {}
+    RaidScaleScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
+
+  private:
+    static constexpr std::string_view name = "raid_3_2_won";
+    static int32_t Begin() { return FirstOf(name, SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR) + 4; }
 };
 TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     auto& screen = Phase<RaidLevel3Phase3UI>();

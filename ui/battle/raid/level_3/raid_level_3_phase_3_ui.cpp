@@ -123,7 +123,7 @@ void RaidLevel3Phase3UI::InitData() {
     white_hp_gobs->SetTotal(PhaseArg(5));
     ShowCharge(0);
     RaidDragons::Instance().Show(0, RaidDragons::black);
-    RaidDragons::Instance().Show(1, RaidDragons::white);
+    RaidDragons::Instance().Show(1, RaidDragons::white, RaidDragons::Side::Helps);
     ChangeStep();
 }
 
