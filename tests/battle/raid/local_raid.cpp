@@ -64,6 +64,18 @@ bool IsMereReport(const D2D_PlayerActionsVO& action) {
     }
 }
 
+// What players say themselves: it matters who.
+bool IsOfPlayer(const D2D_PlayerActionsVO& action) {
+    switch (static_cast<SyncMeaasgeType>(action.cmds.args[1])) {
+        case SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting:
+        case SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy:
+        case SyncMeaasgeType::Treasure_Map_Submit_Fragment:
+            return true;
+        default:
+            return false;
+    }
+}
+
 // What the client says to all rooms, it says again when the battle is fought again: in a recording it's
 // somebody else's copy.
 std::vector<int32_t> Recorded(int32_t frame, const D2D_PlayerActionsVO& action) {
@@ -71,8 +83,8 @@ std::vector<int32_t> Recorded(int32_t frame, const D2D_PlayerActionsVO& action) 
     const std::vector<int32_t>& args = action.cmds.args;
     const bool is_to_all = args.size() > 1 && args[0] == to_all;
     if (is_to_all && IsMereReport(action)) return {};
-    std::vector<int32_t> command = {
-        frame, is_to_all && action.session_id == own ? first_companion + 1 : action.session_id};
+    const bool is_copy = is_to_all && action.session_id == own && !IsOfPlayer(action);
+    std::vector<int32_t> command = {frame, is_copy ? first_companion + 1 : action.session_id};
     command.insert(command.end(), args.begin(), args.end());
     return command;
 }
