@@ -165,16 +165,18 @@ TEST_F(ScriptLoderTest, NothingKeepsTheGameBusyForEver) {
         function YVK.YVKGameBridge.Fill() while true do YVKLauncher.ExecAction(Say) end end
         function YVK.YVKGameBridge.Crowd() while true do SceneObject.Make("x") end end
         function YVK.YVKGameBridge.Dig() local x while true do x = SceneObject.Make("x", x) end end
+        function YVK.YVKGameBridge.Load() local x = SceneObject.Make("x") while true do x:AddComponent("Text") end end
         function YVK.YVKGameBridge.Rest() YVKLauncher.OnLateUpdate() end
     )");
-    EXPECT_FALSE(Call("Fill"));
-    EXPECT_EQ(log.Count(engine::LogLevel::Error, "too much is waiting"), 1);
-    EXPECT_FALSE(Call("Dig"));
-    EXPECT_EQ(log.Count(engine::LogLevel::Error, "nested too deep"), 1);
-    // A call may be over before there are too many.
-    for (int call = 0; call < 100 && log.Count(engine::LogLevel::Error, "too many objects") == 0; ++call)
-        EXPECT_FALSE(Call("Crowd"));
-    EXPECT_EQ(log.Count(engine::LogLevel::Error, "too many objects"), 1);
+    for (const auto& [method, problem] : {std::pair("Fill", "too much is waiting"),
+                                          {"Dig", "nested too deep"},
+                                          {"Load", "too many components"},
+                                          {"Crowd", "too many objects"}}) {
+        // The time of a call may be up before.
+        for (int call = 0; call < 100 && log.Count(engine::LogLevel::Error, problem) == 0; ++call)
+            EXPECT_FALSE(Call(method));
+        EXPECT_EQ(log.Count(engine::LogLevel::Error, problem), 1) << method;
+    }
     for (int frame = 0; frame < 2; ++frame) runtime.Frame();
     EXPECT_THAT(said, ElementsAre("slow", "nil", "frame", "nil", "frame"));
     Call("Rest");
