@@ -248,10 +248,13 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         store:RemoveListener("x", a)
         store:SetData("x", 2)
         Say((pcall(store.SetData, store, "x", "text")))
+        local rates = StatusListenerServer.Create("rates", "float")
+        rates:SetData("x", 1)
+        Say(rates:GetData("x"))
         StatusListenerExtensionT.SetData(store, "int", 7)
         Say(table.concat(store:GetDataNames(), " "))
     )"),
-                ElementsAre("nil", "once1", "b1", "a1", "b2", "false", "int x"));
+                ElementsAre("nil", "once1", "b1", "a1", "b2", "false", "1.0", "int x"));
 }
 
 }  // namespace
