@@ -70,6 +70,15 @@ const std::vector<Attack> attacks = {
     {"packs much", "string.pack('c2147483000', '')"},
     {"unpacks an endless format", "local f = ('<'):rep(4e6) while true do string.unpack(f, '') end"},
 
+    {"keeps the collector busy", R"(
+        local meta = {} local t = setmetatable({}, meta) meta.__mode = "k"
+        local keys = {} for i = 1, 60000 do keys[i] = {} end
+        for i = #keys, 2, -1 do local j = math.random(i) keys[i], keys[j] = keys[j], keys[i] end
+        for i = 2, #keys do t[keys[i - 1]] = keys[i] end
+        first = keys[1] keys = nil
+        while true do local x = {} end)"},
+    {"has weak tables", "setmetatable({}, {__mode = 'k'})"},
+
     // ---- memory
     {"doubles a text", "local a = 'x' while true do a = a .. a end"},
     {"doubles a text and catches", R"(
