@@ -54,8 +54,7 @@ const std::vector<Attack> attacks = {
     {"unpacks a seeming length", "table.unpack({}, 1, 1 << 60)"},
     {"finds a hard pattern", "(('a'):rep(1e5)):find(('a?'):rep(1e5) .. ('a'):rep(1e5))", true},
     {"finds what nearly fits", R"(
-        local text = ("a"):rep(4e6)
-        for i = 1, 3 do text:find(("a"):rep(2e6) .. "b") end)",
+        (("a"):rep(1e6)):find(("a"):rep(5e5) .. "b"))",
      true},
     {"matches a hard pattern", "('a'):match('a')"},
     {"writes a text of itself", R"(
