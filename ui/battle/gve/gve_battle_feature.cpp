@@ -36,8 +36,9 @@ void LevelEnemiesButton::OnShow() {
     const bool is_fought =
         battle.current_game_mode == GameMode::gve || battle.current_game_mode == GameMode::endless;
     Object().SetActive(is_fought && level != -1);
-    Listen(btn_enemy, [level] {
-        HallScreens::OpenAnywhere<EndlessEnemyUI>([level](EndlessEnemyUI& screen) { screen.Open(level); });
+    Listen(btn_enemy, [level, is_gve = battle.current_game_mode == GameMode::gve] {
+        HallScreens::OpenAnywhere<EndlessEnemyUI>(
+            [=](EndlessEnemyUI& screen) { screen.Open(is_gve, level); });
     });
 }
 

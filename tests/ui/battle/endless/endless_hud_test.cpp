@@ -8,6 +8,8 @@
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/perks/option_vote.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
 #include "ui/endless/endless_key_room_buff_ui.h"
 
 namespace game {
@@ -85,6 +87,17 @@ TEST_F(EndlessHudTest, AlchemyIsAtHandFromTheFirstPieceOn) {
     EXPECT_TRUE(alchemy.Visible());
     Press("btn_choose_alchemy_equip_ui");
     EXPECT_FALSE(alchemy.Visible());
+}
+
+struct AbyssHudTest : HudTest {
+    AbyssHudTest() : HudTest(Recorded("abyss_won"), 60) {}
+};
+
+TEST_F(AbyssHudTest, ItsBookTellsOfEnemiesToo) {
+    Press("btn_enemy");
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    ASSERT_TRUE(Wait([&] { return preview().Active(); }));
+    EXPECT_TRUE(preview()->outside_button.Active());
 }
 
 }  // namespace
