@@ -15,7 +15,7 @@ constexpr StageRow parts[] = {OnStage<DragonEffect>(StageLayer::Units)};
 
 // To look at it, in the midst of a battle.
 constexpr TrialRow trials[] = {
-    Trial<BattleUI>("raid/1.1", "raid_1_1_won@700"), Trial<BattleUI>("raid/1.1_vote", "raid_1_1_won@615"),
+    Trial<BattleUI>("raid/1.1", "raid_1_1_won@700"), Trial<BattleUI>("raid/1.1_vote", "raid_1_1_won@565"),
     Trial<BattleUI>("raid/1.2", "raid_1_2_won@1500"), Trial<BattleUI>("raid/1.2_dragon", "raid_1_2_won@3000"),
     Trial<BattleUI>("raid/1.2_twins", "raid_1_2_won@4300")};
 
