@@ -72,11 +72,13 @@ class EndlessMainUI : public BasicUIScreen {
     enum Tab : int { today, all, rooms };
 
     bool IsSecret() const { return currentLevel >= endless_new_level; }
+    bool HasKey() const;
     void SetDiffculty() const;
     void SetlevelDropDown(int32_t into_id);
     void levelDropDownChange(int value);
     void ShowParts(EndlessType type);
     void ShowTabs(EndlessType type);
+    void ShowSweep(EndlessType type);
     void PlaceButtons(bool opens_door);
     void ShowReached();
     void ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, int32_t own_rank);
@@ -100,6 +102,7 @@ class EndlessMainUI : public BasicUIScreen {
     engine::AreaLayout first_place_, second_place_;  // of the gold button, and of the other one
     std::vector<int32_t> endlessLevelList_;          // of the drop-down
     int32_t shown_level_ = -1;
+    int doors_ = 0;  // that have closed behind the player
 };
 
 }  // namespace game

@@ -124,6 +124,13 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
     if (Visible()) SetSelectState(init ? Then::ToStart : Then::Stay);
 }
 
+void EndlessRewardUI::LeaveRoom(bool is_needed) {
+    constexpr float whole = 206, part = 134;
+    if (!endlessRewardListAdapter) return;
+    engine::Area& area = *engine::Area::Of(endlessRewardListAdapter->Object());
+    area.SetSize({area.Size().x, is_needed ? part : whole});
+}
+
 void EndlessRewardUI::OpenTab(GVE_REWARD_STATE state) {
     if (std::exchange(rewardState, state) == state) return;
     hide_reward_list_.clear();

@@ -27,6 +27,8 @@ class EndlessRewardUI : public BasicUIScreen {
     void OpenFirstReward() { OpenTab(GVE_REWARD_STATE::FIRST); }
     void OpenWaveReward() { OpenTab(GVE_REWARD_STATE::WAVE); }
     void SetShowReward(int32_t index, bool is_show);
+    // For something that stands over the end of the list.
+    void LeaveRoom(bool is_needed);
     bool IsRewardHide(int32_t index) const { return hide_reward_list_.contains(index); }
 
     // By the tables, and by what the player has already got.

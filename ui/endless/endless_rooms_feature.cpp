@@ -72,6 +72,7 @@ constexpr RoomRules endless_room{
     .invite = InviteBy<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM>,
     .invites_guild = true,
     .is_listed = true,
+    .shows_pets = true,
     .taken = [](const RoomView& room) { Store<CampaignProgress>().current_endless_level = room.level; },
     .entry_level = [] { return Store<CampaignProgress>().current_endless_level; },
     .call_up = true,

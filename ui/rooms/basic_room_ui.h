@@ -60,7 +60,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> btn_open_monster_adjust;             // for the leader
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
-    Widget<Button> btn_open_friend;  // in the place of the next one
+    Widget<Button> btn_open_friend;                     // in the place of the next one
     Widget<ChatCreatRoomSmallUI> chatCreatRoomSmallUI;  // where the panel with others isn't open
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;
@@ -78,6 +78,7 @@ class BasicRoomUI : public BasicUIScreen {
     void ShowInviteButton();
     bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
+    void OnMemberTalks(int32_t session_id, bool talks);
     void ShowStart(const RoomView& room);
     void LetStart(bool can_start);
     void UpdateQuitTips();
