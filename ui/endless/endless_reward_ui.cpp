@@ -121,14 +121,15 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
         }
         text_condition->SetValue(conditions);
     }
+    PlaceList();
     if (Visible()) SetSelectState(init ? Then::ToStart : Then::Stay);
 }
 
-void EndlessRewardUI::LeaveRoom(bool is_needed) {
-    constexpr float whole = 206, part = 134;
-    if (!endlessRewardListAdapter) return;
-    engine::Area& area = *engine::Area::Of(endlessRewardListAdapter->Object());
-    area.SetSize({area.Size().x, is_needed ? part : whole});
+// As high as what stands around it lets it be.
+void EndlessRewardUI::PlaceList() {
+    const float top = condition_gob.Active() ? 96 : 52, bottom = leaves_room_ ? 230 : 302;
+    engine::Area::Of(endlessRewardListAdapter->Object())
+        ->SetLayout(engine::AreaLayout::At(4, top, 440, bottom - top));
 }
 
 void EndlessRewardUI::OpenTab(GVE_REWARD_STATE state) {
