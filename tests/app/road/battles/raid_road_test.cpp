@@ -1,4 +1,6 @@
 #include "app/stores/progress/raid_progress.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -20,6 +22,9 @@ TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
     TapOn(*start());
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.phase, 1);
+    // Nobody fights it to its end.
+    BattleSyncFrameManager::Instance().Stop();
+    LocalServerManager::Instance().Stop();
 }
 
 }  // namespace
