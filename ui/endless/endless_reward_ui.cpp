@@ -98,6 +98,24 @@ std::vector<EndlessRewardModel> EndlessRewardUI::Waves(int32_t level, int32_t us
 
 // ---- the panel
 
+void EndlessRewardUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (endlessRewardListAdapter)
+        list_place_ = engine::Area::Of(endlessRewardListAdapter->Object())->Layout();
+}
+
+// Up to the kinds where nothing stands between.
+void EndlessRewardUI::PlaceList(bool has_conditions) {
+    if (!endlessRewardListAdapter) return;
+    engine::AreaLayout place = list_place_;
+    if (!has_conditions && condition_gob) {
+        const float room = engine::Area::Of(*condition_gob)->Size().y;
+        place.size.y += room;
+        place.position.y += room * place.pivot.y;
+    }
+    engine::Area::Of(endlessRewardListAdapter->Object())->SetLayout(place);
+}
+
 void EndlessRewardUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(firstbutton, Bind<&EndlessRewardUI::OpenFirstReward>(this));
@@ -114,6 +132,7 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
         level_name_text->SetValue(EndlessLevels::NameOf(level));
         firstbutton.SetActive(type == EndlessType::NORMAL);
         condition_gob.SetActive(type != EndlessType::USE_KEY);
+        PlaceList(type != EndlessType::USE_KEY);
         std::string conditions;
         for (const std::string& line : FieldOf(EndlessLevels::InfoOf(level), &EndlessLevelInfo::level_desc)) {
             if (!conditions.empty()) conditions += "\n";

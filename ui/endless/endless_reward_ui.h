@@ -19,6 +19,7 @@ using EndlessRewardListAdapter = LevelRewardListAdapter;
 class EndlessRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void SetUseKeyId(int32_t use_key_id) { use_key_id_ = use_key_id; }
@@ -42,10 +43,12 @@ class EndlessRewardUI : public BasicUIScreen {
     Widget<EndlessRewardListAdapter> endlessRewardListAdapter;
 
   private:
+    void PlaceList(bool has_conditions);
     void OpenTab(GVE_REWARD_STATE state);
     void SetSelectState(Then then);
 
     int32_t current_level_ = 0, use_key_id_ = -1;
+    engine::AreaLayout list_place_;
     std::set<int32_t> hide_reward_list_;  // by the places of their rows
 };
 

@@ -39,7 +39,7 @@ class BasicRoomUI : public BasicUIScreen {
     // Where he sits; absent when he isn't there.
     Widget<RoomSeat> GetPlayerItemBySessionId(int32_t session_id) const;
 
-    Widget<SceneObject> landscape_gob;  // of the level
+    Widget<SceneObject> landscape_gob, level_gob;  // its land, behind all and in a frame
     Widget<Button> quit_button;
     Widget<Text> room_name, room_chapter;
     Widget<SceneObject> roomid_bg_gob, lock_room_gob;
@@ -60,7 +60,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<Button> btn_open_monster_adjust;             // for the leader
     Widget<SceneObject> monster_interval_active_gob, monster_speed_active_gob;
     Widget<MonsterAdjustUI> monsterAdjustUI;
-    Widget<Button> btn_open_friend;  // in the place of the next one
+    Widget<Button> btn_open_friend;                     // in the place of the next one
     Widget<ChatCreatRoomSmallUI> chatCreatRoomSmallUI;  // where the panel with others isn't open
     Widget<RoomInviteUI> inviteUI;
     Widget<InvitationSmallUI> invitationSmallUI;
