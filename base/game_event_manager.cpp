@@ -98,7 +98,22 @@ void GameEventManager::Queue(std::string_view key, const EventValues& values) {
 namespace detail {
 
 void EventBus::Listen(std::string_view event, const EventHandler& handler) {
-    GameEventManager::Instance().Add(event, handler);
+    GameEventManager& bus = GameEventManager::Instance();
+    try {
+        return bus.Add(event, handler);
+    } catch (const engine::Error& error) {
+        engine::LogError(error.what(), ", and go");
+    }
+    // They come from a script or a table, which is wrong: an event of the code has its own types.
+    {
+        const std::lock_guard lock(bus.registering_);
+        GameEventManager::Handlers others;
+        for (const EventHandler& present : *bus.handlers_.TryGetRefValue(event)) {
+            if (!present.type->signature.IsSameKind(handler.type->signature)) others.push_back(present);
+        }
+        bus.handlers_.TrySet(event, others);
+    }
+    bus.Add(event, handler);
 }
 void EventBus::Ignore(std::string_view event, const EventHandler& handler) {
     GameEventManager::Instance().Remove(event, handler);

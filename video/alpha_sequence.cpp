@@ -7,6 +7,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/video/film_reader.h"
 #include "video/little_endian.h"
 
 namespace game {
@@ -20,7 +21,7 @@ namespace {
 
 constexpr uint32_t ALPHA_FILE_MAGIC = 0x48504C41;  // "ALPH"
 constexpr uint32_t ALP2_FILE_MAGIC = 0x32504C41;
-constexpr int64_t longest_side = 4096;
+constexpr int64_t longest_side = engine::FilmReader::longest_side;
 constexpr int64_t entry_size = 8;
 
 enum Flag { has_edges = 1, is_compressed = 2 };
@@ -190,6 +191,11 @@ void AlphaSequence::CheckHeader() const {
     if (!(header.frameRate >= 1 && header.frameRate <= 120)) Refuse("nobody shows so many frames a second");
     if (header.width > longest_side || header.height > longest_side) Refuse("it's too large");
     if (header.codecType > 2) Refuse(Concat("Unknown codecType: ", header.codecType));
+    if (header.codecType != -1 && (header.codecFlags & is_compressed)) {
+        Refuse(
+            "Zstd decompression not yet supported. Please re-encode without Zstd (codecFlags bit1=0, or use "
+            "--no-zstd flag).");
+    }
     const bool has_blocks = header.codecType <= 0;
     if (has_blocks && (header.bc4BlockWidth != (header.width + 3) / 4 ||
                        header.bc4BlockHeight != (header.height + 3) / 4)) {
@@ -211,12 +217,6 @@ void AlphaSequence::DecodeFrame(int frameIndex) {
     const size_t size = size_and_type & 0xffffff;
     const bool is_key = size_and_type >> 24 == 0;
     if (offset > bytes_.size() || size > bytes_.size() - offset) return;
-    if (header_.codecType != -1 && (header_.codecFlags & is_compressed)) {
-        LogError(
-            "[AlphaSeq] Zstd decompression not yet supported. Please re-encode without Zstd (codecFlags "
-            "bit1=0, or use --no-zstd flag).");
-        return;
-    }
     const ByteView payload = bytes_.subspan(offset, size);
     switch (header_.codecType) {
         case 0:

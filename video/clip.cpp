@@ -37,6 +37,7 @@ std::shared_ptr<IAvpkSource> SourceOf(const Clip::Wish& wish) {
 void JoinHalves(engine::FilmFrame& frame, bool is_above) {
     const int width = is_above ? frame.width : frame.width / 2;
     const int height = is_above ? frame.height / 2 : frame.height;
+    if (width == 0 || height == 0) return;
     AlphaMask mask{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height)};
     const auto pixel = [&](int x, int y) { return frame.pixels[static_cast<size_t>(y) * frame.width + x]; };
     const int mask_x = is_above ? 0 : width;

@@ -1,5 +1,6 @@
 #include "app/films/avpk_sources.h"
 
+#include "app/assets/download_sync_keeper.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
@@ -64,6 +65,14 @@ std::optional<std::string> LogoVideoAvpkSource::TryGetHotfixPath(const std::stri
 
 void SetupVideoSource(IAvpkSourceConsumer& player) {
     player.SetCustomSource(VideoAvpkSource::Instance());
+}
+
+void SetAddressablesUrlVideo(engine::VideoPlayer& player, const std::string& address,
+                             engine::Callback<void()> done) {
+    if (!address.empty() && StreamingAssetsSource().ExistsAsync(address, {})) {
+        DownloadSyncKeeper::SetAbsoluteUrlVideo(player, StreamingAssetsSource::PathOf(address),
+                                                std::move(done));
+    }
 }
 
 bool HasFilm(int32_t skin) {

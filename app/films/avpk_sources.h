@@ -6,7 +6,12 @@
 #include <string_view>
 
 #include "base/storage/file_cache_manager.h"
+#include "engine/core/callback.h"
 #include "video/avpk_source.h"
+
+namespace engine {
+class VideoPlayer;
+}
 
 namespace game {
 
@@ -63,6 +68,11 @@ class LogoVideoAvpkSource : public DownloadedAvpkSource {
 
 // From now on this one plays the films that have been downloaded, too.
 void SetupVideoSource(IAvpkSourceConsumer& player);
+
+// Opens a film that came with the client, in place of what the player had asked for before. `done` runs as
+// soon as it can begin; where there is none nothing happens.
+void SetAddressablesUrlVideo(engine::VideoPlayer& player, const std::string& address,
+                             engine::Callback<void()> done = {});
 
 // Whether a hero moves in this skin: somebody has made a film, and the device has it.
 bool HasFilm(int32_t skin);

@@ -19,7 +19,7 @@ namespace {
 
 using namespace engine;
 
-// All formats of a film side by side, and a hero who strikes when he's touched.
+// All formats of a film side by side, and a hero who strikes when he's touched. Empty without --films.
 class TestFilmsUI final : public View {
   public:
     void ListFields(FieldList& list) override;
@@ -39,7 +39,7 @@ class TestFilmsUI final : public View {
                                                           AreaLayout::At(x, y, size, size),
                                                           FilmPicture::Style::Portrait);
             film.BasePath = VideoAvpkSource::folder;
-            film.ChangeVideo(Concat("test/", name));
+            if (!VideoAvpkSource::folder.empty()) film.ChangeVideo(Concat("test/", name));
             AddWidget<Text>(*films_gob, "name", AreaLayout::At(x, y + size, size, 20), std::string(name),
                             Text::Style{.size = look::note_size, .color = look::note});
         }
@@ -52,7 +52,7 @@ class TestFilmsUI final : public View {
         View::OnShow();
         strike_button->clicked.Add(Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
         const SkinVideoVO* clips = HeroConfigManager::Instance().TryGetSkinVideoVO(600700);
-        if (!clips) return;
+        if (!clips || VideoAvpkSource::folder.empty()) return;
         hero_->SwitchCharacter(clips->enter_clip, clips->idle_clip, clips->random_clips, clips->shot_clip);
         hero_->Enter();
     }

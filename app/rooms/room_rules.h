@@ -65,6 +65,8 @@ struct RoomRules {
     bool has_company = false;
     // Others find it by themselves, where they look for one. So do those who keep company.
     bool is_listed = false;
+    // Whether seats tell of the pets that players bring along.
+    bool shows_pets = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
 

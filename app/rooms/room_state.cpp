@@ -7,6 +7,8 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/invitations.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/tutorials/guide_manager.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
@@ -44,13 +46,20 @@ void UpdatePetList() {
 
 void ShowRoomAround() {
     Store<Invitations>().isJoinAnyRoom = true;
+    // Why he had to leave another one.
+    EnergyAndLimits& limits = Store<EnergyAndLimits>();
+    limits.isRoomStartTimeOverLeader_Quit = limits.isRoomStartTimeOverPlayer_Quit = false;
+    limits.isRoomOverTime_Quit = false;
     ShowPet();
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     ShowFriendApplications();
+    // What he has learned in a battle, too.
+    if (UDPNetManager::Instance().IsConnected()) GuideManager::Instance().SendNetSave();
 }
 
 void LeaveRoomScreen() {
     RoomVoice::Current().Leave();
+    EVENT_DEFINE::CHAT_UI_CLOSE.Raise();  // its team is no longer there
     RoomQuitTimeManager::Instance().Stop();
     Store<Invitations>().isJoinAnyRoom = false;
     Store<Invitations>().ClearInviteAll();

@@ -55,7 +55,10 @@ const engine::WidgetClass* WidgetAt(lua_State* state, int place) {
 }
 
 int AddComponent(lua_State* state) {
+    constexpr size_t most = 100;
     auto& object = Passed<SceneObject>::Read(state, 1);
+    if (object.Components().size() >= most)
+        engine::Throw(engine::ErrorKind::Overflow, "this object has too many components");
     if (const engine::WidgetClass* const widget = WidgetAt(state, 2)) {
         Passed<Component*>::Push(state, widget->add(object));
         return 1;

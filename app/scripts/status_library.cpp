@@ -118,6 +118,7 @@ function ADataListenerT:InitData() end
 
 -- The latest listener hears it first.
 function ADataListenerT:SetData(name, value, is_telling)
+    if self.kind == "float" and type_of(value) == "int" then value = value + 0.0 end
     if value ~= nil and type_of(value) ~= self.kind then error("this store has values of the type " .. self.kind, 2) end
     self.names[name], self.dataMap[name] = true, value
     if is_telling == false then return end

@@ -121,8 +121,9 @@ bool YVKBridgeManager::CheckFiles() {
     }
     preferences.SetInt(seen, list->version);
     preferences.Save();
+    // Nobody has looked at a table that calls itself like the code.
     std::erase_if(file_data_, [&](const auto& file) {
-        return file.first != signature && !list->digests.contains(file.first);
+        return file.first != signature && (file.first == code || !list->digests.contains(file.first));
     });
     return true;
 }

@@ -12,11 +12,19 @@ namespace game {
 
 using engine::Routine;
 
+// The memory of scripts has a limit, but what waits here takes that of the game.
+static void CheckRoom(size_t waiting) {
+    constexpr size_t most = 10'000;
+    if (waiting >= most) engine::Throw(engine::ErrorKind::Overflow, "too much is waiting already");
+}
+
 void YVKLauncher::ExecAction(GameLauncherDelegate action, GameLauncherDelegate callback) {
+    CheckRoom(tasks_.size());
     tasks_.push_back({std::move(action), std::move(callback)});
 }
 
 void YVKLauncher::ExecActionImmediately(GameLauncherDelegate action, GameLauncherDelegate callback) {
+    CheckRoom(immediate_tasks_.size());
     immediate_tasks_.push_back({std::move(action), std::move(callback)});
 }
 
@@ -30,6 +38,7 @@ void YVKLauncher::Run(std::deque<ActionTask>& queue) {
 }
 
 int32_t YVKLauncher::StartRoutine(Routine routine) {
+    CheckRoom(waiting_.size() + running_.size());
     waiting_.emplace(++last_id_, std::move(routine));
     return last_id_;
 }
@@ -115,11 +124,14 @@ const Action& Needed(const Action& action) {
     return action;
 }
 
-void SetUpdate(const Action& action) {
-    Launcher().OnUpdate = action;
-}
-void SetLateUpdate(const Action& action) {
-    Launcher().OnLateUpdate = action;
+// None without a function, nor once it has failed: it would do so in each frame.
+template <Action YVKLauncher::*hook>
+void SetHook(const std::shared_ptr<engine::ScriptReference>& function) {
+    Launcher().*hook = {};
+    if (!function) return;
+    Launcher().*hook = [function] {
+        if (!function->Call()) Launcher().*hook = {};
+    };
 }
 void Exec(const Action& action, const Action& callback) {
     Launcher().ExecAction(Needed(action), callback);
@@ -147,8 +159,8 @@ void Wait(float seconds, const Action& action) {
 
 using engine::Bound;
 constexpr engine::ScriptOffer offers[] = {
-    {"YVKLauncher", "OnUpdate", Bound<&SetUpdate>},
-    {"YVKLauncher", "OnLateUpdate", Bound<&SetLateUpdate>},
+    {"YVKLauncher", "OnUpdate", Bound<&SetHook<&YVKLauncher::OnUpdate>>},
+    {"YVKLauncher", "OnLateUpdate", Bound<&SetHook<&YVKLauncher::OnLateUpdate>>},
     {"YVKLauncher", "ExecAction", Bound<&Exec>},
     {"YVKLauncher", "ExecActionImmediately", Bound<&ExecImmediately>},
     {"YVKLauncher", "StartRoutine", Bound<&StartScript>},

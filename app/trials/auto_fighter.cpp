@@ -17,8 +17,11 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/raid/raid_phases.h"
+#include "battle/raid/raid_robots.h"
 #include "battle/recordings/recorded_battle.h"
 #include "battle/robots/scripted_player.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 #include "engine/core/error.h"
@@ -71,6 +74,17 @@ void PlaceHeroes(BattleSyncFrameManager& battle) {
         battle.SendPlayerAction(command::shangzhen_by_skin(heroes[seat], pads[static_cast<size_t>(seat)]));
 }
 
+// In votes and riddles, as robots do.
+void TakePartInRaid() {
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    const RaidPhase& phase = FindRaidPhase(db.userDB.level, db.userDB.phase);
+    if (!phase.answer) return;
+    RaidRobots me(db.userDB.room_index, TimeUtils::GetCurrentTimeIndex(), {db.current_session_id});
+    phase.answer(me);
+    for (D2D_PlayerActionsVO& action : me.TakeActions())
+        BattleSyncFrameManager::Instance().SendPlayerAction(std::move(action.cmds));
+}
+
 // Buys, merges and wears as the battle goes on.
 void Play() {
     static std::shared_ptr<ScriptedPlayer> player;
@@ -81,11 +95,13 @@ void Play() {
         std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
         player = std::make_shared<ScriptedPlayer>(players::good, 1, std::move(pads), db.current_session_id);
     }
+    const bool is_next_second = frame / BATTLE_DEFINE::FRAME_RATE != last_frame / BATTLE_DEFINE::FRAME_RATE;
     last_frame = frame;
     RunInBattle([player = player] {
         D2D_CommondVO command = player->Next(TimeUtils::GetCurrentTimeIndex() / 30.0);
         if (!command.args.empty()) BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command));
     });
+    if (db.userDB.is_raid() && is_next_second) RunInBattle(TakePartInRaid);
 }
 
 }  // namespace

@@ -69,26 +69,33 @@ std::string FileOf(std::string_view name) {
     return Concat(PackagedFolder(), "/battles/", name, ".json");
 }
 
+// "tower_busy@1800": its name, and the frame behind it.
+std::pair<std::string_view, std::optional<int32_t>> Divide(std::string_view asked) {
+    const std::string_view name = asked.substr(0, asked.find('@'));
+    if (name == asked) return {name, {}};
+    int32_t frame = 0;
+    if (!ParseNumber(asked.substr(name.size() + 1), frame))
+        Throw(ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
+    return {name, frame};
+}
+
 }  // namespace
 
 void BuildWatchedBattle(Scene& scene) {
     const std::string_view asked = std::string_view(scene.Name()).substr(scene.Name().find('/') + 1);
-    const std::string_view name = asked.substr(0, asked.find('@'));
-    int32_t first_frame = 0;
-    if (name != asked && !ParseNumber(asked.substr(name.size() + 1), first_frame)) {
-        Throw(ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
-    }
+    const auto [name, frame] = Divide(asked);
     const auto text = ReadTextFile(FileOf(name));
     if (!text) Throw(ErrorKind::Argument, Concat("no recorded battle ", name));
-    SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), first_frame);
+    SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), frame.value_or(0));
 }
 
-bool HoldBattle(std::string_view name) {
+bool HoldBattle(std::string_view asked) {
+    const auto [name, frame] = Divide(asked);
     const auto text = ReadTextFile(FileOf(name));
     if (!text) return false;
     const RecordedBattle battle = RecordedBattle::Read(*text);
     constexpr int32_t seen = 30;  // frames, so that everybody is at work
-    SceneObject::Make("battle").Add<WatchedBattle>(battle, battle.frames - seen);
+    SceneObject::Make("battle").Add<WatchedBattle>(battle, frame.value_or(battle.frames - seen));
     return true;
 }
 

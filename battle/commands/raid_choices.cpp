@@ -21,12 +21,20 @@ Refusal Tell(int32_t session_id, const Event& event, const Arguments&... argumen
     return Refusal::none;
 }
 
+// Where all rooms vote, they have to hear of it: by a message between them.
+bool VotesAlone() {
+    constexpr int32_t only_level = 1;
+    return RaidGameDataInBattleManager::Instance().level() == only_level;
+}
+
 }  // namespace
 
 Refusal RaidMakeCannonReadyEnemy(int32_t session_id) {
+    if (!VotesAlone()) return Refusal::not_in_this_mode;
     return Tell(session_id, EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, session_id);
 }
 Refusal AgreeRaidMakeCannonReadyEnemy(int32_t session_id, bool is_agree) {
+    if (!VotesAlone()) return Refusal::not_in_this_mode;
     return Tell(session_id, EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, session_id, is_agree);
 }
 Refusal RaidUpdateChooseSymbol(int32_t session_id, int32_t place) {

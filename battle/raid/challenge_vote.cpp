@@ -8,14 +8,14 @@
 
 namespace game {
 
-void ChallengeVote::Open(int32_t frame) {
+void ChallengeBallot::Open(int32_t frame) {
     agreed_.Set({});
     refused_.Set({});
     fail_time_index_ = -1;
     next_index_ = frame;
 }
 
-void ChallengeVote::Start(int32_t session_id) {
+void ChallengeBallot::Start(int32_t session_id) {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const bool is_free = fail_time_index_ == -1 || rules_.can_begin_again;
     if (!is_free || now < next_index_ || !raid_.players.Contains(session_id)) return;
@@ -25,7 +25,7 @@ void ChallengeVote::Start(int32_t session_id) {
     Show(EVENT_DEFINE::RAID_START_CANNON_VITE, session_id);
 }
 
-void ChallengeVote::Agree(int32_t session_id, bool is_agree) {
+void ChallengeBallot::Agree(int32_t session_id, bool is_agree) {
     if (!raid_.players.Contains(session_id)) return;
     Players& side = is_agree ? agreed_ : refused_;
     if (!Has(*side.Get(), session_id)) {
@@ -34,7 +34,7 @@ void ChallengeVote::Agree(int32_t session_id, bool is_agree) {
     Show(EVENT_DEFINE::RAID_UPDATE_CANNON_VITE, session_id, is_agree);
 }
 
-bool ChallengeVote::Update() {
+bool ChallengeBallot::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (fail_time_index_ == -1 || now < fail_time_index_) return false;
     const auto agreed = static_cast<int32_t>(agreed_.Get()->size());
@@ -44,7 +44,7 @@ bool ChallengeVote::Update() {
     return has_passed;
 }
 
-void ChallengeVote::AddTo(StateDigest& digest) const {
+void ChallengeBallot::AddTo(StateDigest& digest) const {
     digest.AddAll(fail_time_index_.Get(), next_index_.Get());
     digest.AddList(*agreed_.Get());
 }

@@ -16,11 +16,11 @@ class RaidSyncBasicVO;
 // Who calls for it agrees.
 //
 //     vote.Open(now);
-//     Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Start>(&vote));
-//     Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeVote::Agree>(&vote));
+//     Hear(EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Start>(&vote));
+//     Hear(EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY, engine::Bind<&ChallengeBallot::Agree>(&vote));
 //     ...
 //     if (vote.Update()) raid_in_game_vo.ChangeNextPhase();
-class ChallengeVote {
+class ChallengeBallot {
   public:
     static constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
@@ -29,7 +29,7 @@ class ChallengeVote {
         int32_t pause_arg;     // frames after a vote that has failed
         bool can_begin_again;  // while one runs, and its answers are gone
     };
-    ChallengeVote(const RaidSyncBasicVO& raid, const Rules& rules) : raid_(raid), rules_(rules) {}
+    ChallengeBallot(const RaidSyncBasicVO& raid, const Rules& rules) : raid_(raid), rules_(rules) {}
 
     // From this frame on a vote may be called.
     void Open(int32_t frame);

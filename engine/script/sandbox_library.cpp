@@ -49,9 +49,10 @@ function coroutine.wrap(body)
     end
 end
 
--- Finalizers would run at any time.
+-- Finalizers would run at any time, and no table is weak.
 function setmetatable(object, meta)
     if type(meta) == "table" and rawget(meta, "__gc") ~= nil then error("there are no finalizers", 2) end
+    if type(meta) == "table" and rawget(meta, "__mode") ~= nil then error("there are no weak tables", 2) end
     return setmetatable_(object, meta)
 end
 

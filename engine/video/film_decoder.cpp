@@ -18,7 +18,8 @@ namespace engine {
 namespace {
 
 constexpr size_t most_ahead = 3;
-constexpr int most_left_out = 5;  // one after the other: something has to be seen
+constexpr int64_t shortest_round = 333'333;  // or one that begins anew would do nothing else
+constexpr int most_left_out = 5;             // one after the other: something has to be seen
 
 // What has been shown is painted over: new memory takes longer to come than its pixels.
 class UsedFrames : public std::enable_shared_from_this<UsedFrames> {
@@ -150,7 +151,7 @@ void FilmDecoder::Work::Play() {
 
         std::unique_lock lock(mutex);
         if (has_ended) {
-            length = reader.End();
+            length = std::max(reader.End(), shortest_round);
             rests = true;
             changed.notify_all();
             changed.wait(lock, [&] { return looping || MayGoOn(known_rewinds); });

@@ -57,12 +57,17 @@ class Track {
             if (static_cast<int>(i) != index_) format_->streams[i]->discard = AVDISCARD_ALL;
         }
         const AVCodecParameters& parameters = *Stream().codecpar;
+        const AVCodecID codec = parameters.codec_id;
+        if (kind == AVMEDIA_TYPE_AUDIO && codec != AV_CODEC_ID_AAC && codec != AV_CODEC_ID_MP3) {
+            index_ = -1;  // nobody hears it, and the film goes on
+            return;
+        }
         if (kind == AVMEDIA_TYPE_VIDEO) {
-            if (parameters.codec_id != AV_CODEC_ID_H264) Throw(ErrorKind::NotSupported, "not in H.264");
+            if (codec != AV_CODEC_ID_H264) Throw(ErrorKind::NotSupported, "not in H.264");
             CheckSize(parameters.width, parameters.height);
         }
-        const AVCodec* const decoder = avcodec_find_decoder(parameters.codec_id);
-        if (!decoder) Throw(ErrorKind::NotSupported, "nothing reads its sound");
+        const AVCodec* const decoder = avcodec_find_decoder(codec);
+        if (!decoder) Throw(ErrorKind::NotSupported, "nothing reads it");
         codec_.reset(avcodec_alloc_context3(decoder));
         Check(avcodec_parameters_to_context(codec_.get(), &parameters), "its stream");
         codec_->thread_count = 1;

@@ -31,7 +31,7 @@ class FilmReader {
     // The next picture is the first one again.
     void Rewind();
 
-    // All that is heard in the film, at most two minutes. Null when it's silent.
+    // All that is heard in the film (AAC or MP3), at most two minutes. Null when it's silent.
     static std::shared_ptr<const Sound> ReadSound(const std::string& source,
                                                   const std::atomic<bool>& cancelled);
 

@@ -23,14 +23,12 @@ void EndlessCreatRoomUI::OnShow() {
     Listen(close_button, Bind<&EndlessCreatRoomUI::Close>(this));
     Listen(quick_toggle, Bind<&EndlessCreatRoomUI::CheckQuick>(this));
     Listen(apply_toggle, Bind<&EndlessCreatRoomUI::CheckApply>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM_ERROR, [this] { SetCreatState(false); });
     quick_toggle->SetOn(true);
     CheckQuick(true);
 }
 
 void EndlessCreatRoomUI::Open(int32_t level, bool is_play_animton, bool secret_flag) {
     Object().SetActive(true);
-    SetCreatState(false);
     is_play_animton_ = is_play_animton;
     secret_obj.SetActive(secret_flag);
     room_password->SetValue("");
@@ -68,11 +66,9 @@ void EndlessCreatRoomUI::EndlessCreateRoom() {
                   .select_apply_flag = room.is_by_application,
                   .player_skill_id = Store<PetCollection>().endless_player_skill_id,
                   .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-    SetCreatState(true);
-}
-
-void EndlessCreatRoomUI::SetCreatState(bool iscreating) {
-    creat_room_button->SetInteractable(!iscreating);
+    if (Visible())
+        LockUntilAnswer(creat_room_button, {S2C_MESSAGE_TYPE::ENDLESS_GVE_ROOM_INFO,
+                                            S2C_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM_ERROR});
 }
 
 }  // namespace game

@@ -25,7 +25,6 @@ class EndlessCreatRoomUI : public BasicUIScreen {
     void CreatRoom();
     // Sends what was chosen when the player pressed: once.
     void EndlessCreateRoom();
-    void SetCreatState(bool iscreating);
 
     Widget<Text> room_chapter;
     Widget<SceneObject> secret_obj;

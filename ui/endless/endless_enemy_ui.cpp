@@ -18,7 +18,7 @@
 
 namespace game {
 
-FIELDS(EndlessEnemyItem, icon, name_text, desc, level_text, boss_gob, enemy_styles, skill_button);
+FIELDS(EndlessEnemyItem, icon, icon_map, name_text, desc, level_text, boss_gob, enemy_styles, skill_button);
 FIELDS(EndlessEnemyUI, button_close, des, In(button_gob, normal_button, outside_button),
        normalEnemyListAdapter);
 
@@ -36,13 +36,35 @@ void AddNamed(const std::vector<int32_t>& ids, const std::vector<int32_t>& level
     }
 }
 
+// In a battle its waves know more than the table of levels.
+std::vector<EndlessEnemyModel> EnemiesOfBattle() {
+    std::vector<EndlessEnemyModel> enemies;
+    const EnemyConfigManager& table = EnemyConfigManager::Instance();
+    const BattleConfigManager& battle = BattleConfigManager::Instance();
+    std::set<std::string> known;
+    for (int32_t wave = 1; wave <= battle.GetWavesLength(); ++wave) {
+        for (const EnemyVO* enemy : battle.GetEnemiesOfWave(wave)) {
+            const EnemyPrefabVO* look = table.GetEnemyPrefabVO(enemy->prefab);
+            if (!look || !known.insert(enemy->prefab).second) continue;
+            enemies.push_back({.prefab = enemy->prefab,
+                               .desc = look->desc,
+                               .wave = wave,
+                               .is_boss = EnemyType::IsBoss(enemy->type)});
+        }
+    }
+    return enemies;
+}
+
 std::vector<EndlessEnemyModel> BookOf(const EndlessLevelInfo& level) {
     std::vector<EndlessEnemyModel> enemies;
     for (const int32_t id : level.enemybook) {
         const EndlessBookConfigVO* entry =
             EndlessLevelCampaignConfigManager::Instance().GetEndlessIllustratedByID(id);
         if (entry)
-            enemies.push_back({.prefab = entry->enemy_prefab, .desc = entry->desc, .icon = entry->icon});
+            enemies.push_back({.prefab = entry->enemy_prefab,
+                               .desc = entry->desc,
+                               .icon = entry->icon,
+                               .icon_map = entry->icon_map});
     }
     return enemies;
 }
@@ -58,6 +80,7 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy.prefab);
     ShowAsset(icon, enemy.icon.empty() ? FieldOf(look, &EnemyPrefabVO::enemy_icon) : enemy.icon);
+    ShowAsset(icon_map, enemy.icon_map.empty() ? FieldOf(look, &EnemyPrefabVO::map_icon) : enemy.icon_map);
     name_text->SetValue(look ? texts.GetString(look->name) : "");
     desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : texts.GetString(enemy.desc));
     level_text->SetValue(enemy.wave > 0 ? texts.GetString("WAVE_NUMBER", {std::to_string(enemy.wave)})
@@ -100,7 +123,8 @@ void EndlessEnemyUI::Fill(int page) {
     } else if (info && page == outside) {
         enemies = BookOf(*info);
     } else if (info) {
-        AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
+        enemies = EnemiesOfBattle();
+        if (enemies.empty()) AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
     }
     FillLater(
         normalEnemyListAdapter,
@@ -108,21 +132,7 @@ void EndlessEnemyUI::Fill(int page) {
 }
 
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
-    std::vector<EndlessEnemyModel> enemies;
-    const EnemyConfigManager& table = EnemyConfigManager::Instance();
-    // In a battle its waves know more than the table of levels.
-    const BattleConfigManager& battle = BattleConfigManager::Instance();
-    std::set<std::string> known;
-    for (int32_t wave = 1; wave <= battle.GetWavesLength(); ++wave) {
-        for (const EnemyVO* enemy : battle.GetEnemiesOfWave(wave)) {
-            const EnemyPrefabVO* look = table.GetEnemyPrefabVO(enemy->prefab);
-            if (!look || !known.insert(enemy->prefab).second) continue;
-            enemies.push_back({.prefab = enemy->prefab,
-                               .desc = look->desc,
-                               .wave = wave,
-                               .is_boss = EnemyType::IsBoss(enemy->type)});
-        }
-    }
+    std::vector<EndlessEnemyModel> enemies = EnemiesOfBattle();
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
     if (enemies.empty() && info) AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
     return enemies;

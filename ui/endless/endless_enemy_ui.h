@@ -17,7 +17,7 @@ struct EndlessEnemyModel {
     int32_t enemy_id = 0;  // of the campaign; 0: it names none
     int32_t wave = 0;      // with which it comes first; 0: nobody says
     bool is_boss = false;
-    std::string icon = {};  // of the book; empty: that of the enemy
+    std::string icon = {}, icon_map = {};  // of the book; empty: those of the enemy
 };
 
 class EndlessEnemyItem : public BasicUIScreen {
@@ -27,7 +27,7 @@ class EndlessEnemyItem : public BasicUIScreen {
 
     void SetData(const EndlessEnemyModel& enemy);
 
-    Widget<Picture> icon;
+    Widget<Picture> icon, icon_map;  // and how it's seen on the map
     Widget<Text> name_text, desc, level_text;
     Widget<SceneObject> boss_gob;
     std::vector<Widget<Picture>> enemy_styles{4};

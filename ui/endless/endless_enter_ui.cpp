@@ -13,6 +13,7 @@
 #include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
+#include "ui/ranks/gve_rank_ui.h"
 #include "ui/ranks/run_facts.h"
 
 namespace game {
@@ -48,7 +49,10 @@ void EndlessEnterRankUI::OnShow() {
     for (const Reply<S2C_Lobby_Error> refusal :
          {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR, S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR})
         Listen(refusal, [this](const S2C_Lobby_Error& error) {
-            if (board->TakesAnswer()) UIUtils::ShowRefusal(error);
+            if (!board->TakesAnswer()) return;
+            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+            current_page = -1;  // so that it can be asked for again
+            UIUtils::ShowRefusal(error);
         });
 }
 
@@ -68,6 +72,7 @@ void EndlessEnterRankUI::SetPage(int32_t page) {
 void EndlessEnterRankUI::Ask() {
     const C2S_GameEndlessRank wanted{.type = 1, .chapter = current_level, .key_id = -1};
     board->Wait();
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
     Server::Send(current_page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST
                                              : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
                  wanted);
@@ -75,6 +80,7 @@ void EndlessEnterRankUI::Ask() {
 
 void EndlessEnterRankUI::Take(int32_t page, const S2C_GVERankListInfo& ranks) {
     if (!board->TakesAnswer() || page != current_page) return;
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board->Show(ranks.info_list, &LineOf, LineOf(ranks.self_info, ranks.self_ranking));
 }
 

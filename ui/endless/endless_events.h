@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/event.h"
+#include "engine/scene/scene_object.h"
 #include "net/messages/endless.h"
 
 // Between the screens of the abyss, and the scripts that have some of them.
@@ -15,12 +16,13 @@ EVENT(ENDLESS_DIFFICULTY_CLICK, std::string)  // "click_lv_" and the level that 
 // Its lobby.
 EVENT(ENDLESS_RANK_CLOSE, bool, int32_t)                 // whether it was the whole leaderboard, and its page
 EVENT(ENDLESS_REWARDTIP_OPEN, int32_t)                   // a row of the daily rewards
-EVENT(ENDLESS_SWEEP_REWARD_TIP, int32_t)                 // the wave of one that is drawn
 EVENT(ENDLESS_CREAT_ROOM_OPEN, int32_t)                  // a level
 EVENT(ENDLESS_KEY_ROOM_INFO, S2C_EndlessGVERoomKeyInfo)  // the key of a listed room
 EVENT(ENDLESS_GET_USE_KEY_INFO, int32_t)                 // the key in use
 EVENT(ENDLESS_UPDATA_SECRET)                             // a level that scripts show has changed
 EVENT(ENDLESS_SECRET_ROOM_QUIT, int32_t)                 // the level whose lobby was closed
+// A row of the daily rewards is drawn: its wave, and where.
+EVENT(ENDLESS_SWEEP_REWARD_TIP, int32_t, engine::Ref<engine::SceneObject>)
 
 // The way through a door that a key opens.
 EVENT(ENDLESS_CREATE_ROOM_PLAY_ANIMATION)

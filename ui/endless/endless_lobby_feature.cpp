@@ -43,7 +43,11 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
     }
     void OnScreen(EndlessDifficultyUI& map) override {
         map.Open();
-        HallScreens::Open<EndlessMainUI>([this](EndlessMainUI& lobby) { OnLobby(lobby); });
+        // Without its lobbies the map leads nowhere.
+        const auto give_up = [this] {
+            if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");
+        };
+        HallScreens::Open<EndlessMainUI>([this](EndlessMainUI& lobby) { OnLobby(lobby); }, {}, give_up);
     }
     void Exit() override {
         ScreenState::Exit();

@@ -125,6 +125,11 @@ void EndlessMainUI::Open(int32_t into_id) {
 
 // ---- a level
 
+// Where the server names none, and of a key that the tables don't know, there is nothing to tell.
+bool EndlessMainUI::HasKey() const {
+    return EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(use_key_id) != nullptr;
+}
+
 void EndlessMainUI::SetDiffculty() const {
     gob_wujin_source.SetActive(!IsSecret());
     if (IsSecret()) {
@@ -167,7 +172,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     if (is_new) ShowTabs(type);
     ShowReached();
     SetTodayReward();
-    sweepUI->Open(level);
+    ShowSweep(type);
     const int32_t key = type == EndlessType::NORMAL ? EndlessLevels::no_key : use_key_id;
     endlessRewardUI->SetUseKeyId(key);
     if (type != EndlessType::NORMAL) endlessRewardUI->OpenWaveReward();
@@ -185,13 +190,12 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     transaction_button.SetActive(has_key && Serves("OpenEndlessTransactionUI"));
     key_backpack_button.SetActive(type != EndlessType::NORMAL && Serves("OpenEndlessKeyBackpackUI"));
     knowledge_button.SetActive(type == EndlessType::NORMAL);
-    if (type == EndlessType::NORMAL || use_key_id == EndlessLevels::no_key) {
+    if (type == EndlessType::NORMAL || !HasKey()) {
         keyRewardUI->Close();
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    opens_door_ =
-        has_key && EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(use_key_id) != nullptr;
+    opens_door_ = has_key && HasKey();
     PlaceButtons();
 }
 
@@ -214,6 +218,14 @@ void EndlessMainUI::ShowTabs(EndlessType type) {
                    {.button = reward_button, .page = rewardObj},
                    {.button = room_button, .page = roomObj}});
     tabs->Select(pays_daily ? today : all);
+}
+
+// Where nothing is paid by the day, it stands below all rewards.
+void EndlessMainUI::ShowSweep(EndlessType type) {
+    const bool pays_daily = type == EndlessType::NORMAL;
+    sweepUI->Object().SetParent(pays_daily ? today_wave_reward_gob.Get() : rewardObj.Get());
+    sweepUI->Open(currentLevel);
+    endlessRewardUI->LeaveRoom(!pays_daily && sweepUI.Active());
 }
 
 // Who has a key most wants to open the door, and where nobody waits there is nobody to join.
@@ -299,8 +311,7 @@ bool EndlessMainUI::IsOpenOrTell() {
 
 void EndlessMainUI::OnClickCreate() {
     if (!IsOpenOrTell()) return;
-    const bool opens_door =
-        EndlessLevels::TypeOf(currentLevel) == EndlessType::USE_KEY && use_key_id != EndlessLevels::no_key;
+    const bool opens_door = EndlessLevels::TypeOf(currentLevel) == EndlessType::USE_KEY && HasKey();
     creatRoomUI->Open(currentLevel, opens_door, false);
 }
 
@@ -326,7 +337,7 @@ void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
     if (type == EndlessType::NORMAL) return;
     SetLevel(currentLevel);
     // Another key brings something else.
-    const bool is_changed = !is_first && use_key_id != before && use_key_id != EndlessLevels::no_key;
+    const bool is_changed = !is_first && use_key_id != before && HasKey();
     key_reward_animator.SetActive(is_changed);
     if (is_changed) CallLater(glows_for, [this] { key_reward_animator.SetActive(false); });
     if (type == EndlessType::USE_STONE) EVENT_DEFINE::ENDLESS_GET_USE_KEY_INFO.Raise(use_key_id);
@@ -345,7 +356,9 @@ void EndlessMainUI::EndlessCreateRoom() {
     constexpr float closing = 0.4f, patience = 6;  // seconds
     load_animator.SetActive(true);
     CallLater(closing, [] { EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise(); });
-    CallLater(patience, Bind<&EndlessMainUI::CreateRoomError>(this));
+    CallLater(patience, [this, door = ++doors_] {
+        if (door == doors_) CreateRoomError();
+    });
 }
 
 void EndlessMainUI::CreateRoomError() {

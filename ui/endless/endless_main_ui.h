@@ -73,11 +73,13 @@ class EndlessMainUI : public BasicUIScreen {
     enum Tab : int { today, all, rooms };
 
     bool IsSecret() const { return currentLevel >= endless_new_level; }
+    bool HasKey() const;
     void SetDiffculty() const;
     void SetlevelDropDown(int32_t into_id);
     void levelDropDownChange(int value);
     void ShowParts(EndlessType type);
     void ShowTabs(EndlessType type);
+    void ShowSweep(EndlessType type);
     void PlaceButtons();
     void ShowReached();
     void ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, int32_t own_rank);
@@ -103,6 +105,7 @@ class EndlessMainUI : public BasicUIScreen {
     bool has_company_ = false;               // somebody waits in a room of this level
     std::vector<int32_t> endlessLevelList_;  // of the drop-down
     int32_t shown_level_ = -1;
+    int doors_ = 0;  // that have closed behind the player
 };
 
 }  // namespace game

@@ -136,6 +136,7 @@ void EndlessRankSmallUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
         if (waits_for_ == 0) return;
         --waits_for_;
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
         UIUtils::ShowRefusal(error);
     });
     waits_for_ = 0;

@@ -49,6 +49,7 @@ class EndlessRankUI : public BasicUIScreen {
 // One of the first, or the player.
 using EndlessRankSmallItem = GveRankSmallItem;
 using EndlessRankSmallItem1 = GveRankSmallItem;
+using EndlessRankSmallItem4 = GveRankSmallItem;
 
 // The first ones of a level, and the player's own place. Touched, it opens the whole board.
 class EndlessRankSmallUI : public BasicUIScreen {

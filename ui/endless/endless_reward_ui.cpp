@@ -98,24 +98,6 @@ std::vector<EndlessRewardModel> EndlessRewardUI::Waves(int32_t level, int32_t us
 
 // ---- the panel
 
-void EndlessRewardUI::OnCreate() {
-    BasicUIScreen::OnCreate();
-    if (endlessRewardListAdapter)
-        list_place_ = engine::Area::Of(endlessRewardListAdapter->Object())->Layout();
-}
-
-// Up to the kinds where nothing stands between.
-void EndlessRewardUI::PlaceList(bool has_conditions) {
-    if (!endlessRewardListAdapter) return;
-    engine::AreaLayout place = list_place_;
-    if (!has_conditions && condition_gob) {
-        const float room = engine::Area::Of(*condition_gob)->Size().y;
-        place.size.y += room;
-        place.position.y += room * place.pivot.y;
-    }
-    engine::Area::Of(endlessRewardListAdapter->Object())->SetLayout(place);
-}
-
 void EndlessRewardUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(firstbutton, Bind<&EndlessRewardUI::OpenFirstReward>(this));
@@ -132,7 +114,6 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
         level_name_text->SetValue(EndlessLevels::NameOf(level));
         firstbutton.SetActive(type == EndlessType::NORMAL);
         condition_gob.SetActive(type != EndlessType::USE_KEY);
-        PlaceList(type != EndlessType::USE_KEY);
         std::string conditions;
         for (const std::string& line : FieldOf(EndlessLevels::InfoOf(level), &EndlessLevelInfo::level_desc)) {
             if (!conditions.empty()) conditions += "\n";
@@ -140,7 +121,15 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
         }
         text_condition->SetValue(conditions);
     }
+    PlaceList();
     if (Visible()) SetSelectState(init ? Then::ToStart : Then::Stay);
+}
+
+// As high as what stands around it lets it be.
+void EndlessRewardUI::PlaceList() {
+    const float top = condition_gob.Active() ? 96 : 52, bottom = leaves_room_ ? 230 : 302;
+    engine::Area::Of(endlessRewardListAdapter->Object())
+        ->SetLayout(engine::AreaLayout::At(4, top, 440, bottom - top));
 }
 
 void EndlessRewardUI::OpenTab(GVE_REWARD_STATE state) {

@@ -19,7 +19,6 @@ using EndlessRewardListAdapter = LevelRewardListAdapter;
 class EndlessRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override;
     void OnShow() override;
 
     void SetUseKeyId(int32_t use_key_id) { use_key_id_ = use_key_id; }
@@ -28,6 +27,8 @@ class EndlessRewardUI : public BasicUIScreen {
     void OpenFirstReward() { OpenTab(GVE_REWARD_STATE::FIRST); }
     void OpenWaveReward() { OpenTab(GVE_REWARD_STATE::WAVE); }
     void SetShowReward(int32_t index, bool is_show);
+    // Below the list, from the next SetRewardList on.
+    void LeaveRoom(bool is_needed) { leaves_room_ = is_needed; }
     bool IsRewardHide(int32_t index) const { return hide_reward_list_.contains(index); }
 
     // By the tables, and by what the player has already got.
@@ -43,12 +44,12 @@ class EndlessRewardUI : public BasicUIScreen {
     Widget<EndlessRewardListAdapter> endlessRewardListAdapter;
 
   private:
-    void PlaceList(bool has_conditions);
+    void PlaceList();
     void OpenTab(GVE_REWARD_STATE state);
     void SetSelectState(Then then);
 
     int32_t current_level_ = 0, use_key_id_ = -1;
-    engine::AreaLayout list_place_;
+    bool leaves_room_ = false;
     std::set<int32_t> hide_reward_list_;  // by the places of their rows
 };
 

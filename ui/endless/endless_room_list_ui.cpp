@@ -9,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
 #include "ui/endless/endless_events.h"
+#include "ui/endless/endless_levels.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void EndlessRoomListItem::OnShow() {
 
 void EndlessRoomListItem::SetData(const ListedRoom& listed) {
     RoomListItem::SetData(listed);
-    key_ = listed.key;
+    key_ = EndlessLevels::TypeOf(listed.room.level) == EndlessType::USE_KEY ? listed.key : std::nullopt;
     use_key_gob.SetActive(key_.has_value());
     key_info_button.SetActive(key_.has_value());
 }

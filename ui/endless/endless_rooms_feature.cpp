@@ -72,6 +72,7 @@ constexpr RoomRules endless_room{
     .invite = InviteBy<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM>,
     .invites_guild = true,
     .is_listed = true,
+    .shows_pets = true,
     .taken = [](const RoomView& room) { Store<CampaignProgress>().current_endless_level = room.level; },
     .entry_level = [] { return Store<CampaignProgress>().current_endless_level; },
     .call_up = true,
@@ -115,6 +116,7 @@ S2C_EndlessGVERoomInfo SampleRoom(int32_t level) {
     for (size_t seat = 0; seat < std::size(names); ++seat) {
         S2C_RoomPlayerInfo player{.session_id = room.sites[seat], .name = names[seat], .is_ready = seat != 2};
         player.skill_info.id = 7;
+        player.pet.pet_id = 900001;
         player.is_allow_speed_up = true;
         player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 7, .type = 3};
         room.player_state_list.push_back(player);

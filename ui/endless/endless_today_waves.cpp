@@ -90,7 +90,7 @@ void EndlessTodayWaveItem::SetData(const EndlessTodayWaveModel& model) {
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::ENDLESS_REWARD_BOX_ICON);
     const int32_t item = icons ? ItemAt(icons->param, model.level - 1) : 0;
     ShowAsset(reward_icon, FieldOf(ItemConfigManager::Instance().GetItemInfoByID(item), &ItemInfo::icon));
-    EVENT_DEFINE::ENDLESS_SWEEP_REWARD_TIP.Raise(model.maxwave);
+    EVENT_DEFINE::ENDLESS_SWEEP_REWARD_TIP.Raise(model.maxwave, Object());
 }
 
 void EndlessTodayWaveItem::ShowReward() const {

@@ -49,6 +49,8 @@ class EndlessTodayWaveItem : public BasicUIScreen {
 };
 struct EndlessTodayWaveAdapter : ListOf<EndlessTodayWaveModel, EndlessTodayWaveItem> {};
 
+using EndlessWaveRewardTipItem = RewardItem;
+
 // All that a band brings.
 class EndlessWaveRewardTipUI : public BasicUIScreen {
   public:

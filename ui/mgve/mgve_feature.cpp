@@ -56,6 +56,7 @@ constexpr RoomRules mgve_room{
     .invite = InviteBy<ask::MGVE_INVITE_FRIEND_JOIN_ROOM>,
     .invites_guild = true,
     .has_company = true,
+    .shows_pets = true,
     .needs_others = true,
     .call_up = true,
     .voice = true,

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "app/chat/chat_data_manager.h"
+#include "app/chat/voice/room_voice.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -53,6 +55,8 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     rules_ = &rules;
     room_ = {};
     Object().SetActive(true);
+    quit_button->SetInteractable(true);  // pressed to leave another room
+    Store<Friends>().mic_state = 0;
     prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
     reminder_.Begin();
     inviteUI.SetActive(false);
@@ -90,6 +94,9 @@ void BasicRoomUI::OnShow() {
                    [player](NewRoomTransferTipUI& tip) { tip.Open(player); });
            }));
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
+    const auto hear = Bind<&BasicRoomUI::OnMemberTalks>(this);
+    RoomVoice::Current().member_talks.Add(hear);
+    WhenItEnds([hear] { RoomVoice::Current().member_talks.Remove(hear); });
     EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
     EVENT_DEFINE::CHECK_OPEN_GIFT_POP_UI.Raise();
 }
@@ -181,6 +188,12 @@ void BasicRoomUI::Remind() {
 void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
     for (const S2C_SyncVoiceState& state : states.states)
         GetPlayerItemBySessionId(state.session_id)->SetMicState(state.state);
+}
+
+// Whoever is silent for a moment still has his microphone on.
+void BasicRoomUI::OnMemberTalks(int32_t session_id, bool talks) {
+    constexpr int32_t mic_is_on = 1;
+    if (talks) GetPlayerItemBySessionId(session_id)->SetMicState(mic_is_on);
 }
 
 void BasicRoomUI::ShowStart(const RoomView& room) {

@@ -78,6 +78,7 @@ class BasicRoomUI : public BasicUIScreen {
     void ShowInviteButton();
     bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
+    void OnMemberTalks(int32_t session_id, bool talks);
     void ShowStart(const RoomView& room);
     void LetStart(bool can_start);
     void UpdateQuitTips();

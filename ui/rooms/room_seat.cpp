@@ -14,11 +14,13 @@
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/constants/preset_type.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -31,8 +33,9 @@ namespace game {
 FIELDS(RoomSeat, In(no_body, no_body_text, no_body_note, invite_button),
        In(has_body, In(portrait_gob, player_portrait), Hidden(room_effect_gob), player_icon, player_name,
           title_item, room_leader, is_me, resvip_gob, advip_gob, Hidden(speaker_gob), Hidden(mic_gob),
-          In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button, readyed,
-          In(no_ready, no_ready_text), frame, kick_up_button, transfer_room_leader, add_friend_button),
+          In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button,
+          Hidden(In(pet_gob, pet_icon)), readyed, In(no_ready, no_ready_text), frame, kick_up_button,
+          transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
 
 namespace {
@@ -98,7 +101,8 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
 }
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
-    no_body_note->SetValue(TextOf(rules.has_company || rules.is_listed ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
+    no_body_note->SetValue(
+        TextOf(rules.has_company || rules.is_listed ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
     SetTitleEffect({}, false);
     ClearOrnament();
@@ -125,6 +129,10 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);
     skill_button->SetIcon(member.skill.id == -1 ? "health-normal" : "");
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(member.pet.pet_id);
+    const bool has_pet = rules_->shows_pets && member.pet.pet_id != 0 && pet;
+    pet_gob.SetActive(has_pet);
+    if (has_pet) ShowAsset(pet_icon, pet->icon);
     namespace look = engine::look;
     frame->SetBlocksTouches(false);
     frame->SetColor(is_me_here ? look::gold : member.is_ready ? look::good : look::line);

@@ -66,6 +66,8 @@ class RoomSeat : public BasicUIScreen {
     Widget<Button> guild_append;      // tells about it
     Widget<PetSkillItem> skill_item;  // that he brings along
     Widget<Button> skill_button;      // the player's own seat: another one
+    Widget<SceneObject> pet_gob;
+    Widget<Picture> pet_icon;
     Widget<SceneObject> readyed, no_ready;
     Widget<Text> no_ready_text;
     Widget<Button> kick_up_button, transfer_room_leader, add_friend_button, btn_open_change;

@@ -31,7 +31,11 @@ void RoomVoiceButtons::SetMembers(int32_t members) {
     if (is_alone == (members_ < 2)) return;
     members_ = members;
     CancelCalls();
-    if (is_alone) CallLater(patience, [] { RoomVoice::Current().Leave(); });
+    if (!is_alone) return;
+    CallLater(patience, [] {
+        RoomVoice::Current().Leave();
+        KeepForBattle();
+    });
 }
 
 int32_t RoomVoiceButtons::RoomId() const {

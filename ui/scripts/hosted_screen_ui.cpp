@@ -40,9 +40,12 @@ void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
 void HostedScreenUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(start_button, Bind<&HostedScreenUI::Start>(this));
-    Listen(refill_button, [this] { page_.refill(); });
+    Listen(refill_button, [this] {
+        if (page_.refill) page_.refill();
+    });
     for (size_t option = 0; option < option_buttons.size(); ++option) {
         Listen(option_buttons[option], [this, option] {
+            if (option >= page_.options.size()) return;
             if (const std::function<void()> open = page_.options[option].open)
                 open();  // in place of this one
         });

@@ -124,10 +124,33 @@ SceneObject& ObjectOf(Component& component) {
 SceneObject* FindBelow(SceneObject& object, const std::string& path) {
     return object.Find(path);
 }
+
+// What scripts make takes the memory of the game, so there is an end to it.
+struct MadeByScripts final : Component {
+    MadeByScripts() { ++living; }
+    MadeByScripts(const MadeByScripts& other) : Component(other) { ++living; }
+    ~MadeByScripts() override { --living; }
+    static inline int living = 0;
+};
+// Whoever walks through a scene calls himself for each level.
+void CheckDepth(const SceneObject* parent) {
+    constexpr int deepest = 100;
+    int depth = 0;
+    for (; parent; parent = parent->Parent()) {
+        if (++depth > deepest) engine::Throw(engine::ErrorKind::Overflow, "objects are nested too deep");
+    }
+}
 SceneObject& MakeObject(const std::string& name, SceneObject* parent) {
-    return parent ? SceneObject::Make(name, *parent) : SceneObject::Make(name);
+    constexpr int most = 10'000;
+    if (MadeByScripts::living >= most)
+        engine::Throw(engine::ErrorKind::Overflow, "scripts have made too many objects");
+    CheckDepth(parent);
+    SceneObject& object = parent ? SceneObject::Make(name, *parent) : SceneObject::Make(name);
+    object.Add<MadeByScripts>();
+    return object;
 }
 void SetParent(SceneObject& object, SceneObject* parent) {
+    CheckDepth(parent);
     object.SetParent(parent);
 }
 void SetIcon(Picture& picture, const std::string& name) {
@@ -141,6 +164,10 @@ void ShowPainting(SceneObject& place, const std::string& address) {
     PaintedPicture& painting = PaintedPicture::On(place, PaintedPicture::Style::Card);
     painting.SetRadius(radius);
     painting.SetAddress(address);
+}
+
+void HearPageChange(YVKSimplePageView& pages, const Callback<void(int32_t)>& call) {
+    pages.OnPageChange = call;
 }
 
 constexpr engine::ScriptOffer offers[] = {
@@ -191,6 +218,8 @@ constexpr engine::ScriptOffer offers[] = {
     {"YVKSimplePageView", "PrevPage", Bound<&YVKSimplePageView::PrevPage>},
     {"YVKSimplePageView", "SetMaxIndex", Bound<&YVKSimplePageView::SetMaxIndex>},
     {"YVKSimplePageView", "SetCurIndex", Bound<&YVKSimplePageView::SetCurIndex>},
+    {"YVKSimplePageView", "CurIndex", Bound<&YVKSimplePageView::CurIndex>},
+    {"YVKSimplePageView", "OnPageChange", Bound<&HearPageChange>},
     {"YVKSimplePageView", "ResetPosition", Bound<&YVKSimplePageView::ResetPosition>},
 };
 

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
@@ -112,7 +113,7 @@ void StarMapUI::OpenIfAllowed() {
     constexpr int32_t star_map = 35;  // a function
     std::string why_not;
     if (!Store<FunctionOpening>().IsFunctionTipsOpen(star_map, why_not)) return UIUtils::ShowTip(why_not);
-    OpenFor(-1);
+    YVKBridgeManager::Instance().OpenStarMapUI(-1);
 }
 
 void StarMapUI::Open(int32_t jump_index) {

@@ -6,6 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "engine/core/text.h"
 #include "net/messages/chat.h"
 
 namespace game {
@@ -18,6 +19,7 @@ void RoomVoice::OnCreate() {
 void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
     engine_ = std::move(engine);
     engine_->OnEnterRoomComplete.Add(engine::Bind<&RoomVoice::TakeEntered>(this));
+    engine_->OnStateUpdate.Add(engine::Bind<&RoomVoice::TakeState>(this));
     engine_->Init();
 }
 
@@ -60,6 +62,15 @@ void RoomVoice::Apply() {
 // What the player has switched on his way there counts from now on.
 void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) Apply();
+}
+
+void RoomVoice::TakeState(RoomVoiceEvent event, const std::vector<std::string>& members) {
+    const bool talks = event == RoomVoiceEvent::HAS_AUDIO;
+    if (!talks && event != RoomVoiceEvent::NO_AUDIO) return;
+    for (const std::string& member : members) {
+        int32_t session_id = 0;
+        if (engine::ParseNumber(member, session_id)) member_talks.Raise(session_id, talks);
+    }
 }
 
 void RoomVoice::OnStep() {

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "app/chat/voice/game_voice_runtime.h"
 #include "engine/scene/kept_component.h"
@@ -35,6 +37,8 @@ class RoomVoice final : public engine::Component {
     bool SpeakerOpen() const { return is_speaker_open_; }
 
     engine::Signal<> state_changed;
+    // Somebody there, by his session id, begins or ends to talk.
+    engine::Signal<int32_t, bool> member_talks;
 
     void UseEngine(std::unique_ptr<IGameVoiceRuntime> engine);
 
@@ -45,6 +49,7 @@ class RoomVoice final : public engine::Component {
     void Change(bool is_mic_open, bool is_speaker_open);
     void Apply();
     void TakeEntered(int32_t code);
+    void TakeState(RoomVoiceEvent event, const std::vector<std::string>& members);
 
     std::unique_ptr<IGameVoiceRuntime> engine_ = std::make_unique<GameVoiceRuntimeNoVoice>();
     Place place_;  // room 0: none

@@ -17,8 +17,6 @@ namespace game {
 
 namespace {
 
-constexpr int32_t hp_without_crystal = 9999;
-
 const BattleConfigVO* Level() {
     return BattleConfigManager::Instance().GetBattleConfigVO();
 }
@@ -79,7 +77,7 @@ EndlessGameDataInBattleManager::CrystalPos EndlessGameDataInBattleManager::GetCr
     int32_t session_id) const {
     const BattleConfigVO* level = Level();
     const bool is_seated = session_id > 0 && Has(BattleUserDBManager::Instance().userDB.sites, session_id);
-    if (!level || !is_seated || crystal_.total == hp_without_crystal) return {};
+    if (!level || !is_seated || !HasCrystal()) return {};
     const std::vector<float>& pos = ItemAt(level->crystal_pos, 0);
     const std::vector<float>& destroyed = ItemAt(level->destroy_crystal_pos, 0);
     return {session_id, true, ItemAt(pos, 0), ItemAt(pos, 1), ItemAt(destroyed, 0), ItemAt(destroyed, 1)};

@@ -20,7 +20,10 @@ class EndlessGameDataInBattleManager : public CoopData,
 
     int32_t current_blue_hp() const { return crystal_.left; }
     int32_t blue_hp_total() const { return crystal_.total; }
-    BaseHp BaseOf(bool /*is_blue*/) const override { return {crystal_.left, crystal_.total}; }
+    // Nothing in a level without one.
+    BaseHp BaseOf(bool /*is_blue*/) const override {
+        return HasCrystal() ? BaseHp{crystal_.left, crystal_.total} : BaseHp();
+    }
     // Where a player sees the crystal. All zero in a level without one, and for a stranger.
     struct CrystalPos {
         int32_t session_id = 0;
@@ -31,6 +34,7 @@ class EndlessGameDataInBattleManager : public CoopData,
     CrystalPos GetCrystalPos(int32_t session_id) const;
 
   private:
+    bool HasCrystal() const { return crystal_.total != hp_without_crystal; }
     bool HasEnd() const override;
     void Tell(bool is_win, QuitType quit) const override;
     void OnBuffsKnown() override;
@@ -39,6 +43,7 @@ class EndlessGameDataInBattleManager : public CoopData,
     void OnFrameUpdateCustom(int32_t time_index) override;
     void PlayerUnderAttack(bool, int32_t attacked_hp);
 
+    static constexpr int32_t hp_without_crystal = 9999;
     Crystal crystal_;
 };
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "net/messages/chat.h"
+#include "tests/app/chat/told_voice_engine.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -10,34 +11,16 @@ namespace {
 
 using testing::ElementsAre;
 
-// Says what it's told.
-class ToldEngine final : public IGameVoiceRuntime {
-  public:
-    explicit ToldEngine(std::vector<std::string>& told) : told_(told) {}
-
-    void Init() override {}
-    void EnterRoom(const std::string& room, const std::string&) override { told_.push_back("enter " + room); }
-    void ExitRoom() override { told_.emplace_back("exit"); }
-    bool IsRoomEntered() const override { return true; }
-    void EnableMic(bool is_on) override { told_.emplace_back(is_on ? "mic" : "no mic"); }
-    int32_t GetMicState() const override { return 0; }
-    void EnableSpeaker(bool is_on) override { told_.emplace_back(is_on ? "speaker" : "no speaker"); }
-    int32_t GetSpeakerState() const override { return 0; }
-    void SetMicVolume(float) override {}
-    void SetSpeakerVolume(float) override {}
-    void AddAudioBlackList(const std::string&) override {}
-    void RemoveAudioBlackList(const std::string&) override {}
-    int32_t GetOthersVolume(const std::string&) const override { return 0; }
-
-  private:
-    std::vector<std::string>& told_;
-};
-
 class RoomVoiceTest : public ScreenTest {
   protected:
-    RoomVoiceTest() { RoomVoice::Current().UseEngine(std::make_unique<ToldEngine>(told)); }
+    RoomVoiceTest() {
+        auto teller = std::make_unique<ToldEngine>(told);
+        carrier = teller.get();
+        RoomVoice::Current().UseEngine(std::move(teller));
+    }
 
     std::vector<std::string> told;
+    ToldEngine* carrier = nullptr;
 };
 
 TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
@@ -58,6 +41,18 @@ TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
     runtime.Frame();
     runtime.Frame();
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE)) << "once, whatever he tried";
+}
+
+TEST_F(RoomVoiceTest, TellsWhoIsHeard) {
+    std::vector<std::pair<int32_t, bool>> heard;
+    const auto hear = engine::Callback<void(int32_t, bool)>(
+        [&](int32_t player, bool talks) { heard.emplace_back(player, talks); });
+    RoomVoice::Current().member_talks.Add(hear);
+    carrier->OnStateUpdate.Raise(RoomVoiceEvent::ENTER, {"5"});
+    carrier->OnStateUpdate.Raise(RoomVoiceEvent::HAS_AUDIO, {"nobody", "5"});
+    carrier->OnStateUpdate.Raise(RoomVoiceEvent::NO_AUDIO, {"5"});
+    RoomVoice::Current().member_talks.Remove(hear);
+    EXPECT_THAT(heard, ElementsAre(std::pair(5, true), std::pair(5, false)));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "engine/video/video_player.h"
 #include "tests/ui/screen_test.h"
 #include "tests/video/sample_films.h"
 #include "ui/heroes/hero_figure.h"
@@ -51,6 +52,20 @@ TEST_F(FilmsTest, DownloadedOnesComeFirst) {
     ImageMainfestConfigManager::Instance().viedoFileCacheManager.CacheFile(LogoVideoAvpkSource::ToAvpkUrl(),
                                                                            engine::AsBytes("the sky"));
     EXPECT_EQ(Read(logo, "whatever.avpk"), "the sky");
+}
+
+TEST_F(FilmsTest, OnesThatCameWithTheClientOpenByTheirAddresses) {
+    const std::string usual = engine::PackagedFolder();
+    const test::TemporaryFolder folder;
+    engine::SetPackagedFolder(folder.Path());
+    engine::WriteFile(folder / "film.mp4", SampleFilm::Film());
+    auto& player = engine::SceneObject::Make("film").Add<engine::VideoPlayer>();
+    int opened = 0;
+    SetAddressablesUrlVideo(player, "film.mp4", engine::Callback<void()>([&] { ++opened; }));
+    for (const char* missing : {"", "missing.mp4"})
+        SetAddressablesUrlVideo(player, missing, engine::Callback<void()>([&] { opened = -100; }));
+    EXPECT_TRUE(Await([&] { return opened == 1; }));
+    engine::SetPackagedFolder(usual);
 }
 
 TEST_F(FilmsTest, AHeroMovesOnceHisFilmIsThere) {

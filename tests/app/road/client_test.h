@@ -20,6 +20,8 @@
 #include "app/trials/auto_player.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/save_queue.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "config/constants/define.h"
 #include "engine/assets/assets.h"
 #include "engine/core/log.h"
@@ -56,6 +58,9 @@ class ClientTest : public engine::UiTest {
     }
     ~ClientTest() override {
         Servers().Http().Mend();
+        // In the middle of a battle, perhaps: the process would wait for its threads.
+        BattleSyncFrameManager::Instance().Stop();
+        LocalServerManager::Instance().Stop();
         EndGame();
         for (int frame = 0; frame < 5; ++frame) runtime.Frame();
         tolvi::SaveQueue::Instance().Finish();

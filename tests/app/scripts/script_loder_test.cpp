@@ -158,6 +158,32 @@ TEST_F(ScriptLoderTest, RoutinesWait) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);
 }
 
+TEST_F(ScriptLoderTest, NothingKeepsTheGameBusyForEver) {
+    Load(R"(
+        YVKLauncher.OnLateUpdate(function() Say("frame") end)
+        YVKLauncher.OnUpdate(function() Say("slow") while true do end end)
+        function YVK.YVKGameBridge.Fill() while true do YVKLauncher.ExecAction(Say) end end
+        function YVK.YVKGameBridge.Crowd() while true do SceneObject.Make("x") end end
+        function YVK.YVKGameBridge.Dig() local x while true do x = SceneObject.Make("x", x) end end
+        function YVK.YVKGameBridge.Load() local x = SceneObject.Make("x") while true do x:AddComponent("Text") end end
+        function YVK.YVKGameBridge.Rest() YVKLauncher.OnLateUpdate() end
+    )");
+    for (const auto& [method, problem] : {std::pair("Fill", "too much is waiting"),
+                                          {"Dig", "nested too deep"},
+                                          {"Load", "too many components"},
+                                          {"Crowd", "too many objects"}}) {
+        // The time of a call may be up before.
+        for (int call = 0; call < 100 && log.Count(engine::LogLevel::Error, problem) == 0; ++call)
+            EXPECT_FALSE(Call(method));
+        EXPECT_EQ(log.Count(engine::LogLevel::Error, problem), 1) << method;
+    }
+    for (int frame = 0; frame < 2; ++frame) runtime.Frame();
+    EXPECT_THAT(said, ElementsAre("slow", "nil", "frame", "nil", "frame"));
+    Call("Rest");
+    runtime.Frame();
+    EXPECT_EQ(said.size(), 6U);
+}
+
 TEST_F(ScriptLoderTest, JsonBecomesTables) {
     EXPECT_THAT(Run(R"JSON(
         Gift = Class("Gift")
@@ -171,6 +197,18 @@ TEST_F(ScriptLoderTest, JsonBecomesTables) {
         Say((pcall(Json.Write, circle)))
     )JSON"),
                 ElementsAre("6", R"([1,2.5,"three",[],{"k":[false]}])", "false", "false", "false"));
+}
+
+// Listeners of the same event with other types are refused, but the game's own come through.
+TEST_F(ScriptLoderTest, NobodyTakesAnEventFromTheGame) {
+    Load("Listen('WPVP_MATCH_STATE_UPDATE', 'i', Say) Listen('WPVP_MATCH_STATE_UPDATE', 'ii', Say)");
+    bool is_match = false;
+    const engine::Callback<void(bool)> listener = [&](bool value) { is_match = value; };
+    EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Listen(listener);
+    EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Raise(true);
+    EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Ignore(listener);
+    EXPECT_TRUE(is_match);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "take arguments of other types"), 1);
 }
 
 // The stores in which scripts meet.
@@ -210,10 +248,13 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         store:RemoveListener("x", a)
         store:SetData("x", 2)
         Say((pcall(store.SetData, store, "x", "text")))
+        local rates = StatusListenerServer.Create("rates", "float")
+        rates:SetData("x", 1)
+        Say(rates:GetData("x"))
         StatusListenerExtensionT.SetData(store, "int", 7)
         Say(table.concat(store:GetDataNames(), " "))
     )"),
-                ElementsAre("nil", "once1", "b1", "a1", "b2", "false", "int x"));
+                ElementsAre("nil", "once1", "b1", "a1", "b2", "false", "1.0", "int x"));
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ struct YVKBridgeManagerTest : tolvi::StorageFixture {
         server.Serve("/1", {.body = list});
         server.Serve("/2", {.body = "gifts"});
         server.Serve("/3", {.body = "a stranger"});
-        int asked = 5, came = 0;
+        int asked = 6, came = 0;
         const auto loaded = [&](bool success, const std::string&) {
             --asked;
             came += success;
@@ -44,6 +44,7 @@ struct YVKBridgeManagerTest : tolvi::StorageFixture {
         bridge.LoadDataFromURL({{.path = "activity/yvk_code.sig", .url = server.Url("/1")},
                                 {.path = "activity/gift.bytes", .url = server.Url("/2")},
                                 {.path = "activity/other.bytes", .url = server.Url("/3")},
+                                {.path = "activity/yvk_code.bytes", .url = server.Url("/3")},
                                 {.path = "activity/lost.bytes", .url = server.Url("/4")}},
                                loaded);
         EXPECT_TRUE(PumpUntil([&] { return asked == 0; }));
@@ -64,7 +65,7 @@ struct YVKBridgeManagerTest : tolvi::StorageFixture {
 };
 
 TEST_F(YVKBridgeManagerTest, WhatIsListedStartsInOrder) {
-    EXPECT_EQ(Download(List()), 4);
+    EXPECT_EQ(Download(List()), 5);
     EXPECT_THAT(Start(),
                 ElementsAre("YVKGameBridge.ResetYVKInfo", "YVKGameBridge.LoadConfig gift.bytes bytes:5",
                             "YVKLauncherBridge.Start"));

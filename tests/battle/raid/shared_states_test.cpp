@@ -178,17 +178,17 @@ TEST(Ballot, HasAWinnerUnlessSeveralLead) {
 }
 
 // Four players in two rooms; the third argument of the phase is 24000 frames, the sixth 2700.
-TEST(ChallengeVote, PassesWithMoreThanHalfOfAllPlayers) {
+TEST(ChallengeBallot, PassesWithMoreThanHalfOfAllPlayers) {
     const TestRaid::Options options{.phase = 1, .players = 4};
     for (const int32_t agreeing : {2, 3}) {
         TestRaid raid(options);
         const auto in_room = [&](const auto& call) { return raid.Room(0).Do(call); };
         engine::Shared<RaidSyncBasicVO> all;
-        std::unique_ptr<ChallengeVote> vote;
+        std::unique_ptr<ChallengeBallot> vote;
         in_room([&] {
             all = tolvi::Make<RaidSyncBasicVO>(TestRaid::RoomOf(options, 0).raid);
-            vote = std::make_unique<ChallengeVote>(
-                *all, ChallengeVote::Rules{.length_arg = 1, .pause_arg = 0, .can_begin_again = false});
+            vote = std::make_unique<ChallengeBallot>(
+                *all, ChallengeBallot::Rules{.length_arg = 1, .pause_arg = 0, .can_begin_again = false});
             vote->Start(1);
             EXPECT_EQ(vote->fail_time_index(), -1) << "it isn't open";
             vote->Open(0);
@@ -203,7 +203,7 @@ TEST(ChallengeVote, PassesWithMoreThanHalfOfAllPlayers) {
         EXPECT_FALSE(in_room([&] { return vote->Update(); }));
         raid.Play(1);
         EXPECT_EQ(in_room([&] { return vote->Update(); }), agreeing == 3);
-        EXPECT_EQ(vote->next_index(), agreeing == 3 ? ChallengeVote::never : end + 600);
+        EXPECT_EQ(vote->next_index(), agreeing == 3 ? ChallengeBallot::never : end + 600);
         in_room([&] { all->Clear(); });
     }
 }

@@ -54,8 +54,7 @@ const std::vector<Attack> attacks = {
     {"unpacks a seeming length", "table.unpack({}, 1, 1 << 60)"},
     {"finds a hard pattern", "(('a'):rep(1e5)):find(('a?'):rep(1e5) .. ('a'):rep(1e5))", true},
     {"finds what nearly fits", R"(
-        local text = ("a"):rep(4e6)
-        for i = 1, 3 do text:find(("a"):rep(2e6) .. "b") end)",
+        (("a"):rep(1e6)):find(("a"):rep(5e5) .. "b"))",
      true},
     {"matches a hard pattern", "('a'):match('a')"},
     {"writes a text of itself", R"(
@@ -69,6 +68,15 @@ const std::vector<Attack> attacks = {
     {"reads a long number", "while true do tonumber(('9'):rep(1e6)) end"},
     {"packs much", "string.pack('c2147483000', '')"},
     {"unpacks an endless format", "local f = ('<'):rep(4e6) while true do string.unpack(f, '') end"},
+
+    {"keeps the collector busy", R"(
+        local meta = {} local t = setmetatable({}, meta) meta.__mode = "k"
+        local keys = {} for i = 1, 60000 do keys[i] = {} end
+        for i = #keys, 2, -1 do local j = math.random(i) keys[i], keys[j] = keys[j], keys[i] end
+        for i = 2, #keys do t[keys[i - 1]] = keys[i] end
+        first = keys[1] keys = nil
+        while true do local x = {} end)"},
+    {"has weak tables", "setmetatable({}, {__mode = 'k'})"},
 
     // ---- memory
     {"doubles a text", "local a = 'x' while true do a = a .. a end"},

@@ -4,7 +4,10 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/trials/hear.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "net/messages/items.h"
+#include "tests/battle/sample_tables.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
@@ -119,6 +122,23 @@ TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
     EXPECT_FALSE(press()) << "once a day";
 }
 
+TEST_F(EndlessLobbyTest, LevelsWithAKeyCanBeSweptToo) {
+    auto table =
+        TableOf<EndlessLevelCampaignConfigVO>(SampleContent().Resource("endless_level_campaign.bytes"));
+    tolvi::Rows<EndlessLevelInfo> levels;
+    for (const EndlessLevelInfo& level : table.level_info) {
+        EndlessLevelInfo& copy = levels.Add();
+        copy = level;
+        copy.use_sweep_item = table.level_info[0].use_sweep_item;
+    }
+    table.level_info = levels;
+    ASSERT_TRUE(ReplaceTable<EndlessLevelCampaignConfigManager>(table));
+    EndlessMainUI& lobby = Open(3);
+    EXPECT_TRUE(lobby.sweepUI->sweep_button->Visible());
+    lobby.level_dropdown->SetValue(1);
+    EXPECT_TRUE(lobby.sweepUI->sweep_button->Visible());
+}
+
 TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EndlessMainUI& lobby = Open(3);
     EXPECT_FALSE(lobby.today_button.Active());
@@ -141,6 +161,15 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EXPECT_EQ(std::ranges::count(sent, int32_t{ask::ENDLESS_GVE_CREATE_ROOM}), 1);
     game::Hear(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.load_animator.Active());
+
+    game::Hear(answer::ENDLESS_GET_USE_KEY_INFO, {});
+    EXPECT_FALSE(lobby.keyRewardUI.Active()) << "it's used up";
+    UIUtils::GetErrorUI()->Object().SetActive(false);
+    Press(lobby.creat_button);
+    Press(lobby.creatRoomUI->creat_room_button);
+    EXPECT_EQ(std::ranges::count(sent, int32_t{ask::ENDLESS_GVE_CREATE_ROOM}), 2) << "without a door";
+    EXPECT_FALSE(lobby.creatRoomUI->creat_room_button->Interactable());
+    lobby.creatRoomUI->Close();
 
     lobby.level_dropdown->SetValue(0);
     EXPECT_EQ(lobby.currentLevel, 1);

@@ -50,6 +50,7 @@ class EndlessRoomTest : public ScreenTest {
                                     .select_speed_up_arr = std::move(pace)};
         room.player_state_list = {{.session_id = self, .is_ready = true},
                                   {.session_id = other, .is_ready = true}};
+        room.player_state_list[1].pet.pet_id = 900001;
         if (key_id != 0) room.index_to_key_info[1] = {.goods_id = key_id};
         Store<Rooms>().records[&S2C_EndlessGVERoomInfo::Type] = room;
         Store<Rooms>().current = Rooms::RulesOf(GameMode::endless);
@@ -76,6 +77,8 @@ TEST_F(EndlessRoomTest, AShorterBattleHasButtonsOfItsOwn) {
         EXPECT_EQ(room().cancel_ready_button.Active(), !is_fast);
         EXPECT_EQ(room().cancel_ready_button_speed.Active(), is_fast);
     }
+    EXPECT_FALSE(room().seats[0]->pet_gob.Active());
+    EXPECT_TRUE(room().seats[1]->pet_gob.Active());
     Show(plain, self, {1, 1});
     Press(room().start_game_button_speed);
     EXPECT_FALSE(room().start_game_button_speed->Interactable()) << "until the server has told of it";

@@ -103,6 +103,16 @@ TEST_F(RoomTest, ButtonsAskTheServer) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::START_BATTLE.id, C2S_MESSAGE_TYPE::QUIT_ROOM.id));
 }
 
+TEST_F(RoomTest, WhoHasLeftARoomCanLeaveTheNext) {
+    Show(self, {{self, true}});
+    Press(room.quit_button);
+    screen.Close();
+    screen.Open(*Rooms::RulesOf(GameMode::gve));
+    Show(self, {{self, true}});
+    Press(room.quit_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::QUIT_ROOM.id));
+}
+
 TEST_F(RoomTest, HardAndWeeklyLevelsHaveRulesOfTheirOwn) {
     constexpr int32_t hard = 11, weekly = 13;
     Show(self, {{self, true}}, hard);

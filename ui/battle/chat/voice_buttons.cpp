@@ -1,5 +1,7 @@
 #include "ui/battle/chat/voice_buttons.h"
 
+#include <algorithm>
+
 #include "app/chat/voice/room_voice.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -17,11 +19,21 @@ namespace game {
 
 FIELDS(VoiceButtons, mic_button, speaker_button);
 
+namespace {
+
+void ShowMic(int32_t session_id, int32_t state) {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->userEmojiShowUI->GetItemBySessionid(session_id)->SetMicState(state);
+}
+
+}  // namespace
+
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_there = RoomVoice::Current().IsThere() &&
-                          (mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::raid);
+    constexpr GameMode with_team[] = {GameMode::gve, GameMode::mgve, GameMode::endless, GameMode::bsyz,
+                                      GameMode::raid};
+    const bool is_there = RoomVoice::Current().IsThere() && std::ranges::count(with_team, mode) > 0;
     mic_button.SetActive(is_there);
     speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());
@@ -30,7 +42,12 @@ void VoiceButtons::OnShow() {
     Listen(speaker_button, Bind<&VoiceButtons::SwitchSpeaker>());
     const auto draw = Bind<&VoiceButtons::Draw>(this);
     RoomVoice::Current().state_changed.Add(draw);
-    WhenItEnds([draw] { RoomVoice::Current().state_changed.Remove(draw); });
+    const auto hear = Bind<&VoiceButtons::OnMemberTalks>();
+    RoomVoice::Current().member_talks.Add(hear);
+    WhenItEnds([draw, hear] {
+        RoomVoice::Current().state_changed.Remove(draw);
+        RoomVoice::Current().member_talks.Remove(hear);
+    });
     // Who has talked in the room goes on here, but nobody is heard before he says so again.
     if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
@@ -56,13 +73,13 @@ bool VoiceButtons::TryOpenVoice() {
 
 void VoiceButtons::SwitchMic() {
     RoomVoice& voice = RoomVoice::Current();
-    if (!TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
+    if (!voice.MicOpen() && !TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
     voice.SetMic(!voice.MicOpen());
 }
 
 void VoiceButtons::SwitchSpeaker() {
     RoomVoice& voice = RoomVoice::Current();
-    if (!TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
+    if (!voice.SpeakerOpen() && !TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
     voice.SetSpeaker(!voice.SpeakerOpen());
 }
 
@@ -73,10 +90,12 @@ void VoiceButtons::Draw() {
 }
 
 void VoiceButtons::OnSyncVoiceStates(const S2C_SyncVoiceStates& message) {
-    const BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    for (const S2C_SyncVoiceState& state : message.states)
-        hud->userEmojiShowUI->GetItemBySessionid(state.session_id)->SetMicState(state.state);
+    for (const S2C_SyncVoiceState& state : message.states) ShowMic(state.session_id, state.state);
+}
+
+void VoiceButtons::OnMemberTalks(int32_t session_id, bool talks) {
+    constexpr int32_t silent = 0, is_heard = 1;
+    ShowMic(session_id, talks ? is_heard : silent);
 }
 
 }  // namespace game

@@ -22,6 +22,7 @@ class VoiceButtons : public BasicUIScreen {
     static void SwitchSpeaker();
     void Draw();
     static void OnSyncVoiceStates(const S2C_SyncVoiceStates& message);
+    static void OnMemberTalks(int32_t session_id, bool talks);
 };
 
 }  // namespace game

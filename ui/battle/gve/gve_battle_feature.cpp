@@ -36,8 +36,10 @@ void LevelEnemiesButton::OnShow() {
     const bool is_fought =
         battle.current_game_mode == GameMode::gve || battle.current_game_mode == GameMode::endless;
     Object().SetActive(is_fought && level != -1);
-    Listen(btn_enemy, [level] {
-        HallScreens::OpenAnywhere<EndlessEnemyUI>([level](EndlessEnemyUI& screen) { screen.Open(level); });
+    const bool is_gve = battle.current_game_mode == GameMode::gve;
+    Listen(btn_enemy, [is_gve, level] {
+        HallScreens::OpenAnywhere<EndlessEnemyUI>(
+            [is_gve, level](EndlessEnemyUI& screen) { screen.Open(is_gve, level); });
     });
 }
 

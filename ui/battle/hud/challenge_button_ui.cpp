@@ -161,8 +161,12 @@ void ChallengeButtonUI::Challenge() {
     const bool is_sent = of_wave ? SendCommand(*of_wave, type_, battle->current_wave())
                                  : SendCommand(command::challenge, type_);
     if (!is_sent) return;
+    constexpr int32_t alchemy = 1, its_banner_in_the_abyss = 10;
+    const bool is_in_abyss =
+        IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
-        .Queue(rows[static_cast<size_t>(type_)].banner);
+        .Queue(is_in_abyss && type_ == alchemy ? its_banner_in_the_abyss
+                                               : rows[static_cast<size_t>(type_)].banner);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
 }
 

@@ -120,7 +120,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
             all_.push_back({item, smid});
     }
     std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
-        return a.item->equip_value > b.item->equip_value;
+        return IsSortedBefore(a.item, b.item);
     });
     ForgetAllBut(all_);
     FillLater(alchemyGridAdapter, [this] { alchemyGridAdapter->SetItems(all_); });

@@ -90,7 +90,8 @@ void EquipSynthesisMainUI::ShowHelp() {
     if (!hud) return;
     static constexpr struct {
         std::string_view title, text;
-    } pages[] = {{"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
+    } pages[] = {
+        {"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "SYSTEM_TIPS_913"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->Explain(texts.GetString(page.title), texts.GetString(page.text), "help", btn_close);

@@ -52,14 +52,23 @@ void ChallengeVote::InitData(const Rules& rules) {
     FrameCountdown::On(cd_left_text)->share = cd_img;
 }
 
+int32_t ChallengeVote::EndFrame() const {
+    return Raid()->GetCurrentMakeCannonReadyFailTimeIndex();
+}
+int32_t ChallengeVote::NextFrame() const {
+    return Raid()->GetNextCannonReadyIndex();
+}
+bool ChallengeVote::Ask() const {
+    return RaidRooms::SendRaidSync(ask_all);
+}
 bool ChallengeVote::IsDecided() const {
-    return Raid()->GetNextCannonReadyIndex() == never;
+    return NextFrame() == never;
 }
 
 void ChallengeVote::ChallengeChongneng() {
     constexpr double on_its_way = 2;
     const double now = engine::Runtime::Current().Clock().total;
-    if (now >= locked_until_ && RaidRooms::SendRaidSync(ask_all)) locked_until_ = now + on_its_way;
+    if (now >= locked_until_ && Ask()) locked_until_ = now + on_its_way;
 }
 
 void ChallengeVote::Start(int32_t) {
@@ -74,7 +83,7 @@ void ChallengeVote::TakeVote(int32_t, bool) {
 // Of any other kind than 0 is one that didn't pass.
 void ChallengeVote::Fail(int32_t kind) {
     time_limit_ = kind == 0 ? rules_.wait : rules_.short_wait;
-    if (kind != 0) UIUtils::ShowTip("SYSTEM_TIPS_1255");
+    if (kind != 0) UIUtils::ShowTip(rules_.failed);
 }
 
 RaidVote ChallengeVote::Vote() const {
@@ -97,13 +106,12 @@ RaidVote ChallengeVote::Vote() const {
 }
 
 void ChallengeVote::OnStep() {
-    const std::shared_ptr<const RaidSyncQueries> raid = Raid();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    const int32_t deadline = raid->GetCurrentMakeCannonReadyFailTimeIndex();
+    const int32_t deadline = EndFrame();
     const bool is_voting = deadline != none && now < deadline;
     if (!is_voting && challengeVotingUI.Active()) challengeVotingUI->Close();
     open_challenge_vote_button.SetActive(is_voting && !challengeVotingUI.Active());
-    const int32_t next = raid->GetNextCannonReadyIndex();
+    const int32_t next = NextFrame();
     chongneng_button.SetActive(!is_voting && next != none && next != never);
     ShowWait(now, next);
 }

@@ -8,7 +8,8 @@
 namespace game {
 
 // Begins a vote of all rooms on something that they can only do together, and shows it: the button that
-// starts one and rests in between, and the panel, with the way back to it.
+// starts one and rests in between, and the panel, with the way back to it. A vote of one room alone derives
+// from it and says where it stands.
 //
 //     challengeVote->InitData({.wait = args[0], .short_wait = args[1], .vote = args[2], .name = "唤醒"});
 class ChallengeVote : public BasicUIScreen {
@@ -19,6 +20,7 @@ class ChallengeVote : public BasicUIScreen {
         int32_t vote = 0;        // how long one lasts
         // Keys of texts: the button, the question, and what follows from it.
         std::string name = "RAID_CHALLENGE", title = "SYSTEM_TIPS_1253", note = "RAID_CHALLENGE_NOTE";
+        std::string failed = "SYSTEM_TIPS_1255";  // told when nothing has come of it
         std::string icon = "cannon";
     };
 
@@ -38,13 +40,19 @@ class ChallengeVote : public BasicUIScreen {
     Widget<Button> open_challenge_vote_button;  // brings the panel back
     Widget<VotePanel> challengeVotingUI;
 
+  protected:
+    virtual int32_t EndFrame() const;   // of the vote that runs; -1 without one
+    virtual int32_t NextFrame() const;  // the first for another one
+    virtual RaidVote Vote() const;
+    virtual bool Ask() const;  // for one; answers whether that's on its way
+    virtual void TakeVote(int32_t session_id, bool is_for);
+    const Rules& GetRules() const { return rules_; }
+
   private:
     void ChallengeChongneng();
     void Start(int32_t session_id);
-    void TakeVote(int32_t session_id, bool is_for);
     void Fail(int32_t kind);
     void ShowWait(int32_t now, int32_t next);
-    RaidVote Vote() const;
 
     Rules rules_;
     int32_t time_limit_ = 0;   // frames of the present wait

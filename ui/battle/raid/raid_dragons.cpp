@@ -125,11 +125,12 @@ size_t RaidDragons::Count() const {
         std::ranges::count_if(dragons_, [](const Dragon& dragon) { return dragon.figure != -1; }));
 }
 
-void RaidDragons::Show(size_t place, std::string_view figure) {
+void RaidDragons::Show(size_t place, std::string_view figure, Side side) {
     if (place >= most) return;
     Dragon& dragon = dragons_[place];
     dragon.figure = UnitFigures::Instance().Find(figure);
     dragon.has_landed = false;
+    dragon.side = side;
     if (!dragon.animator.IsShown()) dragon.animator.Init();
 }
 
@@ -150,7 +151,8 @@ void RaidDragons::Fall() {
         dragons_[0].animator.SetState(DragonState::STAND);
     }
     for (Dragon& dragon : dragons_) {
-        if (dragon.figure != -1 && !dragon.animator.IsDead()) dragon.animator.Die();
+        const bool can_fall = dragon.figure != -1 && dragon.side == Side::Enemy;
+        if (can_fall && !dragon.animator.IsDead()) dragon.animator.Die();
     }
 }
 

@@ -57,8 +57,10 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
     static constexpr std::string_view black = "raid/black_dragon", white = "raid/white_dragon",
                                       red = "raid/red_dragon";
 
-    // By the key of its figure: it comes down if it isn't there yet.
-    void Show(size_t place, std::string_view figure);
+    // By the key of its figure: it comes down if it isn't there yet. One that helps the players stays when
+    // the others fall.
+    enum class Side : uint8_t { Enemy, Helps };
+    void Show(size_t place, std::string_view figure, Side side = Side::Enemy);
     DragonAnimator& operator[](size_t place) { return dragons_[place % most].animator; }
     // All of them.
     void SetState(DragonState state);
@@ -77,6 +79,7 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
         DragonAnimator animator;
         engine::Vec3 place;
         bool has_landed = false;  // once it has fallen
+        Side side = Side::Enemy;
     };
     size_t Count() const;
     void SetStateOf(int32_t place, int32_t state);

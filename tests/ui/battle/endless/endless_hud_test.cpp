@@ -8,6 +8,8 @@
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/perks/option_vote.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
 #include "ui/endless/endless_key_room_buff_ui.h"
 
 namespace game {
@@ -85,6 +87,22 @@ TEST_F(EndlessHudTest, AlchemyIsAtHandFromTheFirstPieceOn) {
     EXPECT_TRUE(alchemy.Visible());
     Press("btn_choose_alchemy_equip_ui");
     EXPECT_FALSE(alchemy.Visible());
+}
+
+// On a level that the lobby has, too.
+class FirstLevelTest : public HudTest {
+  protected:
+    FirstLevelTest() : HudTest(Recorded("abyss_won"), 60) {}
+};
+
+TEST_F(FirstLevelTest, TheBookOfEnemiesIsAtHand) {
+    Press("btn_enemy");
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
+    ASSERT_TRUE(preview().Active());
+    Press(preview()->outside_button);
+    GoOn();
+    EXPECT_EQ(RowsIn<EndlessEnemyItem>(preview()->normalEnemyListAdapter->Object()).size(), 3u);
 }
 
 }  // namespace

@@ -96,7 +96,7 @@ TEST_P(FirstOfItsKindTest, SaysWhatItIsAbout) {
     EXPECT_EQ(count(), 1);
 }
 INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
-                         testing::Values("pvp_won", "endless_won", "mgve_won", "bsyz_won"));
+                         testing::Values("pvp_won", "abyss_won", "mgve_won", "bsyz_won"));
 
 // Bits are kept in two words.
 TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {

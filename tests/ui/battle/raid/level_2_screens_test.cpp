@@ -1,0 +1,91 @@
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
+#include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
+#include "ui/battle/raid/raid_trial.h"
+
+namespace game {
+namespace {
+
+class RaidLevel2ScreensTest : public ScreenTest {
+  protected:
+    RaidLevel2ScreensTest() {
+        BattleUserDBManager::Instance().current_session_id = own;
+        RaidTrial::Begin(2, 2);
+    }
+    ~RaidLevel2ScreensTest() override {
+        BattleUserDBManager::Instance().userDB = {};
+        BattleUserDBManager::Instance().current_session_id = 0;
+    }
+
+    template <class Screen>
+    Screen& Make() {
+        return engine::MakeView<Screen>(SceneObject::Make("screen", root));
+    }
+
+    static constexpr int32_t own = 812;
+};
+
+// Whoever has just come may see it before the battle has told of one.
+TEST_F(RaidLevel2ScreensTest, RiddleMayNotBeThereYet) {
+    auto& box = Make<RaidPhaseTwoBallotBoxUI>();
+    box.Open();
+    EXPECT_FALSE(box.questions[0].Active());
+    EXPECT_FALSE(box.options[0].Active());
+    box.OpenResult(false);
+    EXPECT_FALSE(box.choose_button.Active());
+    Press(box.hide_button);
+    EXPECT_FALSE(box.Object().Active());
+}
+
+TEST_F(RaidLevel2ScreensTest, PiecesOfTheMapAreCounted) {
+    auto& map = Make<RaidGetMapPopUI>();
+    map.Open(2);
+    EXPECT_EQ(map.name_text->Value(), "找到第二块残图");
+    EXPECT_NE(map.map_active_gobs[1]->Tint(), map.map_active_gobs[2]->Tint());
+    map.Open(9);
+    EXPECT_EQ(map.name_text->Value(), "残图拼齐了，宝藏就在前方");
+}
+
+// A room's health is that of whichever dragon is there now.
+TEST_F(RaidLevel2ScreensTest, DragonsTakeTheirHealthAlong) {
+    using namespace EVENT_DEFINE;
+    constexpr int32_t own_room = 0, other_room = 1;
+    constexpr int32_t black = 1, white = 2;
+    auto& screen = Make<RaidLevel2Phase3UI>();
+    RAID_UPDATE_PHASE_3_INDEX.Raise(1);
+    RAID_PHASE_THREE_STEP_CHANGE.Raise();
+    EXPECT_TRUE(screen.state_gob.Active());
+    RAID_L2_P3_SET_DRAGON_ICON_STATE.Raise(black);
+    for (const int32_t room : {own_room, other_room}) L2_P3_CREATE_BOSS.Raise(room, 900);
+    L2_P3_UPDATE_DRAGON_BOSS_HP.Raise(own_room, 500, 900);
+    EXPECT_TRUE(screen.bossHpUI[0]->hp_text->Value().starts_with("500/"));
+    RAID_L2_P3_SET_DRAGON_ICON_STATE.Raise(white);
+    L2_P3_UPDATE_DRAGON_BOSS_HP.Raise(own_room, 700, 900);
+    L2_P3_UPDATE_DRAGON_BOSS_HP.Raise(other_room, 0, 900);
+    EXPECT_TRUE(screen.bossHpUI[0]->hp_text->Value().starts_with("0/"));
+    EXPECT_TRUE(screen.bossHpUI[1]->hp_text->Value().starts_with("700/"));
+    EXPECT_EQ(screen.bossHpUI[0]->state_text->Value(), "已倒下");
+
+    RAID_PHASE_THREE_DRAGON_LEAVE.Raise();
+    EXPECT_FALSE(screen.bossHpUI[1].Active());
+    L2_P3_UPDATE_DRAGON_BOSS_HP.Raise(own_room, 300, 900);  // late
+    EXPECT_TRUE(screen.bossHpUI[1]->hp_text->Value().starts_with("700/"));
+}
+
+TEST_F(RaidLevel2ScreensTest, NobodyOffersAScaleThatHeHasNot) {
+    auto& panel = Make<RaidAuthenticatingObjectSwapUI>();
+    panel.Open();
+    EXPECT_EQ(panel.items[0]->player_name_text->Value(), "等人来换");
+    EXPECT_FALSE(panel.put_button->Interactable());
+    EXPECT_FALSE(panel.take_button.Active());
+    EVENT_DEFINE::RAID_CHANGE_PLAYER_COLOR_EFFECT.Raise(own, RaidTrial::PlayerOf(1, 2));
+    EXPECT_TRUE(panel.change_effect_gob.Active());
+    for (int frame = 0; frame < 70; ++frame) runtime.Frame(1.0 / 60);
+    EXPECT_FALSE(panel.change_effect_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,129 @@
+#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_message.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
+#include "ui/battle/raid/level_3/raid_level_3_phase_3_ui.h"
+
+namespace game {
+namespace {
+
+// Who comes into a battle that others have begun.
+class RaidLevel3Screens : public HudTest {
+  protected:
+    RaidLevel3Screens(const RecordedBattle& battle, int32_t frames) : HudTest(battle, frames) { GoOn(10); }
+    template <class Screen>
+    static Screen& Phase() {
+        return dynamic_cast<Screen&>(*BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>()->Phase());
+    }
+    // The player has said nothing since.
+    static RecordedBattle Until(std::string_view name, int32_t frame) {
+        RecordedBattle battle = Recorded(name);
+        std::erase_if(battle.commands, [&](const std::vector<int32_t>& command) {
+            return command[0] > frame && command[1] == own;
+        });
+        return battle;
+    }
+    // The frame of the first command like this.
+    static int32_t FirstOf(std::string_view battle, FrameSyncActionType code, int32_t type = -1) {
+        for (const std::vector<int32_t>& command : Recorded(battle).commands) {
+            if (command[2] == static_cast<int32_t>(code) && (type == -1 || command[3] == type))
+                return command[0];
+        }
+        ADD_FAILURE() << "nobody does that";
+        return 0;
+    }
+    static int32_t FirstOf(std::string_view battle, SyncMeaasgeType type) {
+        return FirstOf(battle, FrameSyncActionType::sync_message, static_cast<int32_t>(type));
+    }
+
+    static constexpr int32_t own = 1;  // session id
+};
+
+// The pointer turns.
+class RaidCompassScreen : public RaidLevel3Screens {
+  protected:
+    RaidCompassScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
+
+  private:
+    static constexpr std::string_view name = "raid_3_1_won";
+    static int32_t Begin() { return FirstOf(name, SyncMeaasgeType::L3_P2_Wheel_Damage) + 5; }
+};
+TEST_F(RaidCompassScreen, DamageTurnsThePointerOnlyWhenItShould) {
+    auto& screen = Phase<RaidLevel3Phase2UI>();
+    EXPECT_TRUE(screen.compassUI.Active()) << "who comes late sees it, too";
+    EXPECT_FALSE(screen.getExpUI.Active());
+    for (int i = 0; i < 2; ++i) {
+        const bool turns = screen.stop_attack_button.Active();
+        EXPECT_NE(turns, screen.attack_button.Active());
+        Press(turns ? screen.stop_attack_button : screen.attack_button);
+        GoOn(12);
+        EXPECT_NE(turns, screen.stop_attack_button.Active());
+    }
+}
+TEST_F(RaidCompassScreen, GainIsToldOnce) {
+    auto& screen = Phase<RaidLevel3Phase2UI>();
+    EVENT_DEFINE::UPDATE_CURRENT_HP.Raise(110);
+    EXPECT_EQ(screen.getExpUI->num_text->Value(), "罗盘停住了，能量 +40");
+    EXPECT_EQ(screen.power_text->Value(), "40/150");
+    Press(screen.getExpUI->close_button);
+    EVENT_DEFINE::UPDATE_CURRENT_HP.Raise(110);
+    EXPECT_FALSE(screen.getExpUI.Active());
+}
+
+// The own room has beaten its boss.
+class RaidShieldScreen : public RaidLevel3Screens {
+  protected:
+    RaidShieldScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
+
+  private:
+    static constexpr std::string_view name = "raid_3_2_won";
+    static int32_t Begin() { return FirstOf(name, FrameSyncActionType::raid_set_choose_shield); }
+};
+TEST_F(RaidShieldScreen, VoteIsForTheOwnRoom) {
+    auto& screen = Phase<RaidLevel3Phase3UI>();
+    ASSERT_TRUE(screen.votingUI.Active());
+    Press(screen.votingUI->choose_buttons[1]);
+    GoOn(2);
+    EXPECT_TRUE(screen.votingUI->sides[1]->voted_gob.Active());
+    Press(screen.votingUI->close_button);
+    GoOn(1);
+    EXPECT_TRUE(screen.open_challenge_vote_button.Active()) << "there's a way back";
+}
+TEST_F(RaidShieldScreen, HeartsBreakAndNeverComeBack) {
+    auto& screen = Phase<RaidLevel3Phase3UI>();
+    const int32_t before = screen.white_hp_gobs->Count();
+    ASSERT_GT(before, 1);
+    EVENT_DEFINE::RAID_L3_P3_UPDATE_WHITE_HP.Raise(before + 3);
+    EXPECT_EQ(screen.white_hp_gobs->Count(), before);
+    EVENT_DEFINE::RAID_L3_P3_UPDATE_WHITE_HP.Raise(-2);
+    EXPECT_EQ(screen.white_hp_gobs->Count(), 0);
+    EXPECT_TRUE(screen.white_hp_gobs->hearts[0].Active());
+    GoOn(60);
+    EXPECT_FALSE(screen.white_hp_gobs->hearts[0].Active());
+}
+
+// The guards of the dragon have fallen, and the player holds one of its scales.
+class RaidScaleScreen : public RaidLevel3Screens {
+  protected:
+    RaidScaleScreen() : RaidLevel3Screens(Until(name, Begin()), Begin()) {}
+
+  private:
+    static constexpr std::string_view name = "raid_3_2_won";
+    static int32_t Begin() { return FirstOf(name, SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR) + 4; }
+};
+TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
+    auto& screen = Phase<RaidLevel3Phase3UI>();
+    EXPECT_TRUE(screen.bossHpUI->is_open());
+    ASSERT_TRUE(RaidDispelUI::HoldsOne());
+    EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 2");
+    Press(screen.dispel_button);
+    Press(screen.dispelUI->trans_button);
+    screen.dispelUI->trans_button->clicked.Raise();
+    GoOn();
+    EXPECT_FALSE(RaidDispelUI::HoldsOne());
+    EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 3");
+    EXPECT_FALSE(screen.disple_effect_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "battle/raid/raid_message.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
+#include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
+#include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
+
+namespace game {
+namespace {
+
+// What the player decides in a recorded battle.
+using Choice = FrameSyncActionType;
+
+bool IsOwn(const std::vector<int32_t>& command, Choice choice) {
+    constexpr int32_t own = 1;  // session id
+    constexpr auto places_tile = static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment);
+    return command.size() > 2 && command[1] == own && command[2] == static_cast<int32_t>(choice) &&
+           (choice != Choice::sync_message || command[3] == places_tile);
+}
+
+// Somebody comes into a battle that others have begun: when he has to decide something, and hasn't done so.
+class RaidLevel4Screens : public HudTest {
+  protected:
+    RaidLevel4Screens(std::string_view battle, Choice choice)
+        : HudTest(Undecided(battle, choice), FrameOf(battle, choice)) {
+        GoOn(10);
+    }
+    RaidLevel4Screens(std::string_view battle, int32_t frame) : HudTest(Recorded(battle), frame) { GoOn(10); }
+
+    template <class Screen>
+    Screen& Phase() {
+        return dynamic_cast<Screen&>(*BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>()->Phase());
+    }
+
+  private:
+    static int32_t FrameOf(std::string_view battle, Choice choice) {
+        for (const std::vector<int32_t>& command : Recorded(battle).commands) {
+            if (IsOwn(command, choice)) return command[0];
+        }
+        return 0;
+    }
+    static RecordedBattle Undecided(std::string_view battle, Choice choice) {
+        RecordedBattle recorded = Recorded(battle);
+        std::erase_if(recorded.commands, [&](const auto& command) { return IsOwn(command, choice); });
+        return recorded;
+    }
+};
+
+// The king's clones are there.
+class RaidKingScreen : public RaidLevel4Screens {
+  protected:
+    RaidKingScreen() : RaidLevel4Screens("raid_4_0_won", 1450) {}
+};
+TEST_F(RaidKingScreen, TellsWhoComesLateHowThingsStand) {
+    const auto& screen = Phase<RaidLevel4Phase1UI>();
+    EXPECT_TRUE(screen.bossHpUI->is_open());
+    EXPECT_EQ(screen.bossHpUI->state_text->Value(), "还有 2 条命");
+    EXPECT_TRUE(screen.bossHpUI->tex_gob.Active());
+    EXPECT_TRUE(screen.kill_boss_gob.Active());
+    EXPECT_TRUE(screen.kill_boss_progress_text->Value().ends_with("/4"));
+    EXPECT_GT(screen.EndFrame(), 1450);
+}
+
+// The player has beaten his clone.
+class RaidHuntScreen : public RaidLevel4Screens {
+  protected:
+    RaidHuntScreen() : RaidLevel4Screens("raid_4_1_won", Choice::sync_message) {}
+};
+TEST_F(RaidHuntScreen, TilesArePulledOntoTheMap) {
+    auto& screen = Phase<RaidLevel4Phase2UI>();
+    EXPECT_FALSE(screen.bossHpUI.Active());
+    Press("open_map_button");
+    GoOn();
+    ASSERT_TRUE(screen.mapUI.Active());
+    EXPECT_FALSE(screen.open_map_button.Active());
+    ASSERT_TRUE(screen.mapUI->CanMove());
+    const auto middle = [](std::string_view name) {
+        return engine::Area::Of(*Seen(name))->ScreenRect().Center();
+    };
+    const engine::Vec2 tile = middle("drag_gob"), cell = middle("choose_gob");
+    for (const engine::Vec2 place : {tile, (tile + cell) * 0.5f, cell}) Hold(place);
+    Hover(cell);
+    GoOn(10);
+    EXPECT_FALSE(screen.mapUI->CanMove()) << "it lies there";
+    Press(screen.mapUI->close_button);
+    GoOn();
+    EXPECT_TRUE(screen.open_map_button.Active()) << "there's a way back";
+}
+
+// The rooms vote for the first time.
+class RaidFinaleScreen : public RaidLevel4Screens {
+  protected:
+    RaidFinaleScreen() : RaidLevel4Screens("raid_4_2_won", Choice::raid_l4_p3_vote) {}
+};
+TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
+    auto& screen = Phase<RaidLevel4Phase3UI>();
+    ASSERT_TRUE(screen.voteUI.Active());
+    EXPECT_FALSE(screen.voteUI->vote_btn->Interactable());
+    Press(screen.voteUI->vote_items[1]->choose_button);
+    EXPECT_TRUE(screen.voteUI->vote_btn->Interactable());
+    Press(screen.voteUI->switch_btn);
+    EXPECT_FALSE(screen.voteUI->vote_btn.Active()) << "that's for the other room";
+    Press(screen.voteUI->switch_btn);
+    Press(screen.voteUI->vote_items[1]->choose_button);
+    Press(screen.voteUI->vote_btn);
+    GoOn();
+    EXPECT_TRUE(screen.voteUI->IsVoteFinished());
+    Press(screen.voteUI->close_button);
+    GoOn();
+    EXPECT_TRUE(screen.open_vote_button.Active());
+}
+
+TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {
+    auto& screen = Phase<RaidLevel4Phase3UI>();
+    EXPECT_TRUE(screen.hpItems[3].Active());
+    EXPECT_EQ(screen.hpItems[0]->hp_text->Value(), "60/60");
+    Press(screen.team_buttons[1]);
+    EXPECT_TRUE(screen.hpItems[3].Active());
+}
+
+// Tasks are on offer.
+class RaidTasksScreen : public RaidLevel4Screens {
+  protected:
+    RaidTasksScreen() : RaidLevel4Screens("raid_4_2_won", Choice::accept_available_task) {}
+};
+TEST_F(RaidTasksScreen, ATaskIsTaken) {
+    auto& screen = Phase<RaidLevel4Phase3UI>();
+    ASSERT_TRUE(screen.task_button.Active());
+    Press("task_button");
+    ASSERT_TRUE(screen.taskMainUI->infoUI.Active());
+    EXPECT_NE(screen.taskMainUI->infoUI->task_desc_text->Value(), "");
+    Press(screen.taskMainUI->infoUI->accept_btn);
+    GoOn();
+    Press(screen.taskMainUI->task_list_button);
+    GoOn();
+    EXPECT_EQ(screen.taskMainUI->taskUI->task_num_text->Value(), "1/3");
+}
+
+}  // namespace
+}  // namespace game

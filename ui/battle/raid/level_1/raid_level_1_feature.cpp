@@ -1,0 +1,28 @@
+#include "app/feature.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/raid/level_1/dragon_effect.h"
+#include "ui/battle/raid/level_1/raid_phase_three_ui.h"
+#include "ui/battle/raid/level_1/raid_phase_tow_ui.h"
+
+// The phases of level 1 behind the first: cannons, and dragons who go from room to room.
+namespace game {
+
+namespace {
+
+constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidPhaseTowUI>(1, 1),
+                                          RaidScreen<RaidPhaseThreeUI>(1, 2)};
+constexpr StageRow parts[] = {OnStage<DragonEffect>(StageLayer::Units)};
+
+// To look at it, in the midst of a battle.
+constexpr TrialRow trials[] = {
+    Trial<BattleUI>("raid/1.1", "raid_1_1_won@700"), Trial<BattleUI>("raid/1.1_vote", "raid_1_1_won@565"),
+    Trial<BattleUI>("raid/1.2", "raid_1_2_won@1500"), Trial<BattleUI>("raid/1.2_dragon", "raid_1_2_won@3000"),
+    Trial<BattleUI>("raid/1.2_twins", "raid_1_2_won@4300")};
+
+}  // namespace
+
+namespace features {
+extern const Feature raid_level_1{.raid_screens = raid_screens, .trials = trials, .stage = parts};
+}
+
+}  // namespace game

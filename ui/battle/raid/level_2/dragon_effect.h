@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/singleton.h"
+#include "engine/math/big_int.h"
+#include "ui/battle/raid/raid_dragons.h"
+
+namespace game {
+
+using RaidLevel2DragonAnimator = DragonAnimator;
+
+// The dragon that is in this room, for whom the battle has no look: it flies along the rings, where the
+// battle has it; and what heals it, and who can hurt it. When both have lost, they show themselves once more,
+// larger than ever, to fall.
+class RaidLevel2DraonEffect final : public StagePart, public tolvi::WorldSingleton<RaidLevel2DraonEffect> {
+  public:
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
+    void Follow(float seconds) override;
+    void Draw(const StageFrame& frame) override;
+    void Clear() override;
+
+  private:
+    struct Heal {
+        std::string text;
+        float seconds = 0;
+    };
+
+    void SetState(int32_t color, int32_t state);
+    void AddEliteEnemyEffect(int32_t smid) { guards_.push_back(smid); }
+    void RemoveEliteEnemy(int32_t smid) { std::erase(guards_, smid); }
+    void SetStep(int32_t step);
+    void AddHpEffect(const engine::BigInt& healed);
+    void AddHpByBossSkill(const engine::BigInt& healed);
+    engine::Vec3 Head() const;
+    void Play(std::string_view address, float size) const;
+    void DrawTokens(const StageFrame& frame) const;
+
+    std::vector<int32_t> guards_;  // units
+    std::vector<Heal> heals_;
+    int32_t dragon_ = -1;  // unit; -1 while there is none
+    int figure_ = 0;
+    engine::Vec3 place_, forward_;
+    float flying_ = 0;  // seconds
+};
+
+}  // namespace game

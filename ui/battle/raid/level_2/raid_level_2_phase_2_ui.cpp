@@ -1,0 +1,125 @@
+#include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
+#include "battle/raid/raid_waves.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(RaidGetMapPopUI, In(window_gob, map_active_gobs, name_text));
+FIELDS(RaidLevel2Phase2UI, In(find_map_num_gob, find_map_num_text), roomEnemies, challengeVote,
+       Hidden(open_ballot_box_button), ballotBoxUI, getMapPopUI);
+
+namespace {
+
+constexpr int32_t none = -1;
+
+int32_t EndOfRiddle() {
+    return RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex();
+}
+
+}  // namespace
+
+// ---- a piece of the map
+
+void RaidGetMapPopUI::Open(int32_t found) {
+    constexpr double stays = 4;
+    constexpr std::array names = {"SYSTEM_TIPS_1244", "SYSTEM_TIPS_1245", "SYSTEM_TIPS_1246"};
+    if (found < 1) return;
+    Object().SetActive(true);
+    for (size_t piece = 0; piece < map_active_gobs.size(); ++piece) {
+        const bool is_there = static_cast<int32_t>(piece) < found;
+        map_active_gobs[piece]->SetTint(is_there ? engine::look::gold : engine::look::line);
+    }
+    const size_t place = std::min(static_cast<size_t>(found), names.size()) - 1;
+    name_text->SetValue(tolvi::StringData::Instance().GetString(names[place]));
+    stays_until_ = engine::Runtime::Current().Clock().total + stays;
+}
+
+void RaidGetMapPopUI::OnStep() {
+    if (engine::Runtime::Current().Clock().total >= stays_until_) Object().SetActive(false);
+}
+
+// ---- the phase
+
+void RaidLevel2Phase2UI::OnCreate() {
+    RaidPhaseUI::OnCreate();
+    using namespace EVENT_DEFINE;
+    ListenForLife(L2_P2_UPDATE_CANNON_BOSS_HP, Bind<&RaidLevel2Phase2UI::UpdateEnemyHp>(this));
+    ListenForLife(L2_P2_CANNON_FINISH, Bind<&RaidLevel2Phase2UI::UpdateKillEnemy>(this));
+    ListenForLife(RAID_BALLOT_SYMBOL(BattleUserDBManager::Instance().current_session_id.Get()),
+                  Bind<&RaidLevel2Phase2UI::OpenBallotSymbol>(this));
+    ListenForLife(RAID_BALLOT_SYMBOL_RESULT, Bind<&RaidLevel2Phase2UI::BallotSymbolResult>(this));
+    ListenForLife(UPDATE_CURRENT_HP, Bind<&RaidLevel2Phase2UI::UpdateHp>(this));
+    ListenForLife(RAID_SHOW_GET_MAP_UI, Bind<&RaidLevel2Phase2UI::ShowGetMap>(this));
+}
+
+void RaidLevel2Phase2UI::OnShow() {
+    RaidPhaseUI::OnShow();
+    Listen(open_ballot_box_button, [this] { ballotBoxUI->Open(); });
+}
+
+void RaidLevel2Phase2UI::InitData() {
+    const BattleUserDB& raid = BattleUserDBManager::Instance().userDB;
+    const std::vector<int64_t>& args =
+        FieldOf(RaidBattleConfigManager::Instance().GetPhaseBattleVO(raid.level, raid.phase, raid.difficulty),
+                &PhaseBattleVO::args);
+    const auto frames = [&](int32_t index) { return static_cast<int32_t>(ItemAt(args, index)); };
+    challengeVote->InitData({.wait = frames(0),
+                             .short_wait = frames(1),
+                             .vote = frames(2),
+                             .name = "RAID_RIDDLE_CALL",
+                             .title = "RAID_RIDDLE_VOTE",
+                             .note = "RAID_RIDDLE_VOTE_NOTE"});
+    total_hp_ = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+    UpdateHp(total_hp_);
+}
+
+int32_t RaidLevel2Phase2UI::EndFrame() const {
+    return RaidMakeEnemyManager::Instance().final_boss_time_index();
+}
+
+void RaidLevel2Phase2UI::UpdateHp(int32_t left) {
+    find_map_num_text->SetValue(engine::Concat(total_hp_ - left, '/', total_hp_));
+}
+
+void RaidLevel2Phase2UI::ShowGetMap(int32_t left) {
+    const int32_t found = total_hp_ - left;
+    getMapPopUI->Open(found);
+    if (found < total_hp_) EVENT_DEFINE::RAID_SHOW_TORCH_EFFECT.Raise(found);
+}
+
+// Those who outlive their riddle still tell of themselves.
+void RaidLevel2Phase2UI::UpdateEnemyHp(int32_t room, int32_t smid, const engine::BigInt& hp,
+                                       const engine::BigInt& total_hp) {
+    if (EndOfRiddle() != none) roomEnemies->UpdateEnemyHp(room, smid, hp, total_hp);
+}
+
+// His guard has fallen, and he may answer.
+void RaidLevel2Phase2UI::OpenBallotSymbol() {
+    open_riddle_ = EndOfRiddle();
+    if (open_riddle_ != none) ballotBoxUI->Open();
+}
+
+void RaidLevel2Phase2UI::BallotSymbolResult(bool is_right) {
+    roomEnemies->EnemyReset();
+    ballotBoxUI->OpenResult(is_right);
+}
+
+void RaidLevel2Phase2UI::OnStep() {
+    const int32_t end = EndOfRiddle();
+    if (end == none && roomEnemies.Active()) roomEnemies->EnemyReset();
+    open_ballot_box_button.SetActive(end != none && end == open_riddle_ && !ballotBoxUI.Active());
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/battle/raid/challenge_vote.h"
+#include "ui/battle/raid/level_2/ballot_box_ui.h"
+#include "ui/battle/raid/raid_phase_ui.h"
+#include "ui/battle/raid/room_enemies.h"
+
+namespace game {
+
+// A piece of the map has been found: for a moment, the map as far as it's there.
+class RaidGetMapPopUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    void Open(int32_t found);
+
+    Widget<SceneObject> window_gob;
+    std::array<Widget<Picture>, 3> map_active_gobs;
+    Widget<Text> name_text;
+
+  private:
+    double stays_until_ = 0;  // seconds of the runtime
+};
+
+// The rooms look for the pieces of a map: they vote, beat the guards of a riddle, and solve it.
+class RaidLevel2Phase2UI : public RaidPhaseUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnStep() override;
+    void InitData() override;
+    int32_t EndFrame() const override;
+    bool ShowsWaves() const override { return true; }
+
+    Widget<SceneObject> find_map_num_gob;
+    Widget<Text> find_map_num_text;
+    Widget<ChallengeVote> challengeVote;
+    Widget<RoomEnemies> roomEnemies;
+    Widget<Button> open_ballot_box_button;
+    Widget<RaidPhaseTwoBallotBoxUI> ballotBoxUI;
+    Widget<RaidGetMapPopUI> getMapPopUI;
+
+  private:
+    void UpdateHp(int32_t left);
+    void ShowGetMap(int32_t left);
+    void UpdateEnemyHp(int32_t room, int32_t smid, const engine::BigInt& hp, const engine::BigInt& total_hp);
+    void UpdateKillEnemy(int32_t room, int32_t count) { roomEnemies->SetKilled(room, count); }
+    void OpenBallotSymbol();
+    void BallotSymbolResult(bool is_right);
+
+    int32_t total_hp_ = 0;      // pieces
+    int32_t open_riddle_ = -1;  // the last frame of the one that the player may answer
+};
+
+}  // namespace game

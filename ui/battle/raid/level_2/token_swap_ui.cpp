@@ -1,0 +1,120 @@
+#include "ui/battle/raid/level_2/token_swap_ui.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/lookup.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/raid/level_2/token_color.h"
+#include "ui/battle/raid/raid_rooms.h"
+
+namespace game {
+
+FIELDS(RaidAuthenticatingObjectItem, icon);
+FIELDS(RaidAuthenticatingObjectSwapItem, object_item, name_text, player_name_text);
+FIELDS(RaidAuthenticatingObjectSwapUI, In(window_gob, close_button, items, desc_text, note_text, put_button,
+                                          take_button, Hidden(change_effect_gob)));
+
+namespace {
+
+constexpr int32_t nobody = -1;
+constexpr int32_t black = 1, white = 2;
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+int32_t OwnSession() {
+    return BattleUserDBManager::Instance().current_session_id;
+}
+double Seconds() {
+    return engine::Runtime::Current().Clock().total;
+}
+
+}  // namespace
+
+void RaidAuthenticatingObjectItem::SetData(int32_t color) {
+    Object().SetActive(color > 0);
+    icon->SetTint(color == black ? engine::Hex(0x8a78c8) : engine::Hex(0xeef4fb));
+}
+
+void RaidAuthenticatingObjectSwapItem::SetData(int32_t session_id, int32_t color) {
+    const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id);
+    object_item->SetData(player ? color : 0);
+    name_text->SetValue(TokenColor::NameOf(color));
+    player_name_text->SetValue(player ? player->name : TextOf("RAID_DRAGONS_NOBODY"));
+    player_name_text->SetColor(session_id == OwnSession() ? engine::Hex(0x7bff00) : engine::look::note);
+}
+
+void RaidAuthenticatingObjectSwapUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    using namespace EVENT_DEFINE;
+    ListenForLife(RAID_CHANGE_PLAYER_COLOR, Bind<&RaidAuthenticatingObjectSwapUI::UpdateList>(this));
+    ListenForLife(RAID_UPDATE_PLAYER_COLOR, Bind<&RaidAuthenticatingObjectSwapUI::UpdateList>(this));
+    ListenForLife(RAID_CHANGE_PLAYER_COLOR_EFFECT, Bind<&RaidAuthenticatingObjectSwapUI::SwapEffect>(this));
+}
+
+void RaidAuthenticatingObjectSwapUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [this] { Close(); });
+    Listen(put_button, [this] { Send(TokenColor::Own()); });
+    Listen(take_button, [this] { Send(nobody); });
+    UpdateList();
+}
+
+void RaidAuthenticatingObjectSwapUI::Open() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+    change_effect_gob.SetActive(false);
+    UpdateList();
+}
+
+void RaidAuthenticatingObjectSwapUI::UpdateList() {
+    if (shows_swap_until_ > Seconds()) return;
+    locked_until_ = 0;
+    const std::vector<int32_t> offering =
+        RaidSyncMeaasgeManager::Instance().Now()->GetNeedChangeDragonColorPlayers();
+    items[0]->SetData(offering.empty() ? nobody : offering[0], black);
+    items[1]->SetData(offering.size() < 2 ? nobody : offering[1], white);
+    const int32_t own = TokenColor::Own();
+    const RaidAuthenticatingObjectVO* token =
+        RaidBattleConfigManager::Instance().TryGetAuthenticatingObjectVO(own);
+    desc_text->SetValue(token ? TextOf(token->desc) : TextOf("SYSTEM_TIPS_1265"));
+    const bool offers = Has(offering, OwnSession());
+    put_button.SetActive(!offers);
+    take_button.SetActive(offers);
+    // One of each colour at a time.
+    const bool is_free = own > 0 && ItemAt(offering, own - 1) == nobody;
+    put_button->SetInteractable(is_free);
+}
+
+// For a second both are seen as they were.
+void RaidAuthenticatingObjectSwapUI::SwapEffect(int32_t from_black, int32_t from_white) {
+    constexpr double stays = 1;
+    items[0]->SetData(from_black, black);
+    items[1]->SetData(from_white, white);
+    change_effect_gob.SetActive(true);
+    shows_swap_until_ = Seconds() + stays;
+}
+
+void RaidAuthenticatingObjectSwapUI::OnStep() {
+    if (shows_swap_until_ == 0 || shows_swap_until_ > Seconds()) return;
+    shows_swap_until_ = 0;
+    change_effect_gob.SetActive(false);
+    EVENT_DEFINE::RAID_UPDATE_PLAYER_COLOR.Queue();
+}
+
+void RaidAuthenticatingObjectSwapUI::Send(int32_t offer) {
+    constexpr int32_t change_color = 20;  // message between the rooms
+    constexpr double on_its_way = 2;
+    if (locked_until_ > Seconds() || !RaidRooms::SendRaidSync(change_color, {offer})) return;
+    locked_until_ = Seconds() + on_its_way;
+}
+
+}  // namespace game

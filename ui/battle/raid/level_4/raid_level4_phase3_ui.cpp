@@ -1,0 +1,231 @@
+#include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
+#include "battle/raid/level_4/finale.h"
+#include "battle/raid/raid_events.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "ui/base/player_name.h"
+#include "ui/battle/raid/level_4/raid_king.h"
+#include "ui/battle/raid/raid_dragons.h"
+#include "ui/battle/raid/raid_rooms.h"
+
+namespace game {
+
+using engine::BigInt;
+
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hpItems, Hidden(task_button),
+       Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+std::shared_ptr<const RaidSyncQueries> Raid() {
+    return RaidSyncMeaasgeManager::Instance().Now();
+}
+const BattleUserDB& Battle() {
+    return BattleUserDBManager::Instance().userDB;
+}
+
+// The others are all in the other room.
+std::vector<int32_t> PlayersOf(int32_t room_index) {
+    std::vector<int32_t> players;
+    const std::vector<int32_t>& own = Battle().sites;
+    if (room_index == RaidRooms::Own()) {
+        std::ranges::copy_if(own, std::back_inserter(players), [](int32_t id) { return id > 0; });
+    } else {
+        std::ranges::copy_if(Battle().raid_all_players.Keys(), std::back_inserter(players),
+                             [&](int32_t id) { return std::ranges::count(own, id) == 0; });
+    }
+    return players;
+}
+
+std::string NameOf(int32_t session_id) {
+    const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id);
+    return player ? PlayerNameText(player->name, 0) : std::string();
+}
+
+}  // namespace
+
+void RaidLevel4Phase3UI::OnCreate() {
+    RaidPhaseUI::OnCreate();
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_CHANGE_STEP, Bind<&RaidLevel4Phase3UI::ChangeStep>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_2_END, Bind<&RaidLevel4Phase3UI::Step2End>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_UPDATE_ENEMY_HP,
+                  Callback<void(bool)>([this](bool) { DrawBars(false); }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_UPDATE_TASK_PLAYER_COMPLETED,
+                  Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) { DrawBars(false); }));
+    ListenForLife(
+        EVENT_DEFINE::L4_P3_UPDATE_CURRENT_HP,
+        Callback<void(int32_t, int32_t, int32_t)>([this](int32_t, int32_t, int32_t) { DrawBars(false); }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_START, Bind<&RaidLevel4Phase3UI::OnVoteStart>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_UPDATE,
+                  Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) { voteUI->UpdateVoter(); }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_RESULT, Bind<&RaidLevel4Phase3UI::OnVoteResult>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P1_CREATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::CreateBossHp>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P1_UPATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::UpdateBossHp>(this));
+    // When he falls for the last time, the settlement shows it.
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_UPDATE_BOSS_STATE, Callback<void(bool)>([](bool is_there) {
+                      if (is_there) RaidKing::Come();
+                  }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_PLAYER_COMPLETED_TIPS,
+                  Callback<void(int32_t, bool)>(
+                      [this](int32_t task_id, bool is_reward) { taskResultUI->Open(task_id, is_reward); }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_OPEN_SYSTEM,
+                  Callback<void()>([this] { taskMainUI->Open(); }));
+}
+
+void RaidLevel4Phase3UI::OnShow() {
+    RaidPhaseUI::OnShow();
+    Listen(task_button, [this] { taskMainUI->Open(); });
+    Listen(open_vote_button, [this] { voteUI->Reopen(); });
+    for (int32_t room = 0; room < 2; ++room)
+        Listen(team_buttons[static_cast<size_t>(room)], [this, room] { ChooseRoomIndex(room); });
+}
+
+void RaidLevel4Phase3UI::InitData() {
+    task_button->SetLabel(TextOf("RAID_L4_TASKS"));
+    open_vote_button->SetLabel(TextOf("RAID_L4_VOTE"));
+    countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1718"));
+    ChooseRoomIndex(RaidRooms::Own());
+}
+
+int32_t RaidLevel4Phase3UI::EndFrame() const {
+    return Raid()->GetRemainedTimeIndex();
+}
+
+void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
+    constexpr int32_t tasks_begin = 30;  // banner
+    if (step == current_step_) return;
+    current_step_ = step;
+    task_button.SetActive(true);
+    if (step == TASKS) {
+        countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1719"));
+        EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
+            .Queue(tasks_begin);
+    } else {
+        countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1721"));
+        taskMainUI->SetButtonState();
+    }
+    ChooseRoomIndex(RaidRooms::Own());
+}
+
+void RaidLevel4Phase3UI::Step2End() {
+    countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1720"));
+    taskMainUI->Close();
+    current_step_ = READY;
+    ChooseRoomIndex(RaidRooms::Own());
+}
+
+void RaidLevel4Phase3UI::OnStep() {
+    constexpr double interval = 0.5;
+    const bool is_voting = vote_end_ > TimeUtils::GetCurrentTimeIndex();
+    open_vote_button.SetActive(is_voting && !voteUI.Active());
+    const double now = engine::Runtime::Current().Clock().total;
+    if (now < next_look_) return;
+    next_look_ = now + interval;
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    const auto held = RaidGameDataInBattleManager::Instance().Tasks().GetPlayerTasks(own).size();
+    task_red_gob.SetActive(current_step_ == TASKS && held < RaidTaskInBattleManager::MAX_TASK_PER_PLAYER);
+}
+
+// ---- what players have before them
+
+void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
+    choose_room_index_ = room_index;
+    for (int32_t room = 0; room < 2; ++room) {
+        Button& tab = *team_buttons[static_cast<size_t>(room)];
+        tab.Object().SetActive(current_step_ != READY);
+        tab.SetLabel(RaidRooms::NameOf(room));
+        tab.SetStyle(room == room_index ? Button::Style::Chosen : Button::Style::Quiet);
+    }
+    DrawBars(true);
+}
+
+void RaidLevel4Phase3UI::DrawBars(bool is_new) {
+    const std::vector<int32_t> players = PlayersOf(choose_room_index_);
+    for (size_t place = 0; place < hpItems.size(); ++place) {
+        RaidEnemyHpItem& bar = *hpItems[place];
+        if (place >= players.size() || current_step_ == READY) {
+            bar.Close();
+        } else if (current_step_ == TASKS) {
+            DrawClone(bar, players[place], is_new);
+        } else {
+            DrawCrystal(bar, players[place], is_new);
+        }
+    }
+}
+
+// One that is still to come looks as it would now.
+void RaidLevel4Phase3UI::DrawClone(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const {
+    const auto raid = Raid();
+    const auto previews = raid->GetPreviewCloneInitHps();
+    const auto tasks = raid->GetPlayerTaskCompleted();
+    const auto done = tasks.find(session_id);
+    const auto room = RaidGameDataInBattleManager::Instance().GetVo();
+    bar.name_text->SetValue(engine::Concat(NameOf(session_id), ' ', done == tasks.end() ? 0 : done->second,
+                                           '/', room ? room->IntArg(finale::TASK_COUNT) : 0));
+    if (const auto preview = previews.find(session_id); preview != previews.end()) {
+        bar.Open();
+        return bar.SetCurrentHp(preview->second, preview->second, raid->GetPreviewCloneShield());
+    }
+    const std::vector<P3EnemyVO> clones = raid->GetCurrentPhase3EnemyCloneHp();
+    const auto clone = std::ranges::find(clones, session_id, &P3EnemyVO::session_id);
+    if (clone == clones.end()) return bar.Close();
+    bar.Open();
+    if (is_new) {
+        bar.SetCurrentHp(clone->current_hp, clone->total_hp, clone->current_shield);
+    } else {
+        bar.SetHp(clone->current_hp, clone->total_hp, clone->current_shield);
+    }
+}
+
+void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const {
+    const int32_t total = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+    const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel4Phase3VO>();
+    const int32_t hp = choose_room_index_ == RaidRooms::Own() && room
+                           ? room->GetPlayerBlueHp(session_id)
+                           : Raid()->GetL4P3PlayerBlueHp(session_id);
+    bar.Open();
+    bar.enemy_icon->SetSprite({.name = "crystal-cluster"});
+    bar.name_text->SetValue(NameOf(session_id));
+    if (is_new) {
+        bar.SetCurrentHp(hp, total);
+    } else {
+        bar.SetHp(hp, total);
+    }
+}
+
+// ---- the king
+
+void RaidLevel4Phase3UI::CreateBossHp(const BigInt& total_hp) {
+    RaidKing::Open(*bossHpUI, total_hp);
+    UpdateBossHp(total_hp);
+}
+
+void RaidLevel4Phase3UI::UpdateBossHp(const BigInt& hp) {
+    const auto room = RaidGameDataInBattleManager::Instance().GetVo();
+    RaidKing::ShowHp(*bossHpUI, hp, room ? room->Arg(finale::BOSS_HP) : 0);
+}
+
+void RaidLevel4Phase3UI::OnVoteStart(int32_t exit_time_index, int32_t vote_type) {
+    if (exit_time_index == vote_end_) return;  // who comes late hears of it again
+    vote_end_ = exit_time_index;
+    voteUI->Open(exit_time_index, vote_type);
+}
+
+void RaidLevel4Phase3UI::OnVoteResult() {
+    vote_end_ = -1;
+    voteUI->Close();
+}
+
+}  // namespace game

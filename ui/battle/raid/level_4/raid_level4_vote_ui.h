@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/raid/player_faces.h"
+
+namespace game {
+
+class RaidLevel4VoteUI;
+
+// An option: what it brings each room, and who is for it.
+class RaidLevel4VoteItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Option {
+        int32_t index = 0;
+        std::string title;
+        std::array<std::string, 2> of_rooms;  // in words
+        std::vector<int32_t> voters;
+        bool is_chosen = false;
+    };
+    void SetData(const Option& option);
+
+    Widget<RaidLevel4VoteUI> voteUI;  // around it
+    Widget<Button> choose_button;
+    Widget<Text> name_text;
+    std::array<Widget<Text>, 2> team_texts;
+    Widget<PlayerFaces> faces;
+
+  private:
+    int32_t choice_ = -1;
+};
+
+// Before each life of the king the rooms vote: one on where he goes, the other one on perks. The player looks
+// at both, and votes in his own.
+class RaidLevel4VoteUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t exit_time_index, int32_t vote_type);
+    // The same one again.
+    void Reopen();
+    void Close() { Object().SetActive(false); }
+    void UpdateVoter();
+    void SelectChoice(int32_t choice);
+    bool IsVoteFinished() const;
+
+    Widget<SceneObject> window_gob;
+    Widget<Text> title_text, cd_text, note_text;
+    Widget<Button> close_button;
+    std::array<Widget<RaidLevel4VoteItem>, 3> vote_items;
+    Widget<Button> switch_btn, vote_btn;
+
+  private:
+    void OnSwitchClick();
+    void OnVoteClick() const;
+    void Draw();
+
+    int32_t exit_time_index_ = -1;  // frame
+    int32_t self_vote_type_ = 0, vote_type_ = 0;
+    int32_t selected_choice_ = -1;
+};
+
+}  // namespace game
