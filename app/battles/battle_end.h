@@ -23,6 +23,7 @@ struct BattleEnd {
     int32_t level = 0;
     std::string level_name;                  // known once it is settled
     std::string headline;                    // the same: what it is worth, where winning isn't the point
+    bool is_record = false;                  // and that he has never come as far before
     ExitGameType exit = ExitGameType::Exit;  // Exit: the player has left before the end
     bool is_skipped = false;                 // the server has fought the rest of it
     bool counts_as_won = false;              // where one only has to hold out, however far he came

@@ -90,7 +90,7 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
     row_ = is_practice ? mode_row_.practice : &mode_row_;
     end_.counts_as_won = end_.IsWon() || row_->always_won;
     if (row_->level_name) end_.level_name = row_->level_name(end_);
-    if (row_->headline) end_.headline = row_->headline(end_);
+    if (row_->headline) row_->headline(end_);
 }
 
 void SettlementState::Enter() {

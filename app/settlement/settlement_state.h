@@ -64,8 +64,9 @@ struct SettlementRow {
     void (*offer_next)(SettlementState& settlement) = nullptr;
     // Where it was fought.
     std::string (*level_name)(const BattleEnd& end) = nullptr;
-    // What the result begins with in place of victory or defeat, where winning isn't the point. Null: these.
-    std::string (*headline)(const BattleEnd& end) = nullptr;
+    // Tells the end's headline, which the result begins with in place of victory or defeat, and whether it is
+    // a record, where winning isn't the point. Null: these.
+    void (*headline)(BattleEnd& end) = nullptr;
     // What the answer says that the player has got. Null: what the server gives him meanwhile.
     std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;
     // Heroes who have learned something. Null: nobody does.

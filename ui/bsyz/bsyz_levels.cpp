@@ -21,9 +21,9 @@ const BSYZLevelInfo* Find(int32_t level) {
 
 const BSYZLevels::Look& BSYZLevels::LookOf(int32_t level) {
     static const std::array<Look, 3> looks = {{
-        {"enemy/warlord", "enemy/orc", "backdrop/victory", "meadow"},
-        {"enemy/yeti", "enemy/wolf_rider", "backdrop/gve", "snow"},
-        {"enemy/troll", "enemy/ghost", "backdrop/raid", "ember"},
+        {"enemy/warlord", "enemy/orc", "backdrop/victory", "meadow", 1, 1},
+        {"enemy/yeti", "enemy/wolf_rider", "backdrop/gve", "snow", 3, 1},
+        {"enemy/troll", "enemy/ghost", "backdrop/raid", "ember", 3, 4},
     }};
     return looks[static_cast<size_t>(std::clamp(level, 1, static_cast<int32_t>(looks.size()))) - 1];
 }

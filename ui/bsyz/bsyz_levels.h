@@ -14,10 +14,12 @@ namespace game {
 struct BSYZLevels {
     static constexpr int32_t first = 1;
 
-    // Who comes, the strongest one first, and the season of the field.
+    // Who comes, the strongest one first, the season of the field, and how far round the castle they stand:
+    // in eighths of a circle, from the south to the west and to the east.
     struct Look {
         std::string_view boss, besieger, landscape;
         std::string colors;
+        int to_west, to_east;
     };
     static const Look& LookOf(int32_t level);
     static RoomLevel RoomOf(int32_t level);

@@ -36,14 +36,15 @@ void JoinAny(int32_t level) {
     Server::Send(C2S_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM, {.int_value = level});
 }
 
-// A castle in the middle, and places for besiegers all around.
-FieldPlan Siege() {
-    constexpr int besiegers = 8;
+// A castle in the middle, and places for besiegers on the sides from which they come, the boss in the south.
+FieldPlan Siege(const BSYZLevels::Look& look) {
+    constexpr int eighths = 8;
     constexpr float distance = 7.5f;
     FieldPlan plan;
     plan.castles.push_back({{}, {0, 0, 1}});
-    for (int place = 0; place < besiegers; ++place) {
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(place) / besiegers;
+    for (int place = 0; place <= look.to_west + look.to_east; ++place) {
+        const int eighth = place <= look.to_east ? place : look.to_east - place;
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(eighth) / eighths;
         plan.pads.push_back(
             {.index = place, .place = {std::sin(angle) * distance, 0, -std::cos(angle) * distance}});
     }
@@ -138,6 +139,13 @@ void BSYZJoinRoomUI::JoinRoom() {
 
 // ---- all of it
 
+void BSYZCreateRoomUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ways_in_ = {btn_join_room, btn_create_room};
+    roomListUI->counted = Bind<&BSYZCreateRoomUI::PlaceButtons>(this);
+    PlaceButtons(0);
+}
+
 void BSYZCreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("BSYZ_HELP"); });
@@ -168,9 +176,17 @@ void BSYZCreateRoomUI::ChooseLevel(int32_t level) {
     ShowLand();
 }
 
+// Where nobody waits there is nobody to join.
+void BSYZCreateRoomUI::PlaceButtons(size_t rooms) {
+    constexpr std::string_view sign = "crossed-swords";
+    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room);
+    btn_join_room->SetIcon(rooms > 0 ? std::string(sign) : "");
+    btn_create_room->SetIcon(rooms > 0 ? "" : std::string(sign));
+}
+
 void BSYZCreateRoomUI::ShowLand() {
     const BSYZLevels::Look& look = BSYZLevels::LookOf(battle_level_);
-    land->Show(Siege(), {.left = 24, .top = 84, .right = 528, .bottom = 120, .colors = look.colors});
+    land->Show(Siege(look), {.left = 24, .top = 84, .right = 528, .bottom = 120, .colors = look.colors});
     for (size_t place = 0; place < land->PadCount(); ++place)
         land->Put(place, {.figure = std::string(place == 0 ? look.boss : look.besieger),
                           .ring = place == 0 ? engine::look::gold : engine::look::bad});

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/callback.h"
+#include "ui/base/button_pair.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/bsyz/bsyz_room_list_ui.h"
 #include "ui/rewards/reward_icons.h"
@@ -86,6 +87,7 @@ class BSYZCreateRoomUI : public BasicUIScreen {
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void Open(int32_t level);
@@ -107,8 +109,10 @@ class BSYZCreateRoomUI : public BasicUIScreen {
   private:
     void CreateRoom() { createRoomPopUI->Open(battle_level_); }
     void JoinRoom();
+    void PlaceButtons(size_t rooms);
     void ShowLand();
 
+    ButtonPair ways_in_;
     int32_t battle_level_ = 1;
 };
 

@@ -59,6 +59,7 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
     }
     if (room_info_list_.Take(std::move(rooms), page.ended ? 0 : room_info_list_.Page() + 1))
         SetGridAdapter(room_info_list_.Items(), Then::Stay);
+    if (counted) counted(room_info_list_.Items().size());
 }
 
 void BSYZRoomListUI::SearchRoom() {

@@ -26,6 +26,8 @@ class BSYZRoomListUI : public BasicUIScreen {
     void GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& page);
     void GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found);
 
+    Callback<void(size_t rooms)> counted;
+
     Widget<engine::InputField> room_search_field;
     Widget<Button> search_button, btn_refresh;
     Widget<SceneObject> no_has_gob;

@@ -35,6 +35,10 @@ bool IsStoneOff() {
     constexpr int32_t ENDLESS_USE_STONE = 103;
     return Store<FunctionOpening>().IsFunctionOff(ENDLESS_USE_STONE);
 }
+bool LeadsThere(int32_t level) {
+    const bool is_off = EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff();
+    return !is_off && EndlessDifficultyUI::IsOpen(level);
+}
 
 }  // namespace
 
@@ -50,7 +54,7 @@ void EndlessDifficultyAttachment::OnCreate() {
 void EndlessDifficultyAttachment::SetData(const EndlessLevelInfo& level) {
     const int32_t wave = EndlessLevels::FurthestWave(level.level);
     levelName->SetValue(EndlessLevels::NameOf(level.level));
-    locked.SetActive(!EndlessDifficultyUI::IsOpen(level.level));
+    locked.SetActive(!LeadsThere(level.level));
     wave_text.SetActive(wave > 0);
     wave_text->SetValue(tolvi::StringData::Instance().GetString("ENDLESS_BAND", {std::to_string(wave)}));
 }
@@ -108,7 +112,7 @@ void EndlessDifficultyUI::ShowLevels() {
         if (pad >= attachments_.size()) break;
         attachments_[pad]->SetData(level);
         const std::vector<std::string> enemies = EndlessLevels::EnemiesOf(level.level);
-        const bool is_open = IsOpen(level.level);
+        const bool is_open = LeadsThere(level.level);
         const bool is_lit = EndlessLevels::TypeOf(level.level) != EndlessType::USE_STONE || !IsStoneOff();
         field->Put(pad++, {.figure = enemies.empty() || !is_lit ? "" : enemies.back(),
                            .ring = deepest == level.level ? engine::look::gold

@@ -60,7 +60,7 @@ void EndlessKeyUI::OnShow() {
 void EndlessKeyUI::SetUseData(int32_t key_id) {
     const EndlessKeyInfo* key = KeyOf(key_id);
     key_icon.SetActive(key != nullptr);
-    replace_button.SetActive(key != nullptr);
+    replace_button.SetActive(key && Serves("OpenEndlessKeyUseUI"));
     add_gob.SetActive(!key);
     ShowAsset(key_icon, FieldOf(key, &EndlessKeyInfo::icon));
     name_text->SetValue(TextOf(key ? key->name : "SYSTEM_TIPS_1218"));

@@ -56,11 +56,7 @@ CampaignProgress& Progress() {
 
 void EndlessMainUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    const auto place = [](const Widget<Button>& button) {
-        return button ? Area::Of(button->Object())->Layout() : engine::AreaLayout();
-    };
-    first_place_ = place(quick_button);
-    second_place_ = place(creat_button);
+    ways_in_ = {quick_button, creat_button};
     if (wave_text) Area::Of(wave_text->Object())->SetFit(Area::Fit::Width);
     ranksmallUI->told = Bind<&EndlessMainUI::ShowRanks>(this);
 }
@@ -191,15 +187,16 @@ void EndlessMainUI::SetLevel(int32_t level) {
 
 void EndlessMainUI::ShowParts(EndlessType type) {
     const bool has_key = type == EndlessType::USE_KEY;
-    transaction_button.SetActive(has_key);
-    key_backpack_button.SetActive(type != EndlessType::NORMAL);
+    transaction_button.SetActive(has_key && Serves("OpenEndlessTransactionUI"));
+    key_backpack_button.SetActive(type != EndlessType::NORMAL && Serves("OpenEndlessKeyBackpackUI"));
     knowledge_button.SetActive(type == EndlessType::NORMAL);
     if (type == EndlessType::NORMAL || !HasKey()) {
         keyRewardUI->Close();
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    PlaceButtons(has_key && HasKey());
+    opens_door_ = has_key && HasKey();
+    PlaceButtons();
 }
 
 // As wide as there is room for those that are needed.
@@ -231,16 +228,13 @@ void EndlessMainUI::ShowSweep(EndlessType type) {
     endlessRewardUI->LeaveRoom(!pays_daily && sweepUI.Active());
 }
 
-// Who has a key most wants to open the door.
-void EndlessMainUI::PlaceButtons(bool opens_door) {
-    const auto place = [this](const Widget<Button>& button, bool is_first) {
-        if (!button) return;
-        button->SetStyle(is_first ? Button::Style::Main : Button::Style::Plain);
-        Area::Of(button->Object())->SetLayout(is_first ? first_place_ : second_place_);
-    };
-    place(creat_button, opens_door);
-    place(quick_button, !opens_door);
-    creat_button->SetLabel(TextOf(opens_door ? "ENDLESS_OPEN_DOOR" : "ENDLESS_CREATE"));
+// Who has a key most wants to open the door, and where nobody waits there is nobody to join.
+void EndlessMainUI::PlaceButtons() {
+    const bool creates = opens_door_ || !has_company_;
+    ways_in_.PutFirst(creates ? creat_button : quick_button);
+    creat_button->SetLabel(TextOf(opens_door_ ? "ENDLESS_OPEN_DOOR" : "ENDLESS_CREATE"));
+    creat_button->SetIcon(opens_door_ ? "key" : creates ? "crossed-swords" : "");
+    quick_button->SetIcon(creates ? "" : "crossed-swords");
 }
 
 void EndlessMainUI::ShowReached() {
@@ -292,6 +286,10 @@ void EndlessMainUI::CountRooms(const S2C_GetEGveRoomList& list) {
     const size_t count = list.room_list.size();
     const std::string name = TextOf("ENDLESS_ROOMS");
     room_button->SetLabel(count > 0 ? Concat(name, "  ", count) : name);
+    const bool is_whole = list.list_type == static_cast<int32_t>(ROOMLIST_SELECTTYPE::NONE);
+    if (count == 0 && !is_whole) return;  // others may wait
+    has_company_ = count > 0;
+    PlaceButtons();
 }
 
 // The whole board and the small one take each other's place.

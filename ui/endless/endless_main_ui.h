@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/ui/drop_down.h"
+#include "ui/base/button_pair.h"
 #include "ui/endless/endless_creat_room_ui.h"
 #include "ui/endless/endless_key_room_buff_ui.h"
 #include "ui/endless/endless_key_ui.h"
@@ -79,7 +80,7 @@ class EndlessMainUI : public BasicUIScreen {
     void ShowParts(EndlessType type);
     void ShowTabs(EndlessType type);
     void ShowSweep(EndlessType type);
-    void PlaceButtons(bool opens_door);
+    void PlaceButtons();
     void ShowReached();
     void ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, int32_t own_rank);
     void SetTodayReward();
@@ -99,8 +100,10 @@ class EndlessMainUI : public BasicUIScreen {
     void LoadAnimationFinish() { creatRoomUI->EndlessCreateRoom(); }
     void CreateRoomError();
 
-    engine::AreaLayout first_place_, second_place_;  // of the gold button, and of the other one
-    std::vector<int32_t> endlessLevelList_;          // of the drop-down
+    ButtonPair ways_in_;
+    bool opens_door_ = false;
+    bool has_company_ = false;               // somebody waits in a room of this level
+    std::vector<int32_t> endlessLevelList_;  // of the drop-down
     int32_t shown_level_ = -1;
     int doors_ = 0;  // that have closed behind the player
 };

@@ -9,6 +9,8 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -85,6 +87,9 @@ void EndlessRoomPlayerUI::OnShow() {
     };
     endlessRoomSettingUI->Close();
     is_first_ = true;
+    // Who comes back from a battle has come further, and the next one is measured by that.
+    Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessRoomPlayerUI::ShowFurthest>(this));
+    Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);
     PetUseSkillUI::CheckSkillItemNum(GameMode::endless);
 }
 
@@ -102,9 +107,7 @@ void EndlessRoomPlayerUI::Refresh(const RoomView& room) {
     for (const std::string& line : FieldOf(EndlessLevels::InfoOf(room.level), &EndlessLevelInfo::level_desc))
         desc += (desc.empty() ? "" : "\n") + TextOf(line);
     level_desc->SetValue(desc);
-    const int32_t furthest = EndlessLevels::FurthestWave(room.level);
-    best_wave_text->SetValue(furthest > 0 ? TextOf("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)})
-                                          : TextOf("ENDLESS_ROOM_NEW"));
+    ShowFurthest();
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());
 
     const S2C_EndlessGVERoomInfo& record = Rooms::Of<S2C_EndlessGVERoomInfo>();
@@ -112,6 +115,12 @@ void EndlessRoomPlayerUI::Refresh(const RoomView& room) {
     ShowKey(record, type == EndlessType::USE_KEY);
     ShowSecretRoom(record, type == EndlessType::USE_STONE);
     is_first_ = false;
+}
+
+void EndlessRoomPlayerUI::ShowFurthest() {
+    const int32_t furthest = EndlessLevels::FurthestWave(roomUI->Room().level);
+    best_wave_text->SetValue(furthest > 0 ? TextOf("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)})
+                                          : TextOf("ENDLESS_ROOM_NEW"));
 }
 
 void EndlessRoomPlayerUI::ShowKey(const S2C_EndlessGVERoomInfo& room, bool needs_key) {

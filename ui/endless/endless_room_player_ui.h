@@ -56,6 +56,7 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     void Refresh(const RoomView& room) override;
 
   private:
+    void ShowFurthest();
     void ShowKey(const S2C_EndlessGVERoomInfo& room, bool needs_key);
     void ShowSecretRoom(const S2C_EndlessGVERoomInfo& room, bool is_secret);
     void OpenDoor();

@@ -30,7 +30,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(BasicRoomUI, landscape_gob, quit_button, room_name, room_chapter,
+FIELDS(BasicRoomUI, landscape_gob, level_gob, quit_button, room_name, room_chapter,
        In(roomid_bg_gob, lock_room_gob, room_id), seats, voiceButtons, prepare_for_war_button,
        invitation_button, cd_text,
        Hidden(In(object_channel, btn_channel_world, btn_channel_guild, btn_close_channel_guild)),
@@ -125,6 +125,11 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     if (landscape_gob) {
         engine::PaintedPicture::On(*landscape_gob, engine::PaintedPicture::Style::Landscape)
             .SetAddress(level.landscape);
+    }
+    if (level_gob) {
+        auto& card = engine::PaintedPicture::On(*level_gob, engine::PaintedPicture::Style::Card);
+        card.SetRadius(10);
+        card.SetAddress(level.landscape);
     }
     room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
     room_chapter->SetValue(TextOf(level.chapter));

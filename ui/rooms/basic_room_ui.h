@@ -39,7 +39,7 @@ class BasicRoomUI : public BasicUIScreen {
     // Where he sits; absent when he isn't there.
     Widget<RoomSeat> GetPlayerItemBySessionId(int32_t session_id) const;
 
-    Widget<SceneObject> landscape_gob;  // of the level
+    Widget<SceneObject> landscape_gob, level_gob;  // its land, behind all and in a frame
     Widget<Button> quit_button;
     Widget<Text> room_name, room_chapter;
     Widget<SceneObject> roomid_bg_gob, lock_room_gob;

@@ -18,9 +18,9 @@
 
 namespace game {
 
-FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob, headline_text,
-       level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text), In(kill_gob, kill_text),
-       total_damage_text, hero_item, no_data_gob, hero_button, data_button,
+FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
+       headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
+       In(kill_gob, kill_text), total_damage_text, hero_item, no_data_gob, hero_button, data_button,
        In(reward_gob, rewardIcons, more_button),
        In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
        In(hint_gob, hint_text), btn_again, btn_continue);
@@ -60,11 +60,7 @@ BattleGain BattleGain::Of(std::vector<ItemAnyInfo> rewards) {
 
 void BattleCleanUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    const auto place = [](const Widget<Button>& button) {
-        return button ? engine::Area::Of(button->Object())->Layout() : engine::AreaLayout();
-    };
-    first_place_ = place(btn_continue);
-    second_place_ = place(btn_again);
+    buttons_ = {btn_continue, btn_again};
 }
 
 void BattleCleanUI::OnShow() {
@@ -94,7 +90,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     win_gob.SetActive(is_win_ && end.headline.empty());
     lose_gob.SetActive(!is_win_ && end.headline.empty());
     for (const Widget<Picture>& star : stars)
-        star->SetTint(is_win_ ? engine::look::gold : engine::Hex(0x3a4a66));
+        star->SetTint(is_win_ || end.is_record ? engine::look::gold : engine::Hex(0x3a4a66));
     UpdateHeroStatis(end);
     ShowFacts(end);
     ShowHeroes(end, is_main_scene);
@@ -122,8 +118,11 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     // Of a battle that the server has fought nobody knows how long it took.
     time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
                                        : TextOf("SETTLEMENT_SKIPPED"));
-    wave_title->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
-    wave_text->SetValue(TextOf(end.IsWon() ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
+    // A headline counts those that are beaten.
+    const bool tells_beaten = end.IsWon() || !end.headline.empty();
+    const int32_t waves = end.IsWon() || !tells_beaten ? wave_ : wave_ - 1;
+    wave_title->SetValue(TextOf(tells_beaten ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
+    wave_text->SetValue(TextOf(tells_beaten ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
         wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
@@ -206,15 +205,8 @@ void BattleCleanUI::ShowHint() {
     hint_gob.SetActive(btn_again.Active() && !is_win_ && !reward_gob.Active() && !level_gob.Active());
 }
 
-// The gold one is large, and at the right end.
 void BattleCleanUI::PlaceButtons(bool is_again_first) {
-    const auto place = [this](const Widget<Button>& button, bool is_first) {
-        if (!button) return;
-        button->SetStyle(is_first ? Button::Style::Main : Button::Style::Plain);
-        engine::Area::Of(button->Object())->SetLayout(is_first ? first_place_ : second_place_);
-    };
-    place(btn_again, is_again_first);
-    place(btn_continue, !is_again_first);
+    buttons_.PutFirst(is_again_first ? btn_again : btn_continue);
     btn_continue->SetLabel(TextOf(is_again_first ? "SETTLEMENT_BACK" : "SETTLEMENT_GO_ON"));
 }
 

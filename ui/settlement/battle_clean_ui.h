@@ -7,6 +7,7 @@
 #include "app/battles/battle_end.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/templates/painted_picture.h"
+#include "ui/base/button_pair.h"
 #include "ui/base/light.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/settlement/level_up_bar.h"
@@ -86,7 +87,7 @@ class BattleCleanUI : public BasicUIScreen {
 
     std::vector<ItemAnyInfo> rewards_;
     LevelUpBar level_bar_;
-    engine::AreaLayout first_place_, second_place_;  // of the gold button, and of the other one
+    ButtonPair buttons_;
     bool is_win_ = false;
     int32_t wave_ = 0;
 };

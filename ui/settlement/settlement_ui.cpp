@@ -23,7 +23,7 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, self_team_text, oppo_team_text,
+       In(result, win, failed, raid_failed, wave_text, headline_text, self_team_text, oppo_team_text,
           In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, more_button,
           back_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
@@ -72,6 +72,7 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     settlementHeroUI.SetActive(false);
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
+    headline_text->SetValue(end.headline);
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
@@ -155,9 +156,11 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     result.SetActive(true);
     is_raid = rules.is_raid;
     const bool has_won = is_win || rules.always_won;
-    win.SetActive(has_won);
-    failed.SetActive(!has_won && !rules.is_raid);
-    raid_failed.SetActive(!has_won && rules.is_raid);
+    const bool is_told = headline_text && !headline_text->Value().empty();
+    win.SetActive(has_won && !is_told);
+    failed.SetActive(!has_won && !rules.is_raid && !is_told);
+    raid_failed.SetActive(!has_won && rules.is_raid && !is_told);
+    wave_text.SetActive(!is_told);
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);

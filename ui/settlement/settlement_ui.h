@@ -49,6 +49,7 @@ class SettlementUI : public BasicUIScreen {
     Widget<BattleCleanUI> battleCleanUI;
     Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
+    Widget<Text> headline_text;                   // in place of all these
     Widget<Text> self_team_text, oppo_team_text;  // after a duel: who has won
     Widget<SceneObject> guild_pvp_score_gob;      // when a duel has brought the player's guild something
     Widget<Text> guild_pvp_score_text;

@@ -50,18 +50,20 @@ void Practise(int32_t level) {
 }
 
 // Nobody wins against the abyss. What counts is whether he has come further than ever before.
-std::string HowFar(const BattleEnd& end) {
-    if (!end.report.Is<C2S_SendEndlessGVEBattleResult>()) return {};
+void TellHowFar(BattleEnd& end) {
+    if (!end.report.Is<C2S_SendEndlessGVEBattleResult>()) return;
     const int32_t wave = end.report.Get<C2S_SendEndlessGVEBattleResult>().wave_index;
     const int32_t level = EndlessLevelCampaignConfigManager::Instance().GetBattleToLevel(end.level);
     const int32_t before = EndlessLevels::FurthestWave(level);
     const auto tell = [](std::string_view key, int32_t waves) {
         return tolvi::StringData::Instance().GetString(key, {std::to_string(waves)});
     };
-    if (before == 0) return wave > 0 ? tell("ENDLESS_FIRST_TIME", wave) : std::string();
-    return wave > before    ? tell("ENDLESS_FURTHER", wave - before)
-           : wave == before ? tell("ENDLESS_AS_FAR", wave)
-                            : tell("ENDLESS_LESS_FAR", before - wave);
+    end.is_record = wave > before;
+    if (wave == 0 && before == 0) return;
+    end.headline = before == 0      ? tell("ENDLESS_FIRST_TIME", wave)
+                   : wave > before  ? tell("ENDLESS_FURTHER", wave - before)
+                   : wave == before ? tell("ENDLESS_AS_FAR", wave)
+                                    : tell("ENDLESS_LESS_FAR", before - wave);
 }
 
 void Leave(SettlementState& settlement) {
@@ -76,7 +78,7 @@ constexpr SettlementRow settlement{
     .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
     .practice = &practice,
     .level_name = NameOfLevel,
-    .headline = HowFar,
+    .headline = TellHowFar,
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,

@@ -178,6 +178,24 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EXPECT_FALSE(lobby.way->key_gob.Active());
 }
 
+TEST_F(EndlessLobbyTest, WhereNobodyWaitsThePlayerIsLedToARoomOfHisOwn) {
+    EndlessMainUI& lobby = Open(1);
+    const auto is_led_to_others = [&] {
+        const auto width = [](const Widget<Button>& button) {
+            return engine::Area::Of(button->Object())->Size().x;
+        };
+        return width(lobby.quick_button) > width(lobby.creat_button);
+    };
+    const S2C_LobbyEGVERoomInfo room{.room_id = 12, .level = 1, .player_count = 1};
+    game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST, {});
+    EXPECT_FALSE(is_led_to_others());
+    game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST, {.room_list = {room}});
+    EXPECT_TRUE(is_led_to_others());
+    game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST,
+               {.list_type = static_cast<int32_t>(ROOMLIST_SELECTTYPE::GUILD)});
+    EXPECT_TRUE(is_led_to_others()) << "somebody waits who isn't of the guild";
+}
+
 TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EndlessMainUI& lobby = Open(1);
     ASSERT_TRUE(lobby.ranksmallUI.Active());

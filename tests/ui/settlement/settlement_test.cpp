@@ -122,6 +122,17 @@ TEST_F(SettlementTest, WhoHadToHoldOutHasWon) {
     EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
 }
 
+// Where winning isn't the point, waves are counted as in the headline.
+TEST_F(SettlementTest, AHeadlineTakesThePlaceOfDefeat) {
+    BattleEnd end = End(ExitGameType::Lose);
+    end.headline = "比从前远 3 波";
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_FALSE(panel.lose_gob.Active());
+    EXPECT_EQ(panel.headline_text->Value(), end.headline);
+    EXPECT_EQ(panel.wave_text->Value(), "13 波");
+}
+
 TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });

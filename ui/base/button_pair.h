@@ -1,0 +1,25 @@
+#pragma once
+
+#include <array>
+
+#include "engine/ui/area.h"
+#include "engine/ui/control.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+
+// Two buttons that take each other's place: what one most wants now is gold and large.
+class ButtonPair {
+  public:
+    ButtonPair() = default;
+    // As they stand in the layout, the large one first.
+    ButtonPair(const engine::Widget<engine::Button>& first, const engine::Widget<engine::Button>& second);
+
+    void PutFirst(const engine::Widget<engine::Button>& wanted);
+
+  private:
+    std::array<engine::Widget<engine::Button>, 2> buttons_;
+    std::array<engine::AreaLayout, 2> places_;
+};
+
+}  // namespace game
