@@ -32,6 +32,7 @@ class TestFilmsUI final : public View {
         constexpr float size = 200, step = 216;
         int index = 0;
         for (const std::string_view name : films) {
+            if (VideoAvpkSource::folder.empty()) break;
             const float x = static_cast<float>(index % 3) * step,
                         y = static_cast<float>(index / 3) * (step + 10);
             ++index;
@@ -39,7 +40,7 @@ class TestFilmsUI final : public View {
                                                           AreaLayout::At(x, y, size, size),
                                                           FilmPicture::Style::Portrait);
             film.BasePath = VideoAvpkSource::folder;
-            if (!VideoAvpkSource::folder.empty()) film.ChangeVideo(Concat("test/", name));
+            film.ChangeVideo(Concat("test/", name));
             AddWidget<Text>(*films_gob, "name", AreaLayout::At(x, y + size, size, 20), std::string(name),
                             Text::Style{.size = look::note_size, .color = look::note});
         }
