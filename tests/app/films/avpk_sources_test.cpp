@@ -7,6 +7,8 @@
 #include "tests/ui/screen_test.h"
 #include "tests/video/sample_films.h"
 #include "ui/heroes/hero_figure.h"
+#include "ui/team_preparation/maps/map_skin_picture.h"
+#include "video/background_video_player.h"
 
 namespace game {
 namespace {
@@ -66,6 +68,20 @@ TEST_F(FilmsTest, OnesThatCameWithTheClientOpenByTheirAddresses) {
         SetAddressablesUrlVideo(player, missing, engine::Callback<void()>([&] { opened = -100; }));
     EXPECT_TRUE(Await([&] { return opened == 1; }));
     engine::SetPackagedFolder(usual);
+}
+
+TEST_F(FilmsTest, AMapIsSeenInItsFilmOnceThatIsThere) {
+    constexpr int32_t with_film = 1200001, other = 1200002;
+    Keep("map_skin_preview/1200001.avpk", SampleFilm::Packed());
+    const engine::Widget<FieldView> field = Put<FieldView>(root, "field", {0, 0, 400, 400});
+    const auto film = [&] { return field->Object().Find("film"); };
+    PlayMapSkin(field, other);
+    EXPECT_FALSE(film());
+    PlayMapSkin(field, with_film);
+    ASSERT_TRUE(film());
+    EXPECT_TRUE(Await([&] { return film()->Get<BackgroundVideoPlayer>()->IsPlaying(); }));
+    PlayMapSkin(field, other);
+    EXPECT_FALSE(film()->Active());
 }
 
 TEST_F(FilmsTest, AHeroMovesOnceHisFilmIsThere) {
