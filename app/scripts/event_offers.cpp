@@ -63,13 +63,11 @@ constexpr Shape ShapeOf(std::string_view letters) {
     using Handler = engine::Callback<void(Arguments...)>;
     return {letters,
             [](lua_State* state) {
-                [[maybe_unused]] int place = first;
-                const std::tuple<Arguments...> given{Passed<Arguments>::Read(state, place++)...};
-                std::apply(
-                    [&](const auto&... value) {
-                        Bus().DispatchEvent(engine::script::ReadText(state, 1), value...);
-                    },
-                    given);
+                [&]<int... at>(std::integer_sequence<int, at...>) {
+                    Bus().DispatchEvent(engine::script::ReadText(state, 1),
+                                        Passed<Arguments>::Read(state, first + at)...);
+                }
+                (std::make_integer_sequence<int, sizeof...(Arguments)>());
                 return 0;
             },
             [](lua_State* state) {
