@@ -134,6 +134,8 @@ void RaidSyncStateL4P32::Update() {
         StartRound(now, initial_vote_type_);
         game::Show(EVENT_DEFINE::RAID_L4_P3_CHANGE_STEP, votes);
     }
+    if (now == apply_result_time_index_ && enemy_vote_result_ == none)
+        engine::LogError("ApplyVoteResults: enemy_vote_result not received!");
     if (CanApply(now)) {
         apply_result_time_index_ = none;
         ApplyVoteResults();

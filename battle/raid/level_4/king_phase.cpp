@@ -77,6 +77,7 @@ class RaidSyncL4P1VO : public RaidSyncBasicVO {
     CloneBoard clones;
     std::set<std::pair<int32_t, int32_t>> kill_clone_boss_smids;  // room, unit: of this wave
     int32_t expected_clone_count = 0;
+    bool are_clones_there = false;
 
   private:
     void OnRegister() override;
@@ -105,7 +106,6 @@ class RaidSyncStateL4P1 : public RaidStateOf<RaidSyncL4P1VO> {
     void CheckClones();
 
     bool IsBossThere() const { return raid_in_game_vo.phase_index % 2 == 1; }
-    bool AreClonesThere() const { return raid_in_game_vo.expected_clone_count > 0; }
     void ShowKills() const;
     void ShowClones() const;
 
@@ -170,6 +170,7 @@ void RaidSyncStateL4P1::MakeClones() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     ++raid_in_game_vo.phase_index;
     raid_in_game_vo.expected_clone_count = raid_in_game_vo.players.Count();
+    raid_in_game_vo.are_clones_there = true;
     RaidGameDataInBattleManager::Instance().MakeBossClone(raid_in_game_vo.phase_index,
                                                           players ? players->GetInGamePlayerCount() : 0);
     game::Show(EVENT_DEFINE::RAID_L4_P1_BOSS_STATE, true);
@@ -209,7 +210,9 @@ void RaidSyncStateL4P1::CloneBossDead(int32_t room_index, int32_t smid) {
 // Whoever has left before his clone came has none, but was counted if the others heard of it later.
 void RaidSyncStateL4P1::PlayerQuit(int32_t session_id) {
     const auto clones = raid_in_game_vo.clones.All();
-    if (!AreClonesThere() || std::ranges::count(clones, session_id, &P3EnemyVO::session_id) > 0) return;
+    if (!raid_in_game_vo.are_clones_there ||
+        std::ranges::count(clones, session_id, &P3EnemyVO::session_id) > 0)
+        return;
     --raid_in_game_vo.expected_clone_count;
     CheckClones();
     ShowKills();
@@ -217,11 +220,11 @@ void RaidSyncStateL4P1::PlayerQuit(int32_t session_id) {
 
 void RaidSyncStateL4P1::CheckClones() {
     const auto killed = static_cast<int32_t>(raid_in_game_vo.kill_clone_boss_smids.size());
-    if (!AreClonesThere() || killed < raid_in_game_vo.expected_clone_count) return;
+    if (!raid_in_game_vo.are_clones_there || killed < raid_in_game_vo.expected_clone_count) return;
     engine::LogInfo("[L4P1] All clones dead! Setting need_update_make_boss=true");
     raid_in_game_vo.kill_clone_boss_smids.clear();
     raid_in_game_vo.clones.Clear();
-    raid_in_game_vo.expected_clone_count = 0;
+    raid_in_game_vo.are_clones_there = false;
     need_update_make_boss_ = true;
     game::Show(EVENT_DEFINE::RAID_L4_P1_BOSS_STATE, false);
 }
@@ -244,7 +247,7 @@ void RaidSyncStateL4P1::Show() const {
     game::Show(EVENT_DEFINE::RAID_L4_P1_CREATE_BOSS_HP, BOSS_HP * MAX_PHASE);
     game::Show(EVENT_DEFINE::RAID_L4_P1_UPATE_BOSS_HP, raid_in_game_vo.current_boss_hp);
     game::Show(EVENT_DEFINE::RAID_L4_P1_UPDATE_BOSS_STATE, raid_in_game_vo.current_boss_hp > 0);
-    game::Show(EVENT_DEFINE::RAID_L4_P1_BOSS_STATE, AreClonesThere());
+    game::Show(EVENT_DEFINE::RAID_L4_P1_BOSS_STATE, raid_in_game_vo.are_clones_there);
     ShowKills();
     ShowClones();
 }

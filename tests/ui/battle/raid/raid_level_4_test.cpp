@@ -1,3 +1,4 @@
+#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_message.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
@@ -107,6 +108,13 @@ TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
     Press(screen.voteUI->close_button);
     GoOn();
     EXPECT_TRUE(screen.open_vote_button.Active());
+
+    constexpr int32_t longest = 600;  // frames
+    for (int32_t i = 0; i < longest && !RaidGameDataInBattleManager::Instance().GetCurrentChooses().empty();
+         ++i)
+        GoOn();
+    GoOn(5);
+    EXPECT_TRUE(screen.voteUI->IsVoteFinished()) << "also when the room's votes have been counted";
 }
 
 TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {

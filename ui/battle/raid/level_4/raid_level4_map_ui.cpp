@@ -238,7 +238,7 @@ void RaidLevel4MapUI::OnTreasureMapSuccess() {
             if (RaidLevel4MapCellItem* item = CellAt(cell)) item->ShowPathEffect();
         });
     }
-    CallLater(seconds + stays, [this] {
+    CallLater(seconds - first + stays, [this] {
         EVENT_DEFINE::RAID_TREASURE_MAP_EFFECT_FINISH.Raise(stays);
         Close();
     });

@@ -69,7 +69,9 @@ void RaidLevel4Phase3UI::OnCreate() {
         Callback<void(int32_t, int32_t, int32_t)>([this](int32_t, int32_t, int32_t) { DrawBars(false); }));
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_START, Bind<&RaidLevel4Phase3UI::OnVoteStart>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_UPDATE,
-                  Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) { voteUI->UpdateVoter(); }));
+                  Callback<void(int32_t, int32_t)>([this](int32_t session_id, int32_t choice) {
+                      voteUI->UpdateVoter(session_id, choice);
+                  }));
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_RESULT, Bind<&RaidLevel4Phase3UI::OnVoteResult>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P1_CREATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::CreateBossHp>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P1_UPATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::UpdateBossHp>(this));

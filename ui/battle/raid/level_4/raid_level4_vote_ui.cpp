@@ -42,16 +42,12 @@ std::string TextOfPerk(int32_t hykes_id) {
     if (text.ends_with(full_stop)) text.resize(text.size() - full_stop.size());
     return text;
 }
-std::set<int32_t> VotersFor(int32_t option) {
-    const std::vector<std::set<int32_t>> votes = RaidGameDataInBattleManager::Instance().GetCurrentChooses();
-    return option < static_cast<int32_t>(votes.size()) ? votes[static_cast<size_t>(option)]
-                                                       : std::set<int32_t>();
-}
 
-// Perks of a room stand in every other column: 0 and 2 for the first one.
-std::string PerksOf(const std::vector<int32_t>& option, int32_t room) {
-    std::string text = Concat(RaidRooms::NameOf(room), "：");
-    std::string_view comma;
+// Perks of a room stand in every other column: 0 and 2 for the first one. Before them stands whom it meets,
+// where that's what the vote is on.
+std::string PerksOf(const std::vector<int32_t>& option, int32_t room, std::string_view enemy = {}) {
+    std::string text = Concat(RaidRooms::NameOf(room), "：", enemy);
+    std::string_view comma = enemy.empty() ? "" : "，";
     for (size_t column = static_cast<size_t>(room); column < option.size(); column += rooms) {
         text += Concat(comma, TextOfPerk(option[column]));
         comma = "，";
@@ -94,6 +90,8 @@ void RaidLevel4VoteUI::Open(int32_t exit_time_index, int32_t vote_type) {
     exit_time_index_ = exit_time_index;
     self_vote_type_ = vote_type_ = vote_type;
     selected_choice_ = -1;
+    votes_ = RaidGameDataInBattleManager::Instance().GetCurrentChooses();
+    votes_.resize(vote_items.size());
     Reopen();
 }
 
@@ -106,11 +104,13 @@ void RaidLevel4VoteUI::Reopen() {
 
 bool RaidLevel4VoteUI::IsVoteFinished() const {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    return std::ranges::any_of(RaidGameDataInBattleManager::Instance().GetCurrentChooses(),
-                               [&](const std::set<int32_t>& voters) { return voters.contains(own); });
+    return std::ranges::any_of(votes_, [&](const std::set<int32_t>& voters) { return voters.contains(own); });
 }
 
-void RaidLevel4VoteUI::UpdateVoter() {
+void RaidLevel4VoteUI::UpdateVoter(int32_t session_id, int32_t choice) {
+    for (std::set<int32_t>& voters : votes_) voters.erase(session_id);
+    if (choice >= 0 && choice < static_cast<int32_t>(votes_.size()))
+        votes_[static_cast<size_t>(choice)].insert(session_id);
     if (Visible()) Draw();
 }
 
@@ -134,9 +134,14 @@ void RaidLevel4VoteUI::Draw() {
     static constexpr std::string_view buff_titles[] = {"SYSTEM_TIPS_1703", "SYSTEM_TIPS_1704",
                                                        "SYSTEM_TIPS_1705"};
     static constexpr std::string_view enemy_titles[] = {"SYSTEM_TIPS_1706", "SYSTEM_TIPS_1707"};
+    // The king goes to the room of the option's number.
+    static constexpr std::string_view enemy_options[] = {"SYSTEM_TIPS_1708", "SYSTEM_TIPS_1709"};
     const bool is_on_buffs = vote_type_ == on_buffs, is_own = vote_type_ == self_vote_type_;
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();
     const auto options = is_on_buffs ? raid->GetBuffVoteOptions() : raid->GetEnemyVoteOptions();
+    const auto enemy_of = [&](int32_t option, int32_t room) {
+        return is_on_buffs ? std::string() : TextOf(enemy_options[option == room ? 0 : 1]);
+    };
     const size_t count = is_on_buffs ? std::size(buff_titles) : std::size(enemy_titles);
     for (size_t i = 0; i < vote_items.size(); ++i) {
         if (i >= count || i >= options.size()) {
@@ -144,10 +149,11 @@ void RaidLevel4VoteUI::Draw() {
             continue;
         }
         const auto index = static_cast<int32_t>(i);
-        const std::set<int32_t> voters = is_own ? VotersFor(index) : std::set<int32_t>();
+        const std::set<int32_t> voters = is_own ? votes_[i] : std::set<int32_t>();
         vote_items[i]->SetData({.index = index,
                                 .title = TextOf(is_on_buffs ? buff_titles[i] : enemy_titles[i]),
-                                .of_rooms = {PerksOf(options[i], 0), PerksOf(options[i], 1)},
+                                .of_rooms = {PerksOf(options[i], 0, enemy_of(index, 0)),
+                                             PerksOf(options[i], 1, enemy_of(index, 1))},
                                 .voters = {voters.begin(), voters.end()},
                                 .is_chosen = index == selected_choice_});
     }

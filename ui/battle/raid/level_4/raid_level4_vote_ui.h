@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
 #include <vector>
 
 #include "ui/battle/raid/player_faces.h"
@@ -46,7 +47,8 @@ class RaidLevel4VoteUI : public BasicUIScreen {
     // The same one again.
     void Reopen();
     void Close() { Object().SetActive(false); }
-    void UpdateVoter();
+    // Somebody has chosen, perhaps anew.
+    void UpdateVoter(int32_t session_id, int32_t choice);
     void SelectChoice(int32_t choice);
     bool IsVoteFinished() const;
 
@@ -64,6 +66,9 @@ class RaidLevel4VoteUI : public BasicUIScreen {
     int32_t exit_time_index_ = -1;  // frame
     int32_t self_vote_type_ = 0, vote_type_ = 0;
     int32_t selected_choice_ = -1;
+    // Session ids by option, of the own room. The battle forgets them once it has counted, but the other room
+    // may still be voting.
+    std::vector<std::set<int32_t>> votes_;
 };
 
 }  // namespace game
