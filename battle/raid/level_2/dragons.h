@@ -220,6 +220,7 @@ class RaidStateL2P33Boss : public RaidStateOf<RaidBasicVO> {
     void OnEnter() override;
     void OnExit() override;
     void Update() override;
+    void Show() const override;
 
     void AddSync_3_Boss(int32_t smid, int32_t owner, const engine::BigInt& hp, int32_t group);
     void CountDamage();

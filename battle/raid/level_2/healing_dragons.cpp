@@ -105,9 +105,10 @@ void RaidSyncStateL2P33::Show() const {
     game::Show(EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX, raid_in_game_vo.phase_3_index());
     game::Show(EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE);
     game::Show(EVENT_DEFINE::RAID_UPDATE_TIME_OVER_TIME_INDEX, game_over_time_index_);
-    int32_t room = 0;
-    for (const BigInt& hp : current_phase_3_boss_hp_)
-        game::Show(EVENT_DEFINE::RAID_L2_P3_3_CREATE_BOSS_HP, room++, hp);
+    for (int32_t room = 0; room < static_cast<int32_t>(current_phase_3_boss_hp_.size()); ++room) {
+        game::Show(EVENT_DEFINE::RAID_L2_P3_3_CREATE_BOSS_HP, room,
+                   BigInt(raid_in_game_vo.Arg(DragonArguments::healing_hp)));
+    }
     ShowDragons();
 }
 
@@ -163,6 +164,11 @@ void RaidStateL2P33Boss::OnExit() {
     next_report_ = exit_state_time_index_ = next_add_hp_time_index_ = none;
 }
 
+void RaidStateL2P33Boss::Show() const {
+    for (const int32_t smid : phase_3_boss_clone_hp_)
+        game::Show(EVENT_DEFINE::RAID_L2_P3_3_ADD_ENEMY_EFFECT, smid);
+}
+
 void RaidStateL2P33Boss::Update() {
     const int32_t now = Now();
     if (now >= exit_state_time_index_) {
@@ -199,6 +205,7 @@ void RaidStateL2P33Boss::ReportHealth(int32_t now) {
         SendRaidSync(SyncMeaasgeType::Update_Phase_3_Boss_HP, {left});
         return;
     }
+    for (const auto& [smid, unit] : phase_3_boss_hp_) EVENT_DEFINE::KILL_ENEMY_BY_SMID.Raise(smid);
     SendRaidSync(SyncMeaasgeType::Phase_3_Boss_Dead);
     raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);
 }
@@ -245,6 +252,7 @@ void RaidStateL2P33Boss::MakeClones() {
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_MAKE_BOSS_CLONE);
     game::Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
                guards_tip);
+    if (exit_state_time_index_ == none) return;  // it has left meanwhile
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_, static_cast<int32_t>(DragonState::ROAR));
 }
 

@@ -2,6 +2,7 @@
 #include <limits>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "base/published.h"
 #include "battle/commands/raid_choices_commands.h"
@@ -101,12 +102,13 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
         if (has_riddle && !is_guarded) game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(own));
     }
 
-    // Who has left no longer counts, and neither does his vote.
+    // Who has left no longer counts, and neither does his vote. What the room has answered stays.
     void QuitGame(int32_t session_id) override {
         if (!Has(BattleUserDBManager::Instance().userDB.sites, session_id)) return;
+        const bool has_answered = raid_in_game_vo.ballot.Count() >= voters_;
         --voters_;
         raid_in_game_vo.ballot.Vote(session_id, none);
-        has_new_vote_ = true;
+        if (!has_answered) has_new_vote_ = true;
     }
 
     // ---- guards, one for each player
@@ -251,6 +253,8 @@ class RaidSyncStateL2P2 : public RaidStateOf<RaidSyncL2P2VO> {
     int32_t make_symbol_time_index_ = none;
     bool has_new_answer_ = false;
     std::map<int32_t, std::set<int32_t>> killed_;  // units by room
+    // Room and unit: guards of riddles that are solved. They live on, and don't count for this one.
+    std::set<std::pair<int32_t, int32_t>> outlived_;
     bool has_new_kill_ = false, has_new_hp_ = false;
 };
 
@@ -305,6 +309,10 @@ void RaidSyncStateL2P2::MakeSymbol(int32_t now) {
     constexpr int32_t one_for_each = -1, hard = 2;
     RaidSyncL2P2VO& all = raid_in_game_vo;
     EVENT_DEFINE::RAID_MAKE_CANNON_READY_ENEMY.Raise(one_for_each);
+    const auto rooms = all.guards.Get();
+    for (const auto& [room, units] : *rooms) {
+        for (const auto& [smid, guard] : units) outlived_.emplace(room, smid);
+    }
     all.guards.Set({});
     all.current_cannon_ready_fail_time_index = now + all.IntArg(answer_length);
     const SymbolPuzzle puzzle = SymbolPuzzle::Make(all.fakeRandom(), all.Room().difficulty == hard);
@@ -339,6 +347,7 @@ void RaidSyncStateL2P2::ForgetRiddle() {
     raid_in_game_vo.current_cannon_ready_fail_time_index = none;
     raid_in_game_vo.guards.Set({});
     killed_.clear();
+    outlived_.clear();
     has_new_answer_ = has_new_kill_ = has_new_hp_ = false;
 }
 
@@ -381,6 +390,7 @@ void RaidSyncStateL2P2::FiringFail(int32_t now) {
 }
 
 void RaidSyncStateL2P2::KillCannonReadyBoss(int32_t room, int32_t smid) {
+    if (outlived_.contains({room, smid})) return;
     killed_[room].insert(smid);
     UpdateCannonReadyBossHp(room, smid, 0, 0);
     has_new_kill_ = true;
@@ -389,6 +399,7 @@ void RaidSyncStateL2P2::KillCannonReadyBoss(int32_t room, int32_t smid) {
 // Health only falls: a report may be late.
 void RaidSyncStateL2P2::UpdateCannonReadyBossHp(int32_t room, int32_t smid, const BigInt& hp,
                                                 const BigInt& total_hp) {
+    if (outlived_.contains({room, smid})) return;
     const auto known = raid_in_game_vo.GetCannonReadyBossByRoomIndex(room);
     const auto guard = known.find(smid);
     if (guard != known.end() && hp >= guard->second.current_hp) return;

@@ -165,10 +165,18 @@ TEST_F(RaidLevel2, ARoomAnswersForThoseWhoAreStillThere) {
     vote(1, 0);
     vote(1, 1);  // has changed his mind
     vote(2, 1);
+    const auto quit = [&](int32_t player) {
+        raid.Command(player, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+        raid.Play(5);
+    };
     EXPECT_EQ(symbol(raid, 0), 0);
-    raid.Command(3, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
-    raid.Play(5);
+    quit(3);
     EXPECT_EQ(symbol(raid, 0), Decisions(raid, 0)->GetCurrentSymbolChoose()[0][1]);
+
+    // What the second room has answered stays, though the others are of two minds now.
+    for (const auto& [player, option] : {std::pair(4, 0), {5, 0}, {6, 1}}) vote(player, option);
+    quit(4);
+    EXPECT_EQ(symbol(raid, 2), Decisions(raid, 0)->GetCurrentSymbolChoose()[1][0]);
 }
 
 // All rooms have to hear of a vote: one that only a single room knows of would part them.

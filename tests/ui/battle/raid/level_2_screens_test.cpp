@@ -1,4 +1,5 @@
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
@@ -70,6 +71,8 @@ TEST_F(RaidLevel2ScreensTest, DragonsTakeTheirHealthAlong) {
     EXPECT_EQ(screen.bossHpUI[0]->state_text->Value(), "已倒下");
 
     RAID_PHASE_THREE_DRAGON_LEAVE.Raise();
+    RAID_UPDATE_NEXT_CHANGE_BOSS_ROOM_INDEX_TIME_INDEX.Raise(TimeUtils::GetCurrentTimeIndex() + 90);
+    EXPECT_EQ(screen.countdown_text->Value(), "3s");
     EXPECT_FALSE(screen.bossHpUI[1].Active());
     L2_P3_UPDATE_DRAGON_BOSS_HP.Raise(own_room, 300, 900);  // late
     EXPECT_TRUE(screen.bossHpUI[1]->hp_text->Value().starts_with("700/"));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,8 +31,8 @@ class RaidLevel2DraonEffect final : public StagePart, public tolvi::WorldSinglet
     };
 
     void SetState(int32_t color, int32_t state);
-    void AddEliteEnemyEffect(int32_t smid) { guards_.push_back(smid); }
-    void RemoveEliteEnemy(int32_t smid) { std::erase(guards_, smid); }
+    void AddEliteEnemyEffect(int32_t smid) { guards_.insert(smid); }
+    void RemoveEliteEnemy(int32_t smid) { guards_.erase(smid); }
     void SetStep(int32_t step);
     void AddHpEffect(const engine::BigInt& healed);
     void AddHpByBossSkill(const engine::BigInt& healed);
@@ -39,7 +40,7 @@ class RaidLevel2DraonEffect final : public StagePart, public tolvi::WorldSinglet
     void Play(std::string_view address, float size) const;
     void DrawTokens(const StageFrame& frame) const;
 
-    std::vector<int32_t> guards_;  // units
+    std::set<int32_t> guards_;  // units
     std::vector<Heal> heals_;
     int32_t dragon_ = -1;  // unit; -1 while there is none
     int figure_ = 0;

@@ -13,11 +13,13 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
+#include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
 
 FIELDS(RaidGetMapPopUI, In(window_gob, map_active_gobs, name_text));
-FIELDS(RaidLevel2Phase2UI, In(find_map_num_gob, find_map_num_text), roomEnemies, challengeVote,
+FIELDS(RaidLevel2Phase2UI, In(find_map_num_gob, find_map_num_text), roomEnemies,
+       Hidden(In(limit_gob, limit_time_cd_img, limit_cd_left_text)), challengeVote,
        Hidden(open_ballot_box_button), ballotBoxUI, getMapPopUI);
 
 namespace {
@@ -81,6 +83,8 @@ void RaidLevel2Phase2UI::InitData() {
                              .name = "RAID_RIDDLE_CALL",
                              .title = "RAID_RIDDLE_VOTE",
                              .note = "RAID_RIDDLE_VOTE_NOTE"});
+    limit_ = frames(3);
+    FrameCountdown::On(limit_cd_left_text)->share = limit_time_cd_img;
     total_hp_ = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     UpdateHp(total_hp_);
 }
@@ -89,14 +93,15 @@ int32_t RaidLevel2Phase2UI::EndFrame() const {
     return RaidMakeEnemyManager::Instance().final_boss_time_index();
 }
 
+// Who comes back sees the torches burn, too.
 void RaidLevel2Phase2UI::UpdateHp(int32_t left) {
-    find_map_num_text->SetValue(engine::Concat(total_hp_ - left, '/', total_hp_));
+    const int32_t found = total_hp_ - left;
+    find_map_num_text->SetValue(engine::Concat(found, '/', total_hp_));
+    if (found < total_hp_) EVENT_DEFINE::RAID_SHOW_TORCH_EFFECT.Raise(found);
 }
 
 void RaidLevel2Phase2UI::ShowGetMap(int32_t left) {
-    const int32_t found = total_hp_ - left;
-    getMapPopUI->Open(found);
-    if (found < total_hp_) EVENT_DEFINE::RAID_SHOW_TORCH_EFFECT.Raise(found);
+    getMapPopUI->Open(total_hp_ - left);
 }
 
 // Those who outlive their riddle still tell of themselves.
@@ -119,6 +124,8 @@ void RaidLevel2Phase2UI::BallotSymbolResult(bool is_right) {
 void RaidLevel2Phase2UI::OnStep() {
     const int32_t end = EndOfRiddle();
     if (end == none && roomEnemies.Active()) roomEnemies->EnemyReset();
+    limit_gob.SetActive(end != none);
+    FrameCountdown::On(limit_cd_left_text)->Until(end, limit_);
     open_ballot_box_button.SetActive(end != none && end == open_riddle_ && !ballotBoxUI.Active());
 }
 

@@ -41,6 +41,9 @@ class RaidLevel2Phase2UI : public RaidPhaseUI {
     Widget<Text> find_map_num_text;
     Widget<ChallengeVote> challengeVote;
     Widget<RoomEnemies> roomEnemies;
+    Widget<SceneObject> limit_gob;  // until when they have to fall, and the rooms to answer
+    Widget<ProgressBar> limit_time_cd_img;
+    Widget<Text> limit_cd_left_text;
     Widget<Button> open_ballot_box_button;
     Widget<RaidPhaseTwoBallotBoxUI> ballotBoxUI;
     Widget<RaidGetMapPopUI> getMapPopUI;
@@ -54,6 +57,7 @@ class RaidLevel2Phase2UI : public RaidPhaseUI {
     void BallotSymbolResult(bool is_right);
 
     int32_t total_hp_ = 0;      // pieces
+    int32_t limit_ = 0;         // frames of a riddle
     int32_t open_riddle_ = -1;  // the last frame of the one that the player may answer
 };
 

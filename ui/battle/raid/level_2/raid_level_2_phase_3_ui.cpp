@@ -5,6 +5,9 @@
 #include "battle/raid/raid_events.h"
 #include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/level_2/token_color.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -12,12 +15,12 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel2Phase3UI, bossHpUI, roomEnemies, Hidden(In(state_gob, change_state_text)),
+FIELDS(RaidLevel2Phase3UI, bossHpUI, roomEnemies, Hidden(In(state_gob, change_state_text, countdown_text)),
        Hidden(swap_button), authenticatingObjectSwapUI);
 
 namespace {
 
-enum Step : int32_t { waves = 0, dragons = 1, healing = 2 };
+constexpr int32_t dragons = 1;  // step
 
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
@@ -59,6 +62,11 @@ void RaidLevel2Phase3UI::InitData() {
 
 // ---- steps
 
+void RaidLevel2Phase3UI::SetStep(int32_t step) {
+    current_step_ = step;
+    if (BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(ShowsWaves());
+}
+
 void RaidLevel2Phase3UI::ChangeStep() {
     for (const Widget<DragonBossHpUI>& bar : bossHpUI) bar->Close();
     roomEnemies->EnemyReset();
@@ -71,6 +79,7 @@ void RaidLevel2Phase3UI::ChangeStep() {
 void RaidLevel2Phase3UI::ShowState(std::string_view key) {
     state_gob.SetActive(true);
     change_state_text->SetValue(TextOf(key));
+    countdown_text.SetActive(false);
 }
 
 // ---- scales
@@ -96,6 +105,7 @@ void RaidLevel2Phase3UI::AuthenticatingObjectSwapSuccess() {
     ShowOwnToken();
 }
 void RaidLevel2Phase3UI::SwapEffect(int32_t, int32_t) {
+    ShowOwnToken();
     UIUtils::ShowTip("SYSTEM_TIPS_1257");
 }
 
@@ -154,6 +164,7 @@ void RaidLevel2Phase3UI::Step2BossLeave() {
 
 void RaidLevel2Phase3UI::SetNextChange(int32_t frame) {
     next_change_ = frame;
+    if (step_2_end_) FrameCountdown::On(countdown_text)->Until(frame);  // until they come back
     ShowRooms();
 }
 

@@ -19,11 +19,12 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override { return game_over_time_index_; }
+    bool ShowsWaves() const override { return current_step_ == 0; }  // the others have dragons
 
     std::array<Widget<DragonBossHpUI>, 2> bossHpUI;  // the black one and the white one
     Widget<RoomEnemies> roomEnemies;                 // clones
     Widget<SceneObject> state_gob;
-    Widget<Text> change_state_text;
+    Widget<Text> change_state_text, countdown_text;
     Widget<Button> swap_button;  // has the name of the own scale
     Widget<RaidAuthenticatingObjectSwapUI> authenticatingObjectSwapUI;
 
@@ -44,7 +45,7 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     void UpdateBossHp(int32_t room, const engine::BigInt& hp, const engine::BigInt& total_hp);
     void UpdateStep3BossHp(int32_t room, const engine::BigInt& hp, const engine::BigInt& total_hp);
     void Step2BossLeave();
-    void SetStep(int32_t step) { current_step_ = step; }
+    void SetStep(int32_t step);
     void SetEnd(int32_t frame) { game_over_time_index_ = frame; }
     void SetNextChange(int32_t frame);
     void ShowRooms();
