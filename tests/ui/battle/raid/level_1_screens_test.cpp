@@ -47,6 +47,12 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
+    RAID_UPDATE_CANNON_START.Raise(1);
+    runtime.Frame();
+    EXPECT_TRUE(screen.cannon_finish_tip_gob.Active()) << "another room has begun";
+    RAID_CANNON_RESET_CANNON.Raise();
+    runtime.Frame();
+    EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     load(17);  // no such room
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
 }
