@@ -31,6 +31,8 @@ FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), ca
 
 void RaidCannonIconItem::SetRoomIndex(int32_t room_index) {
     RaidRooms::ShowName(name_text, room_index);
+    const engine::Color color = RaidRooms::ColorOf(room_index);
+    progress_img->SetColors(color, color);
 }
 
 void RaidCannonIconItem::Init() {
