@@ -10,6 +10,7 @@
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_waves.h"
 #include "battle/units/ecs_data_manager.h"
+#include "engine/core/log.h"
 
 namespace game {
 
@@ -23,6 +24,11 @@ constexpr int32_t report_interval = 5;  // frames
 }  // namespace
 
 // ---- Clones
+
+// All of them together count.
+void RaidStateP3BossClone::CloneDead(const P3EnemyVO& clone) {
+    engine::LogInfo("CloneBossDead === ", clone.smid);
+}
 
 void RaidStateP3BossClone::AllDead() {
     SendRaidSync(SyncMeaasgeType::Clone_Boss_Dead);

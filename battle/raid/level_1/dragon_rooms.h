@@ -14,8 +14,7 @@ namespace game {
 class RaidStateP3BossClone : public RaidCloneState {
     using RaidCloneState::RaidCloneState;
 
-    // All of them together count.
-    void CloneDead(const P3EnemyVO&) override {}
+    void CloneDead(const P3EnemyVO& clone) override;
     void AllDead() override;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
@@ -107,7 +108,8 @@ void VotePanel::Choose(size_t side) {
     const RaidVote::Side& chosen = vote_.sides[side];
     if (locked_until_ != 0 || !chosen.choose || !chosen.choose()) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
-    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
+    locked_until_ = vote_.answers_once ? std::numeric_limits<double>::infinity()
+                                       : engine::Runtime::Current().Clock().total + on_its_way;
     Draw();
 }
 

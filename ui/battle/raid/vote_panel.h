@@ -26,6 +26,7 @@ struct RaidVote {
     int32_t length = 0;         // in frames
     std::array<Side, 2> sides;  // the second is the one that goes on with the phase
     bool counts_missing = true;
+    bool answers_once = false;  // a second answer would spoil the vote, however late the first comes back
 
     bool HasVoted(int32_t session_id) const;
     // Who hasn't said anything yet.

@@ -4,6 +4,8 @@
 #include "tests/ui/screen_test.h"
 #include "ui/battle/raid/level_1/raid_phase_three_ui.h"
 #include "ui/battle/raid/level_1/raid_phase_tow_ui.h"
+#include "ui/battle/raid/raid_dragons.h"
+#include "ui/battle/raid/raid_rooms.h"
 #include "ui/battle/raid/raid_trial.h"
 
 namespace game {
@@ -45,6 +47,12 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
+    RAID_UPDATE_CANNON_START.Raise(1);
+    runtime.Frame();
+    EXPECT_TRUE(screen.cannon_finish_tip_gob.Active()) << "another room has begun";
+    RAID_CANNON_RESET_CANNON.Raise();
+    runtime.Frame();
+    EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     load(17);  // no such room
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
 }
@@ -66,6 +74,23 @@ TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
     EXPECT_TRUE(screen.elite_enemy_hp_items[2].Active());
     L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 0, 100, 2);
     EXPECT_FALSE(screen.elite_enemy_hp_items[2].Active());
+}
+
+TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
+    Make<RaidPhaseThreeUI>(2);
+    const int32_t own = RaidRooms::Own(), other = 1 - own;
+    RAID_UPDATE_PHASE_3_INDEX.Raise(2);
+    RAID_PHASE_THREE_STEP_CHANGE.Raise();
+    RAID_PHASE_THREE_3_CREATE_BOSS.Raise(100);
+    RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(own);
+    RAID_PHASE_THREE_DRAGON_ENTRY.Raise(1);
+    for (size_t dragon : {0, 1}) RaidDragons::Instance()[dragon].Step(10);  // until it is gone
+    L1_P3_UPDATE_DRAGON_BOSS_HP.Raise(0, 100);
+    RAID_PHASE_THREE_UPDATE_BOSS_2_HP.Raise(60, 100);
+    RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
+    EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
+    EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
+    EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
 }
 
 }  // namespace

@@ -58,7 +58,8 @@ RaidVote CannonVoteUI::Vote() const {
                   .icon = GetRules().icon,
                   .voters = players ? players->GetInGamePlayerCount() : 0,
                   .end = EndFrame(),
-                  .length = GetRules().vote};
+                  .length = GetRules().vote,
+                  .answers_once = true};
     vote.sides[0] = {.name = TextOf("RAID_CHALLENGE_WAIT"), .choose = [] { return Answer(false); }};
     vote.sides[1] = {.name = TextOf(GetRules().name), .choose = [] { return Answer(true); }};
     if (room) vote.sides[1].players = room->GetCurrentCannonReadyList();

@@ -147,9 +147,14 @@ void RaidPhaseThreeUI::LookAtCrystal() const {
         true, BattleField::Instance().ToWorld(engine::Vec3(crystal.x, 0, crystal.z)));
 }
 
+void RaidPhaseThreeUI::EndStep2(bool is_over) {
+    step_2_end_ = is_over;
+    if (BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(ShowsWaves());
+}
+
 void RaidPhaseThreeUI::ChangeStep() {
     const bool is_one = current_step_ == Step::TwoLives, are_two = current_step_ == Step::Twins;
-    if (BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(ShowsWaves());
+    EndStep2(false);
     bossHpUI.SetActive(is_one || are_two);
     boss2HpUI.SetActive(are_two);
     tips_button.SetActive(is_one || are_two);
@@ -158,7 +163,6 @@ void RaidPhaseThreeUI::ChangeStep() {
     dragonBuffItems.SetActive(false);
     Say("");
     ForgetClones();
-    step_2_end_ = false;
 }
 
 // ---- One dragon
@@ -199,6 +203,7 @@ void RaidPhaseThreeUI::CreateBossHp(const BigInt& total_hp) {
 
 void RaidPhaseThreeUI::UpdateBossHp(const BigInt& hp, const BigInt& total_hp) {
     if (step_2_end_) return;
+    have_fallen_[0] = hp <= 0;
     bossHpUI->SetTotalHp(total_hp);
     bossHpUI->UpdateBossHp(hp);
 }
@@ -217,7 +222,7 @@ void RaidPhaseThreeUI::BossLeave() {
     ForgetClones();
     bossHpUI->UpdateBossHp(0);
     bossHpUI->Close();
-    step_2_end_ = true;
+    EndStep2(true);
     tips_button.SetActive(false);
     Say("RAID_TWINS_COME");
     EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::LEAVE);
@@ -230,12 +235,14 @@ void RaidPhaseThreeUI::GameOver() {
 // ---- Two dragons
 
 void RaidPhaseThreeUI::CreateBoss2Hp(const BigInt& total_hp) {
+    have_fallen_ = {};
     bossHpUI->Open(total_hp);
     bossHpUI->SetInvincible(false);
     boss2HpUI->Open(total_hp);
 }
 
 void RaidPhaseThreeUI::UpdateBoss2Hp(const BigInt& hp, const BigInt& total_hp) {
+    have_fallen_[1] = hp <= 0;
     boss2HpUI->SetTotalHp(total_hp);
     boss2HpUI->UpdateBossHp(hp);
 }
@@ -260,8 +267,8 @@ void RaidPhaseThreeUI::Step3Change(int32_t room) {
     ShowWhere();
     Say(are_here ? "RAID_TWINS_FIGHT" : "RAID_TWINS_CLONES");
     if (!are_here) return;
-    RaidDragons::Instance().Show(0, RaidDragons::red);
-    RaidDragons::Instance().Show(1, RaidDragons::white);
+    if (!have_fallen_[0]) RaidDragons::Instance().Show(0, RaidDragons::red);
+    if (!have_fallen_[1]) RaidDragons::Instance().Show(1, RaidDragons::white);
     LookAtCrystal();
 }
 
@@ -271,10 +278,10 @@ void RaidPhaseThreeUI::Step3ChangeTips(int32_t room) {
 }
 
 void RaidPhaseThreeUI::DragonEntry(int32_t state) {
-    const auto wanted = static_cast<DragonState>(state);
-    // Who comes back from somewhere else can be hurt.
-    if (wanted == DragonState::ENTRY) EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::LEAVE);
-    EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(wanted);
+    // Who comes from somewhere else can be hurt, also one who hasn't been here yet.
+    for (size_t place = 0; place < RaidDragons::most; ++place)
+        RaidDragons::Instance()[place].SetState(DragonState::LEAVE);
+    EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(static_cast<DragonState>(state));
 }
 
 void RaidPhaseThreeUI::UpdateDebuff(const std::map<int32_t, int32_t>& added) {

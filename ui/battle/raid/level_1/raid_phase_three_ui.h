@@ -43,7 +43,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override;
-    bool ShowsWaves() const override { return current_step_ == Step::Race; }
+    bool ShowsWaves() const override { return current_step_ == Step::Race || step_2_end_; }
 
     Widget<DragonBossHpUI> bossHpUI, boss2HpUI;
     std::array<Widget<RaidEnemyHpItem>, 4> elite_enemy_hp_items;  // clones, by the seat of their owner
@@ -71,6 +71,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
 
     void UpdatePhase3Index(int32_t step) { current_step_ = static_cast<Step>(step); }
     void ChangeStep();
+    void EndStep2(bool is_over);
 
     // One dragon.
     void UpdateDamageBoss(const std::map<int32_t, engine::BigInt>& damage) { damage_boss_dict_ = damage; }
@@ -105,7 +106,8 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     int32_t make_min_enemy_room_index_ = -1;              // where the clones are
     int32_t room_changes_ = -1;                           // of the first dragon
     int32_t next_change_boss_room_index_time_index_ = 0;  // frame
-    bool step_2_end_ = false;
+    bool step_2_end_ = false;                             // the first dragon has left
+    std::array<bool, 2> have_fallen_ = {};                // of the two
     bool show_change_step_tips_ = false;                  // by themselves: only in somebody's first raid
     std::map<int32_t, engine::BigInt> damage_boss_dict_;  // by room
     std::map<int32_t, int32_t> phase_3_boss_buff_list_;   // values by type

@@ -31,6 +31,8 @@ FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), ca
 
 void RaidCannonIconItem::SetRoomIndex(int32_t room_index) {
     RaidRooms::ShowName(name_text, room_index);
+    const engine::Color color = RaidRooms::ColorOf(room_index);
+    progress_img->SetColors(color, color);
 }
 
 void RaidCannonIconItem::Init() {
@@ -112,7 +114,10 @@ void RaidPhaseTowUI::UpdateHp(int32_t hp) {
 }
 
 void RaidPhaseTowUI::StartChongneng(int32_t room_index) {
-    if (RaidCannonIconItem* icon = IconOf(room_index)) icon->SetState(RaidCannonIconItem::State::Loading);
+    RaidCannonIconItem* icon = IconOf(room_index);
+    if (!icon) return;
+    icon->SetState(RaidCannonIconItem::State::Loading);
+    if (room_index != RaidRooms::Own()) cannon_start_room_index_ = room_index;
 }
 
 void RaidPhaseTowUI::UpdateChongnengProgress(int32_t room_index, const BigInt& hp, const BigInt& total_hp) {
@@ -137,18 +142,24 @@ void RaidPhaseTowUI::CannonReset() {
     for (const Widget<RaidCannonIconItem>& icon : cannon_icon_items) icon->Init();
     cannonBossHpUI->Close();
     current_cannon_ready_count_ = 0;
-    current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = -1;
+    current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = cannon_start_room_index_ = -1;
 }
 
-// The others have so long to follow the first one.
+// The others have so long to follow the first one. Before that, who hasn't begun hears that another room has.
 void RaidPhaseTowUI::ShowWindow() {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t left = current_cannon_ready_fail_time_index_ - TimeUtils::GetCurrentTimeIndex();
     const bool is_open = cannon_finish_room_index_ != -1 && left > 0 && room_index_list_.size() > 1;
-    cannon_finish_tip_gob.SetActive(is_open);
-    if (!is_open) return;
-    cannon_finish_tip_text->SetValue(tolvi::StringData::Instance().GetString(
-        "SYSTEM_TIPS_1125",
-        {Concat(cannon_finish_room_index_ + 1), Concat(left / BATTLE_DEFINE::FRAME_RATE, 's')}));
+    const bool is_called = cannon_start_room_index_ != -1 && !cannonVoteUI->IsDecided();
+    cannon_finish_tip_gob.SetActive(is_open || is_called);
+    if (is_open) {
+        cannon_finish_tip_text->SetValue(texts.GetString(
+            "SYSTEM_TIPS_1125",
+            {Concat(cannon_finish_room_index_ + 1), Concat(left / BATTLE_DEFINE::FRAME_RATE, 's')}));
+    } else if (is_called) {
+        cannon_finish_tip_text->SetValue(
+            texts.GetString("RAID_CANNON_OTHERS", {Concat(cannon_start_room_index_ + 1)}));
+    }
 }
 
 void RaidPhaseTowUI::OnStep() {

@@ -68,6 +68,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     int32_t current_cannon_ready_count_ = 0;             // a bit for each room
     int32_t current_cannon_ready_fail_time_index_ = -1;  // frame in which the others are too late
     int32_t cannon_finish_room_index_ = -1;              // which was the first
+    int32_t cannon_start_room_index_ = -1;               // another one that has begun
 };
 
 }  // namespace game
