@@ -4,6 +4,7 @@
 
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -71,12 +72,14 @@ class RaidSyncL3P2VO : public RaidSyncBasicVO {
         SetPhase3Index(0);
         SwitchState();
     }
-    // The raid has gained so much power. Answers whether that was all that it needed.
-    bool Success(const BigInt& hits) {
+    // The raid has gained so much power.
+    void Success(const BigInt& hits) {
         current_hp = static_cast<int32_t>(std::max<BigInt>(current_hp - hits, 0).ToLong());
         game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, current_hp);
-        if (current_hp > 0) Restart();
-        return current_hp == 0;
+        if (current_hp > 0) return Restart();
+        DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + two_seconds, [] {
+            RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(true, true);
+        });
     }
     void ShowStep() const {
         game::Show(EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX, phase_3_index());
@@ -177,8 +180,11 @@ class RaidSyncStateL3P22 : public RaidStateOf<RaidSyncL3P2VO> {
         raid_in_game_vo.MakeClones(round);
     }
 
+    // A slow client may still announce one that has fallen, and its death counts only once.
     void Add(const P3EnemyVO& clone) {
-        if (clone.room_index == phase_index_ - 1) raid_in_game_vo.clones.Add(clone);
+        CloneBoard& clones = raid_in_game_vo.clones;
+        const bool is_known = clones.Find(clone.room_index, clone.smid);
+        if (clone.room_index == phase_index_ - 1 && !is_known) clones.Add(clone);
     }
     void CloneBossDead(int32_t room_index, int32_t smid) {
         CloneBoard& clones = raid_in_game_vo.clones;
@@ -196,6 +202,7 @@ class RaidSyncStateL3P22 : public RaidStateOf<RaidSyncL3P2VO> {
         } else {
             arc.Turn(taken, raid_in_game_vo.IntArg(cannon_ready_limit_time_2_reduce_cd));
             raid_in_game_vo.SetArc(arc);
+            raid_in_game_vo.clones.Clear();  // others may fall in the same frame
             raid_in_game_vo.ChangeNextPhase();
         }
         ShowRound();
@@ -240,7 +247,11 @@ class RaidSyncStateL3P23 : public RaidStateOf<RaidSyncL3P2VO> {
              engine::Bind<&RaidSyncStateL3P23::UpdateDamage>(this));
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
         room_damages_ = {};
-        make_boss_at_ = now + raid_in_game_vo.IntArg(cannon_ready_make_boss_time);
+        DelayFrameManager::Instance().AddAction(
+            now + raid_in_game_vo.IntArg(cannon_ready_make_boss_time), [] {
+                if (RaidSyncMeaasgeManager::Instance().Now()->GetCurrentPointerForward() != -1)
+                    RaidGameDataInBattleManager::Instance().MakeL3P23Boss();
+            });
         raid_in_game_vo.remained_time_index = now + raid_in_game_vo.IntArg(cannon_ready_fail_time);
         // The middle of a sector that the frame decides.
         raid_in_game_vo.current_pointer_forward = origina_pointer_forward_ =
@@ -255,25 +266,19 @@ class RaidSyncStateL3P23 : public RaidStateOf<RaidSyncL3P2VO> {
 
     void Update() override {
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
-        if (is_won_at_ != -1) {
-            if (now >= is_won_at_) RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(true, true);
-            return;
-        }
-        if (make_boss_at_ != -1 && now >= make_boss_at_) {
-            make_boss_at_ = -1;
-            RaidGameDataInBattleManager::Instance().MakeL3P23Boss();
-        }
         if (std::exchange(need_update_pointer_forward_, false)) MovePointer(now);
-        if (success_time_index_ != -1 && now >= success_time_index_) return Win(now);
-        if (now >= raid_in_game_vo.remained_time_index) raid_in_game_vo.Restart();
+        if (success_time_index_ != -1 && now >= success_time_index_) Win(now);
+        if (IsOpen() && now >= raid_in_game_vo.remained_time_index) raid_in_game_vo.Restart();
     }
+    // Until the pointer has won; it still turns then.
+    bool IsOpen() const { return raid_in_game_vo.remained_time_index != -1; }
     void MovePointer(int32_t now) {
         const int32_t pointer = TurnedPointer(origina_pointer_forward_, room_damages_[0], room_damages_[1],
                                               raid_in_game_vo.Arg(cannon_ready_each_damage_value));
         raid_in_game_vo.current_pointer_forward = pointer;
         if (!raid_in_game_vo.Arc().Holds(pointer)) {
             success_time_index_ = -1;
-        } else if (success_time_index_ == -1) {
+        } else if (IsOpen() && success_time_index_ == -1) {
             success_time_index_ = now + raid_in_game_vo.IntArg(cannon_ready_success_time);
         }
     }
@@ -284,20 +289,19 @@ class RaidSyncStateL3P23 : public RaidStateOf<RaidSyncL3P2VO> {
             ItemAt(multiples, raid_in_game_vo.current_pointer_forward / CompassArc::sector);
         const int32_t left =
             std::max(raid_in_game_vo.remained_time_index - now, 0) / BATTLE_DEFINE::FRAME_RATE;
-        success_time_index_ = -1;
-        if (raid_in_game_vo.Success(multiple * (left + 1))) is_won_at_ = now + two_seconds;
+        success_time_index_ = raid_in_game_vo.remained_time_index = -1;
+        raid_in_game_vo.Success(multiple * (left + 1));
     }
 
     void OnExit() override {
         raid_in_game_vo.current_pointer_forward = raid_in_game_vo.remained_time_index = -1;
-        success_time_index_ = make_boss_at_ = is_won_at_ = -1;
+        success_time_index_ = -1;
     }
 
     std::array<BigInt, 2> room_damages_;
     bool need_update_pointer_forward_ = false;
     int32_t origina_pointer_forward_ = -1;  // degrees
     int32_t success_time_index_ = -1;       // frame; -1 while the pointer stands elsewhere
-    int32_t make_boss_at_ = -1, is_won_at_ = -1;
 };
 
 void RaidSyncL3P2VO::OnRegister() {

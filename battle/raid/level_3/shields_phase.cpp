@@ -3,6 +3,7 @@
 
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/raid_players.h"
@@ -80,12 +81,11 @@ class RaidSyncL3P3VO : public RaidSyncBasicVO {
     void SwitchState();
 };
 
-// Between two steps: the rooms rest.
+// Between two steps: nothing new comes.
 class RaidSyncStateL3P3Idle : public RaidStateOf<RaidSyncL3P3VO> {
     using RaidStateOf::RaidStateOf;
 
     void InitWith(const tolvi::StateData& data) override { next_phase_time_index_ = data.Get<int32_t>(0); }
-    void OnEnter() override { RaidGameDataInBattleManager::Instance().ResetToIdle(); }
     void Show() const override { raid_in_game_vo.ShowStep(); }
     void Update() override {
         if (TimeUtils::GetCurrentTimeIndex() >= next_phase_time_index_) raid_in_game_vo.ChangeNextPhase();
@@ -103,7 +103,7 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
         turn_length_ = raid.IntArg(phase_3_2_kill_boss_limit_time) + raid.IntArg(phase_3_2_choose_limit_time);
         make_enemy_time_index_ = now;
         make_enemy_time_ = 0;
-        make_enemy_room_index_ = lost_at_ = -1;
+        make_enemy_room_index_ = -1;
         raid_in_game_vo.duel.Start(raid.IntArg(phase_3_2_black_drogan_hp),
                                    raid.IntArg(phase_3_2_blue_drogan_hp), raid.IntArg(phase_3_2_charge_num));
         PlanStrike(now, now + rooms * turn_length_ + warning);
@@ -114,11 +114,6 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
 
     void Update() override {
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
-        if (lost_at_ != -1) {
-            if (now >= lost_at_)
-                RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, is_lost_here_);
-            return;
-        }
         if (now >= make_enemy_time_index_) BeginTurn(now);
         if (now >= black_attack_time_index_) Strike(now);
         if (now == black_attack_time_index_ - turn_length_ - warning) ShowWarning();
@@ -150,7 +145,7 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
     // 1: a shield, 0: a charge.
     void BossDead(int32_t room, int32_t vote) {
         DragonDuel& duel = raid_in_game_vo.duel;
-        if (lost_at_ != -1 || duel.black_current_hp() < 1) return;  // all is decided
+        if (duel.blue_current_hp() < 1 || duel.black_current_hp() < 1) return;  // all is decided
         bool has_hit = false;
         if (vote == 1) {
             if (duel.AddShield(room)) ShowShields(room);
@@ -187,8 +182,10 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
         if (is_held) game::Show(EVENT_DEFINE::RAID_L3_P3_ATTACK_EFFECT, shields_hold);
         if (duel.blue_current_hp() < 1) {
             game::Show(EVENT_DEFINE::RAID_L3_P3_ATTACK_EFFECT, white_falls);
-            lost_at_ = now + two_seconds;
-            is_lost_here_ = room == raid_in_game_vo.room_index();
+            const bool is_here = room == raid_in_game_vo.room_index();
+            DelayFrameManager::Instance().AddAction(now + two_seconds, [is_here] {
+                RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, is_here);
+            });
         }
         ShowShields(room);
         game::Show(EVENT_DEFINE::RAID_L3_P3_UPDATE_WHITE_HP, duel.blue_current_hp());
@@ -245,8 +242,6 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
     int32_t make_enemy_time_ = 0;        // turns so far
     int32_t make_enemy_room_index_ = -1;
     int32_t black_attack_time_index_ = 0;
-    int32_t lost_at_ = -1;
-    bool is_lost_here_ = false;
     std::array<BigInt, rooms> dragons_;  // health of the rooms' bosses
     BigInt total_hp_;
 };
@@ -267,7 +262,7 @@ class RaidSyncStateL3P34 : public RaidStateOf<RaidSyncL3P3VO> {
         Hear(EVENT_DEFINE::L3_P3_BOSS_DEAD, engine::Bind<&RaidSyncStateL3P34::BossDead>(this));
         Hear(EVENT_DEFINE::RAID_UPDATE_PHASE_3_BOSS_HP, engine::Bind<&RaidSyncStateL3P34::UpdateHp>(this));
         Hear(EVENT_DEFINE::L1_L3_ADD_PHASE_3_BOSS_CLONE_HP,
-             engine::Bind<&CloneBoard::Add>(&raid_in_game_vo.clones));
+             engine::Bind<&RaidSyncStateL3P34::AddClone>(this));
         Hear(EVENT_DEFINE::RAID_UPDATE_PHASE_3_BOSS_CLONE_HP,
              engine::Bind<&CloneBoard::Lower>(&raid_in_game_vo.clones));
         Hear(EVENT_DEFINE::CLONE_BOSS_DEAD, engine::Bind<&RaidSyncStateL3P34::CloneBossDead>(this));
@@ -324,6 +319,11 @@ class RaidSyncStateL3P34 : public RaidStateOf<RaidSyncL3P3VO> {
         UpdateHp(room, 0);
         if (phase_index_ == total_rounds_)
             RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(true, true);
+    }
+    // A slow client may still announce one that has fallen.
+    void AddClone(const P3EnemyVO& clone) {
+        CloneBoard& clones = raid_in_game_vo.clones;
+        if (!clones.Find(clone.room_index, clone.smid)) clones.Add(clone);
     }
     void CloneBossDead(int32_t room, int32_t smid) { raid_in_game_vo.clones.Lower(room, smid, 0); }
 

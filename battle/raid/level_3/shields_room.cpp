@@ -108,6 +108,7 @@ class RaidStateL3P33Boss : public RaidBossState {
         RaidMakeEnemyManager::Instance().MakePhase_3_Boss(3 * phase_3_index_ + 2);
         time_limit = raid_in_game_vo.IntArg(phase_3_3_kill_boss_limit_time);
     }
+    bool TellsLastHealth() const override { return true; }
     void Show() const override { ShowDragon(DragonState::ENTRY); }
     void OnExit() override {
         RaidBossState::OnExit();

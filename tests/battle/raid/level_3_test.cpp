@@ -232,6 +232,38 @@ TEST_F(RaidLevel3, CompassBeginsAnewWhenItFails) {
     EXPECT_FALSE(raid.Result(0));
 }
 
+// Each client of a room tells of its clones, some of them late.
+TEST_F(RaidLevel3, ClonesFallOnceWhateverSlowClientsTell) {
+    TestRaid raid(Phase(1));
+    raid.Play(5);
+    VoteForChallenge(raid);
+    raid.Play(340);
+    const auto clones = [&](int32_t room) {
+        const std::vector<P3EnemyVO> all = Decisions(raid)->GetCurrentPhase3EnemyCloneHp();
+        EXPECT_EQ(all.size(), players);
+        for (const P3EnemyVO& clone : all) EXPECT_EQ(clone.room_index, room);
+        return all;
+    };
+    const std::vector<P3EnemyVO> first = clones(0);
+    ASSERT_EQ(first.size(), players);
+    raid.Say(1, Type::Clone_Boss_Dead, 0, {first[0].smid});
+    raid.Play(2);
+    raid.Say(2, Type::Add_Phase_3_Boss_Clone_HP, 0, {first[0].smid, 1, 0, 1, 5000});
+    raid.Play(2);
+    raid.Say(1, Type::Clone_Boss_Dead, 0, {first[1].smid});
+    raid.Play(20);
+
+    const std::vector<P3EnemyVO> second = clones(1);
+    ASSERT_EQ(second.size(), players);
+    for (const P3EnemyVO& clone : second)
+        raid.Say(3, Type::Update_Phase_3_Boss_Clone_HP, 1, {clone.smid, 1, 0});
+    raid.Play(2);
+    for (const P3EnemyVO& clone : second) raid.Say(3, Type::Clone_Boss_Dead, 1, {clone.smid});
+    raid.Play(2);
+    EXPECT_EQ(Step(raid), 2);
+    ExpectSameDecisions(raid);
+}
+
 // Half of four are no majority; of three, who are left, two are.
 TEST_F(RaidLevel3, WhoHasLeftIsNotWaitedFor) {
     TestRaid raid(Phase(1));

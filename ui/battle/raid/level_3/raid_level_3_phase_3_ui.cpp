@@ -37,6 +37,7 @@ FIELDS(RaidLevel3Phase3UI,
 namespace {
 
 constexpr int32_t shields = 1, rest = 2, finale = 3;  // steps
+constexpr float charge_is_full = 0.5f;                // seconds, before it strikes
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
@@ -171,8 +172,9 @@ Widget<RaidShieldRoomItem> RaidLevel3Phase3UI::RoomOf(int32_t room) const {
 }
 
 void RaidLevel3Phase3UI::UpdateBlackHp(int32_t hearts, bool is_hit) {
-    if (is_hit) RaidDragons::Instance()[0].Hit();
-    black_hp_gobs->Lower(hearts);
+    if (!is_hit) return black_hp_gobs->Lower(hearts);
+    RaidDragons::Instance()[0].Hit();
+    CallLater(charge_is_full, [this, hearts] { black_hp_gobs->Lower(hearts); });
 }
 
 void RaidLevel3Phase3UI::UpdateWhiteHp(int32_t hearts) {
@@ -182,10 +184,9 @@ void RaidLevel3Phase3UI::UpdateWhiteHp(int32_t hearts) {
 
 // The last charge is seen before they are gone.
 void RaidLevel3Phase3UI::UpdateWhitePower(int32_t charge, bool has_hit) {
-    constexpr float full = 0.5f;  // seconds
     if (!has_hit) return ShowCharge(charge);
     ShowCharge(PhaseArg(3));
-    CallLater(full, [this, charge] { ShowCharge(charge); });
+    CallLater(charge_is_full, [this, charge] { ShowCharge(charge); });
 }
 
 void RaidLevel3Phase3UI::ShowCharge(int32_t charge) {
@@ -247,6 +248,7 @@ void RaidLevel3Phase3UI::OpenIllustrationUI(int32_t outcome) {
 // ---- votes
 
 void RaidLevel3Phase3UI::StartVote(int32_t end, bool can_vote) {
+    if (current_step_ != shields) return;  // a boss that falls later brings nothing
     vote_end_time_index_ = end;
     is_can_vote_ = can_vote;
     vote_list_.clear();
@@ -256,6 +258,10 @@ void RaidLevel3Phase3UI::StartVote(int32_t end, bool can_vote) {
 void RaidLevel3Phase3UI::UpdateVote(int32_t session_id) {
     if (Has(vote_list_, session_id)) return;
     vote_list_.push_back(session_id);
+    UpdateVoteList();
+}
+
+void RaidLevel3Phase3UI::UpdateVoteList() {
     votingUI->Update(Vote());
 }
 

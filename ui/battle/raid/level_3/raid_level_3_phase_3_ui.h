@@ -90,6 +90,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     // Votes.
     void StartVote(int32_t end, bool can_vote);
     void UpdateVote(int32_t session_id);
+    void UpdateVoteList();
     RaidVote Vote() const;
     static bool AskForShield();
     void OpenShieldVoteUI();
