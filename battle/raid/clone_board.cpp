@@ -7,6 +7,8 @@ namespace game {
 using engine::BigInt;
 
 void CloneBoard::Add(const P3EnemyVO& clone) {
+    // Announced again by a slow client it is what it was: one that has fallen stays so.
+    if (Find(clone.room_index, clone.smid)) return;
     clones_.Change([&](auto& clones) { clones[{clone.room_index, clone.smid}] = clone; });
     has_changed_ = true;
 }
