@@ -92,6 +92,7 @@ void BattleData::CheckWaveStart(int32_t time_index) {
     }
     const int32_t wave = current_wave_;
     StatisticsManager::Instance().UpdateWaveData(wave, time_index);
+    BeforePlayersStartWave(wave);
     Show(EVENT_DEFINE::ENEMY_ICON_CHANGE, wave);
     if (PlayerInGameManager* players = PlayerInGameManager::Instance()) players->UpdateNewWave(wave);
     OnWaveStart(wave, time_index);

@@ -86,6 +86,8 @@ class BattleData {
 
     virtual void OnWaveChanged(int32_t /*wave*/, int32_t /*next_start_index*/) {}
     virtual void OnWaveStart(int32_t /*wave*/, int32_t /*time_index*/) {}
+    // The same, before the players get what the wave brings them: both draw numbers.
+    virtual void BeforePlayersStartWave(int32_t /*wave*/) {}
     virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}

@@ -9,6 +9,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 
 // The first phase of levels 1, 2 and 3: each room defends its crystal against its own waves. Who lets the
@@ -69,7 +70,8 @@ class RaidSyncP1VO : public RaidSyncBasicVO {
     void Construct(const RaidRoom& room) {
         RaidSyncBasicVO::Construct(room);
         crystals.emplace(room);
-        SetState(STATE_RAID_P_1);
+        constexpr int32_t crystal_defence = 0;
+        if (ItemAt(phaseBattleVO().phase_state, 0) == crystal_defence) SetState(STATE_RAID_P_1);
     }
     void AddTo(StateDigest& digest) const override {
         RaidSyncBasicVO::AddTo(digest);

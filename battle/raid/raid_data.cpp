@@ -104,7 +104,7 @@ void RaidGameDataInBattleManager::OnWaveChanged(int32_t wave, int32_t) {
     players->RefreshPopulationData();
 }
 
-void RaidGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+void RaidGameDataInBattleManager::BeforePlayersStartWave(int32_t wave) {
     HykesInGameManager::Instance().SetWave(wave);
     BattleGameEventManager::Instance().SetWave(wave);
 }
@@ -237,10 +237,6 @@ void RaidGameDataInBattleManager::QuitGame() {
 void RaidGameDataInBattleManager::QuitGame(int32_t session_id) {
     SendRaidSync(SyncMeaasgeType::Player_Quit, {session_id});
     if (RaidBasicVO* vo = Vo()) vo->QuitGame(session_id);
-}
-
-void RaidGameDataInBattleManager::SetEnemyLimit() {
-    if (RaidBasicVO* vo = Vo()) vo->SetEnemyLimit();
 }
 
 void RaidGameDataInBattleManager::Clear() {

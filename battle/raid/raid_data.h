@@ -48,7 +48,6 @@ class RaidGameDataInBattleManager : public BattleData,
     void QuitGame() override;
     // A player of this room leaves: all rooms hear of it.
     void QuitGame(int32_t session_id);
-    void SetEnemyLimit() override;
 
     // ---- For screens, from any thread
 
@@ -101,7 +100,7 @@ class RaidGameDataInBattleManager : public BattleData,
 
   protected:
     void OnWaveChanged(int32_t wave, int32_t next_start_index) override;
-    void OnWaveStart(int32_t wave, int32_t time_index) override;
+    void BeforePlayersStartWave(int32_t wave) override;
     void LimitedTimeEnemyUpdate(int32_t smid, int32_t cannon_cd, int32_t session_id) override;
 
   private:
