@@ -40,10 +40,12 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     };
     load(1);
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active());
+    EXPECT_TRUE(screen.connon_tip_gob.Active()) << "the own room hasn't begun";
     EXPECT_TRUE(screen.cannon_icon_items[1]->active_gob.Active());
     RAID_CANNON_RESET_CANNON.Raise();
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
+    EXPECT_FALSE(screen.connon_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
     load(17);  // no such room
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());

@@ -24,7 +24,7 @@ using engine::Concat;
 
 FIELDS(RaidCannonIconItem, name_text, progress_img, Hidden(active_gob));
 FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), cannon_icon_items,
-       Hidden(cannoning_gob), Hidden(connon_finish_gob),
+       Hidden(cannoning_gob), Hidden(connon_finish_gob), Hidden(connon_tip_gob),
        Hidden(In(cannon_finish_tip_gob, cannon_finish_tip_text)), cannonVoteUI);
 
 // ---- A cannon
@@ -112,7 +112,10 @@ void RaidPhaseTowUI::UpdateHp(int32_t hp) {
 }
 
 void RaidPhaseTowUI::StartChongneng(int32_t room_index) {
-    if (RaidCannonIconItem* icon = IconOf(room_index)) icon->SetState(RaidCannonIconItem::State::Loading);
+    RaidCannonIconItem* icon = IconOf(room_index);
+    if (!icon) return;
+    icon->SetState(RaidCannonIconItem::State::Loading);
+    do_others_load_ |= room_index != RaidRooms::Own();
 }
 
 void RaidPhaseTowUI::UpdateChongnengProgress(int32_t room_index, const BigInt& hp, const BigInt& total_hp) {
@@ -136,6 +139,7 @@ void RaidPhaseTowUI::CannonFinish(int32_t room_index) {
 void RaidPhaseTowUI::CannonReset() {
     for (const Widget<RaidCannonIconItem>& icon : cannon_icon_items) icon->Init();
     cannonBossHpUI->Close();
+    do_others_load_ = false;
     current_cannon_ready_count_ = 0;
     current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = -1;
 }
@@ -156,6 +160,7 @@ void RaidPhaseTowUI::OnStep() {
     const bool is_under_way = cannonVoteUI && cannonVoteUI->IsDecided();
     cannoning_gob.SetActive(is_under_way && !is_loaded);
     connon_finish_gob.SetActive(is_under_way && is_loaded);
+    connon_tip_gob.SetActive(do_others_load_ && !is_under_way);
     ShowWindow();
 }
 

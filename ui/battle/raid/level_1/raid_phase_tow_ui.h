@@ -46,6 +46,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     Widget<CannonBossHpUI> cannonBossHpUI;
     Widget<CannonVoteUI> cannonVoteUI;
     Widget<SceneObject> cannoning_gob, connon_finish_gob;  // in place of the vote's button: how far it is
+    Widget<SceneObject> connon_tip_gob;                    // others load, and this room doesn't yet
     std::array<Widget<RaidCannonIconItem>, 3> cannon_icon_items;  // of the rooms that take part
     Widget<SceneObject> cannon_finish_tip_gob;
     Widget<Text> cannon_finish_tip_text;
@@ -65,6 +66,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     void ShowWindow();
 
     std::vector<int32_t> room_index_list_;
+    bool do_others_load_ = false;
     int32_t current_cannon_ready_count_ = 0;             // a bit for each room
     int32_t current_cannon_ready_fail_time_index_ = -1;  // frame in which the others are too late
     int32_t cannon_finish_room_index_ = -1;              // which was the first
