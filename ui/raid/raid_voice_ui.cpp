@@ -17,8 +17,11 @@ constexpr int32_t silent = 0, talks = 1, listens = 2;
 }  // namespace
 
 void RaidVoiceUI::OnShow() {
+    if (!is_next_room_) {
+        RoomVoice::Current().Leave();
+        Store<Friends>().mic_state = silent;
+    }
     RoomVoiceButtons::OnShow();
-    if (!is_next_room_) Store<Friends>().mic_state = silent;
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&RaidVoiceUI::OnSyncVoiceStates>(this));
     Listen(EVENT_DEFINE::REFRESH_RAID_ROOM_VOICE_DATA, Bind<&RaidVoiceUI::RefreshVoiceData>(this));
     const auto tell = Bind<&RaidVoiceUI::UpdateMyMicState>();
@@ -37,8 +40,9 @@ void RaidVoiceUI::RefreshVoiceData(int32_t room_id, int32_t player_list_count) {
 }
 
 void RaidVoiceUI::InitVoiceState() {
+    if (!is_next_room_) return UpdateMyMicState();  // he may have begun to talk
     RoomVoice& voice = RoomVoice::Current();
-    const int32_t saved = is_next_room_ ? Store<Friends>().mic_state : silent;
+    const int32_t saved = Store<Friends>().mic_state;
     if (saved == silent) return voice.Leave();
     if (!TryOpenVoice()) return;
     voice.SetSpeaker(true);

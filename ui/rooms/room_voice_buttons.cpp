@@ -28,7 +28,7 @@ void RoomVoiceButtons::OnShow() {
 void RoomVoiceButtons::SetMembers(int32_t members) {
     constexpr float patience = 5;  // seconds
     const bool is_alone = members < 2;
-    if (is_alone == (members_ < 2)) return;
+    if (members_ >= 0 && is_alone == (members_ < 2)) return;
     members_ = members;
     CancelCalls();
     if (!is_alone) return;

@@ -28,7 +28,7 @@ class RoomVoiceButtons : public BasicUIScreen {
     static void KeepForBattle();
     void Draw();
 
-    int32_t members_ = 0;
+    int32_t members_ = -1;  // nobody has told yet
 };
 
 }  // namespace game

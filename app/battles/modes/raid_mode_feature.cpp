@@ -71,9 +71,12 @@ void StartAlone(int32_t digits) {
 
 // ---- the way back
 
-// The other rooms go on without the player.
+// The other rooms go on without the player. Their server waits for the end of each.
 void Quit() {
     BattleSyncFrameManager::Instance().SendPlayerAction(command::quit_game());
+    const Game* game = Game::Instance();
+    if (game && !game->battle_server_ip_address.empty())
+        Server::Send(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
     RaidGameDataInBattleManager::Instance().ForceGameOver();
 }
 

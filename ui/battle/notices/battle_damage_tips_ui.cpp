@@ -136,12 +136,12 @@ void BattleDamageTipsUI::OnShow() {
     std::vector<Tab> tabs;
     for (size_t i = 0; i < page_buttons.size(); ++i) {
         page_buttons[i]->SetLabel(StringData::Instance().GetString(pages[i].tab));
-        page_buttons[i].SetActive(has_others || !pages[i].is_of_players);
+        page_buttons[i].SetActive(has_others || !pages[i].is_of_players || IsByRoom(static_cast<int32_t>(i)));
         tabs.push_back({.button = page_buttons[i]});
     }
     for (size_t room = 0; room < room_buttons.size(); ++room)
         Listen(room_buttons[room], [this, room] { ChangeRoomIndex(static_cast<int32_t>(room)); });
-    current_room_index_ = std::max(RaidRooms::Own(), 0);
+    if (current_room_index_ < 0) current_room_index_ = std::max(RaidRooms::Own(), 0);
     const Widget<TabPages> choice = TabPages::On(this);
     choice->chosen = Bind<&BattleDamageTipsUI::SetPage>(this);
     choice->SetTabs(std::move(tabs));

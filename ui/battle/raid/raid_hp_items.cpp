@@ -1,6 +1,7 @@
 #include "ui/battle/raid/raid_hp_items.h"
 
 #include <algorithm>
+#include <string>
 
 #include "app/text/number_texts.h"
 #include "engine/core/text.h"
@@ -57,8 +58,8 @@ void HealthSlide::Draw() {
     const BigInt now = NumberTexts::Lerp(to_, from_, seconds_left_ / slide_seconds);
     const double share = total_ > 0 ? now.ToDouble() / total_.ToDouble() : 0;
     if (auto* bar = Object().Get<ProgressBar>()) bar->SetValue(static_cast<float>(share));
-    text_->SetValue(
-        engine::Concat(NumberTexts::GetSimpleValue(now), '/', NumberTexts::GetSimpleValue(total_)));
+    const std::string amount = NumberTexts::GetSimpleValue(now);
+    text_->SetValue(shows_total ? engine::Concat(amount, '/', NumberTexts::GetSimpleValue(total_)) : amount);
 }
 
 // ---- an enemy
@@ -81,7 +82,9 @@ void RaidEnemyHpItem::SetHp(const BigInt& hp, const BigInt& total_hp, const BigI
 
 void RaidEnemyHpItem::SetCurrentHp(const BigInt& hp, const BigInt& total_hp, const BigInt& shield_hp) {
     HealthSlide::On(hp_bar)->Show(hp_text, hp, total_hp);
-    HealthSlide::On(shield_bar)->Show(shield_text, shield_hp, total_hp);
+    const Widget<HealthSlide> shield = HealthSlide::On(shield_bar);
+    shield->shows_total = false;  // which is that of the health
+    shield->Show(shield_text, shield_hp, total_hp);
     ShowShield(shield_hp);
 }
 

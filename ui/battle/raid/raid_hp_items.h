@@ -21,6 +21,8 @@ class HealthSlide final : public AddOn<HealthSlide> {
     void SlideTo(const Widget<Text>& text, const engine::BigInt& now, const engine::BigInt& total);
     const engine::BigInt& Target() const { return to_; }
 
+    bool shows_total = true;  // in the text
+
     void OnStep() override;
 
   private:

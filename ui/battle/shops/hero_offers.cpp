@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <utility>
 
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
@@ -11,6 +12,7 @@
 #include "battle/commands/tutorial_commands.h"
 #include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/room_players.h"
@@ -107,14 +109,21 @@ void HeroByVipItem::ReceiveBtnClick() {
 
 // ---- all of them
 
+void HeroOffersUI::OnHide() {
+    heard_.clear();
+    OwnPlayerView::OnHide();
+}
+
 void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
     refused_[session_id] = skin_id;
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    has_news_ = true;
 }
 
 // They stand beside the panel that is open on the left.
 void HeroOffersUI::OnStep() {
     OwnPlayerView::OnStep();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me && std::exchange(has_news_, false)) Refresh(*me);
     constexpr float panel = 388;  // as far as it reaches
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
@@ -145,10 +154,18 @@ void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
         for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
             const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
             const bool is_mate = player && player != &me && player->is_blue_team == me.is_blue_team;
-            const int32_t offered = is_mate ? OfferedBy(*player) : -1;
-            const auto refused = refused_.find(session_id);
-            if (offered != -1 && (refused == refused_.end() || refused->second != offered))
-                mates.push_back(player);
+            if (!is_mate) continue;
+            if (heard_.insert(session_id).second) {
+                Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id),
+                       Bind<&HeroOffersUI::HearMate>(this));
+            }
+            const int32_t offered = OfferedBy(*player);
+            if (offered == -1) continue;
+            if (const auto refused = refused_.find(session_id); refused != refused_.end()) {
+                if (refused->second == offered) continue;
+                refused_.erase(refused);  // the first one may come again
+            }
+            mates.push_back(player);
         }
     }
     shared_.Show(share_template, mates, &HeroShopBuyShareItem::SetData);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 
 #include "battle/players/player_items.h"
 #include "engine/templates/fields.h"
@@ -73,6 +74,7 @@ class HeroOffersUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
+    void OnHide() override;
 
     // Until this mate offers somebody else.
     void Refuse(int32_t session_id, int32_t skin_id);
@@ -85,8 +87,12 @@ class HeroOffersUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void HearMate() { has_news_ = true; }
+
     RowPool<HeroByVipItem> gifts_;
     RowPool<HeroShopBuyShareItem> shared_;
+    std::set<int32_t> heard_;             // mates whose changes are heard
+    bool has_news_ = false;               // of one of them
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
     float aside_ = 0;                     // points from their place
 };

@@ -278,6 +278,29 @@ TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
     EXPECT_TRUE(move->Interactable());
 }
 
+TEST_F(HeroPanelsTest, ARefusedHeroMayBeOfferedAgainAfterAnother) {
+    constexpr int32_t another = 600100;
+    const auto offer = [](int32_t skin) {
+        Mate().hero_shop.Set(0, {.hero_skin_id = skin});
+        Mate().shop_share_index = 0;
+        Mate().RefreshScreen();
+    };
+    const auto is_offered = [&] {
+        GoOn();
+        return Hud().heroOffersUI->HasOffers();
+    };
+    offer(somebody);
+    ASSERT_TRUE(is_offered());
+    Hud().heroOffersUI->Refuse(Mate().session_id, somebody);
+    EXPECT_FALSE(is_offered());
+    offer(somebody);
+    EXPECT_FALSE(is_offered());
+    offer(another);
+    EXPECT_TRUE(is_offered());
+    offer(somebody);
+    EXPECT_TRUE(is_offered());
+}
+
 // What other players send may name things of a newer version, and fewer of them than there are places.
 TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
     Mate().hero_shop.Set(0, {.hero_skin_id = nobody});

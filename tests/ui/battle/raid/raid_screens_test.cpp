@@ -107,6 +107,7 @@ TEST_F(RaidScreensTest, HealthRunsDownAndNeverUp) {
     EXPECT_EQ(bar.hp_text->Value(), "0/1000");
     bar.Init(1000, 200);
     EXPECT_TRUE(bar.shield_obj.Active());
+    EXPECT_EQ(bar.shield_text->Value(), "200");
     EXPECT_FALSE(bar.hp_text.Active());
 }
 
