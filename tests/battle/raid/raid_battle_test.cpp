@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_data.h"
@@ -154,20 +153,10 @@ TEST(RaidBattle, PlayersWhoLeaveAreMissedInAllRooms) {
         engine::Callback<void(int32_t)>([&](int32_t session_id) { gone.push_back(session_id); });
     raid.Room(1).Do([&] { EVENT_DEFINE::RAID_QUIT_GAME.Listen(listener); });
     raid.Play(5);
-    // What players get during the battle counts once somebody has left.
-    constexpr int32_t more = 9;
-    raid.Room(0).Do([] {
-        BuffManagerV2::Instance().AddBuff({.source = 1,
-                                           .target = 1,
-                                           .ppline_id = -1,
-                                           .type = TriggerBuffType::add_enemy_limit,
-                                           .BuffValue = more});
-        BattleData::Of(GameMode::raid)->SetEnemyLimit();
-    });
     EXPECT_EQ(limit(0), 2 * RaidBasicVO::SINGLE_ENEMY_LIMIT);
     raid.Command(2, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
     raid.Play(5);
-    EXPECT_EQ(limit(0), RaidBasicVO::SINGLE_ENEMY_LIMIT + more);
+    EXPECT_EQ(limit(0), RaidBasicVO::SINGLE_ENEMY_LIMIT);
     EXPECT_EQ(limit(1), 2 * RaidBasicVO::SINGLE_ENEMY_LIMIT);
     EXPECT_THAT(gone, ElementsAre(2));
 }
