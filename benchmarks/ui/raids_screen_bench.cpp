@@ -1,7 +1,7 @@
-// The screen of each phase of the raids while it's fought: the usual frame of the slowest one, with the whole
-// hud around it.
+// The screen of each phase of the raids while it's fought: what a frame of the slowest one needs of the
+// processor, with the whole hud around it and the tick of the battle below.
 #include <algorithm>
-#include <vector>
+#include <ctime>
 
 #include "benchmarks/pairs.h"
 #include "benchmarks/ui/hud_battle.h"
@@ -14,22 +14,21 @@ constexpr const char* recordings[] = {"raid_won",     "raid_1_1_won", "raid_1_2_
                                       "raid_2_2_won", "raid_3_1_won", "raid_3_2_won", "raid_4_0_won",
                                       "raid_4_1_won", "raid_4_2_won"};
 
-double UsualFrame(const char* recording, benchmark::State& state) {
+double Frame(const char* recording, benchmark::State& state) {
     constexpr int32_t before_end = 900, watched = 600;  // frames
     HudBattle battle(recording, GameMode::raid, before_end);
     const auto* screen = BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>(true);
     if (!screen || !screen->Phase()) state.SkipWithError("a phase has no screen");
-    std::vector<double> seconds;
-    for (int32_t frame = 0; frame < watched; ++frame) seconds.push_back(battle.Frame());
-    std::ranges::sort(seconds);
-    return seconds[watched / 2];
+    const std::clock_t start = std::clock();
+    for (int32_t frame = 0; frame < watched; ++frame) battle.Frame();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / watched;
 }
 
 void Phases(benchmark::State& state) {
     for (auto _ : state) {
         double slowest = 0;
         for (const char* recording : recordings) {
-            const double seconds = UsualFrame(recording, state);
+            const double seconds = Frame(recording, state);
             state.counters[recording] = seconds * 1000;  // ms
             slowest = std::max(slowest, seconds);
         }
