@@ -163,12 +163,15 @@ void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const 
 // For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles.Raids*
 TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
     struct Phase {
-        int32_t level, phase, rooms;
+        int32_t level, phase;
     };
-    static constexpr Phase phases[] = {{2, 1, 3}, {3, 2, 3}, {1, 2, 2}, {2, 2, 2}, {3, 1, 2}, {4, 2, 2}};
+    // Those with several rooms first: a usual run has only them.
+    static constexpr Phase phases[] = {{2, 1}, {3, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 2},
+                                       {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {4, 1}};
+    constexpr uint64_t usual = 6;
     const RandomTables tables;
     const char* wanted = std::getenv("RANDOM_BATTLES");
-    const uint64_t battles = wanted ? std::strtoull(wanted, nullptr, 10) : std::size(phases);
+    const uint64_t battles = wanted ? std::strtoull(wanted, nullptr, 10) : usual;
     for (uint64_t seed = 0; seed < battles; ++seed) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const Phase& phase = phases[seed % std::size(phases)];
@@ -180,10 +183,11 @@ TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
             .players = players,
             .seed = dice.Roll(1, 100'000),
             .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
+        const int32_t rooms = TestRaid::RoomOf(raid, 0).raid.RoomCount();
         Said said;
-        const Trail trail = Invent(raid, phase.rooms, dice, said);
+        const Trail trail = Invent(raid, rooms, dice, said);
         if (HasFatalFailure()) continue;
-        FightAgain(raid, phase.rooms, dice, said, trail);
+        FightAgain(raid, rooms, dice, said, trail);
     }
 }
 
