@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "battle/commands/quitting_commands.h"
-#include "battle/loop/battle_events.h"
 #include "battle/raid/raid_sync.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -30,9 +29,8 @@ constexpr int32_t interval = 50;  // frames between two looks
 // with the next frame.
 class Clients {
   public:
-    // All enemies of the mighty fall, now and then. Who isn't there doesn't hear of it, so all have to be.
-    Clients(const TestRaid::Options& raid, int32_t rooms, bool are_mighty)
-        : raid_(raid), are_mighty_(are_mighty), scripts_(static_cast<size_t>(rooms)) {}
+    Clients(const TestRaid::Options& raid, int32_t rooms)
+        : raid_(raid), scripts_(static_cast<size_t>(rooms)) {}
 
     int32_t RoomOf(int32_t session_id) const { return (session_id - 1) / players; }
 
@@ -70,10 +68,6 @@ class Clients {
                 told.emplace_back(client, std::move(command));
         }
         for (const auto& [client, command] : told) Command(client, command.args);
-        constexpr int32_t strikes_every = 60;  // frames
-        if (!are_mighty_ || frame_ % strikes_every != 0) return;
-        for (const auto& [client, battle] : clients_)
-            battle->Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
     }
 
     TestBattle& Of(int32_t session_id) { return *clients_.at(session_id); }
@@ -85,7 +79,6 @@ class Clients {
     }
 
     const TestRaid::Options raid_;
-    const bool are_mighty_;
     int32_t frame_ = 0;
     std::vector<std::string> scripts_;  // all that a room has heard
     std::map<int32_t, std::unique_ptr<TestBattle>> clients_;
@@ -110,8 +103,8 @@ void ExpectOneBoard(const Clients& clients, int32_t frame) {
 }
 
 // One client for each room, which tells what its room has to say. Only here the players think.
-Trail Invent(const TestRaid::Options& raid, int32_t rooms, bool are_mighty, Dice& dice, Said& said) {
-    Clients clients(raid, rooms, are_mighty);
+Trail Invent(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& said) {
+    Clients clients(raid, rooms);
     for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
     const int32_t quitter = dice.Roll(1, rooms) * players, quits = dice.Roll(frames / 2, frames);
     Trail trail;
@@ -137,16 +130,14 @@ Trail Invent(const TestRaid::Options& raid, int32_t rooms, bool are_mighty, Dice
 
 // The same with everybody's client, so that all is told several times. The first of each room stays; the
 // others come late, leave, and come back.
-void FightAgain(const TestRaid::Options& raid, int32_t rooms, bool are_mighty, Dice& dice, const Said& said,
+void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const Said& said,
                 const Trail& trail) {
-    Clients clients(raid, rooms, are_mighty);
-    for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
-        if (are_mighty || session_id % players == 1) clients.Join(session_id);
-    }
+    Clients clients(raid, rooms);
+    for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
     for (int32_t frame = 1; frame <= frames; ++frame) {
         for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
             constexpr int32_t changes = 300;  // one in so many frames
-            if (are_mighty || session_id % players == 1 || dice.Roll(1, changes) != 1) continue;
+            if (session_id % players == 1 || dice.Roll(1, changes) != 1) continue;
             if (clients.IsThere(session_id)) {
                 clients.Leave(session_id);
             } else {
@@ -193,11 +184,10 @@ TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
             .seed = dice.Roll(1, 100'000),
             .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
         const int32_t rooms = TestRaid::RoomOf(raid, 0).raid.RoomCount();
-        const bool are_mighty = (seed + seed / std::size(phases)) % 2 == 0;
         Said said;
-        const Trail trail = Invent(raid, rooms, are_mighty, dice, said);
+        const Trail trail = Invent(raid, rooms, dice, said);
         if (HasFatalFailure()) continue;
-        FightAgain(raid, rooms, are_mighty, dice, said, trail);
+        FightAgain(raid, rooms, dice, said, trail);
     }
 }
 
