@@ -23,8 +23,9 @@ namespace game {
 // from the battle's tables to the last pixel.
 class HudBattle {
   public:
-    // Where the recording ends.
-    explicit HudBattle(std::string_view name) {
+    // Where the recording ends, or so many frames before that.
+    explicit HudBattle(std::string_view name, GameMode mode = GameMode::single_prologue,
+                       int32_t before_end = 1) {
         ReadContent();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime_.Run([&] { return files->Done(); });
@@ -32,8 +33,8 @@ class HudBattle {
         const std::string recording = engine::Concat(ContentFolder(), "/battles/", name, ".json");
         const RecordedBattle battle = RecordedBattle::Read(engine::ReadTextFile(recording).value());
         run_ = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
-                                {.missed_frames = battle.frames - 1});
-        BattleHud::Enter(GameMode::single_prologue);
+                                {.missed_frames = battle.frames - before_end});
+        BattleHud::Enter(mode);
         for (int i = 0; i < 60; ++i) Frame();
     }
     ~HudBattle() { BattleHud::Leave(); }

@@ -1,0 +1,195 @@
+#include <algorithm>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <iterator>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/commands/quitting_commands.h"
+#include "battle/raid/raid_sync.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "tests/battle/raid/test_raid.h"
+#include "tests/battle/random/random_players.h"
+#include "tests/battle/random/random_tables.h"
+
+// The players of a raid do whatever comes to their minds, lose their connection and come back, and yet all of
+// them have to see the same raid.
+namespace game {
+namespace {
+
+constexpr int32_t players = 2;  // of each room
+constexpr int32_t frames = 1200;
+constexpr int32_t interval = 50;  // frames between two looks
+
+// Every client of every room, and the server between them. What a client tells the other rooms comes to all
+// with the next frame.
+class Clients {
+  public:
+    Clients(const TestRaid::Options& raid, int32_t rooms)
+        : raid_(raid), scripts_(static_cast<size_t>(rooms)) {}
+
+    int32_t RoomOf(int32_t session_id) const { return (session_id - 1) / players; }
+
+    // He may come late, or come back.
+    void Join(int32_t session_id) {
+        TestBattle::Options options = TestRaid::RoomOf(raid_, RoomOf(session_id));
+        options.client = session_id;
+        options.missed_frames = frame_;
+        options.missed_script = ScriptOf(session_id);
+        clients_[session_id] = std::make_unique<TestBattle>(options);
+    }
+    void Leave(int32_t session_id) { clients_.erase(session_id); }
+    bool IsThere(int32_t session_id) const { return clients_.contains(session_id); }
+
+    // With the next frame.
+    void Command(int32_t session_id, const std::vector<int32_t>& numbers) {
+        const bool is_for_all = numbers[0] == static_cast<int32_t>(FrameSyncActionType::sync_message);
+        std::string line = engine::Concat(frame_ + 1, ' ', session_id);
+        for (const int32_t number : numbers) line += engine::Concat(' ', number);
+        line += '\n';
+        for (size_t room = 0; room < scripts_.size(); ++room) {
+            if (is_for_all || static_cast<int32_t>(room) == RoomOf(session_id)) scripts_[room] += line;
+        }
+        for (const auto& [client, battle] : clients_) {
+            if (is_for_all || RoomOf(client) == RoomOf(session_id))
+                battle->Command(frame_ + 1, session_id, {numbers});
+        }
+    }
+    void Play() {
+        ++frame_;
+        std::vector<std::pair<int32_t, D2D_CommondVO>> told;
+        for (const auto& [client, battle] : clients_) {
+            battle->Play(1);
+            for (D2D_CommondVO& command : battle->Net().NewCommands())
+                told.emplace_back(client, std::move(command));
+        }
+        for (const auto& [client, command] : told) Command(client, command.args);
+    }
+
+    TestBattle& Of(int32_t session_id) { return *clients_.at(session_id); }
+    const std::map<int32_t, std::unique_ptr<TestBattle>>& All() const { return clients_; }
+
+  private:
+    const std::string& ScriptOf(int32_t session_id) const {
+        return scripts_[static_cast<size_t>(RoomOf(session_id))];
+    }
+
+    const TestRaid::Options raid_;
+    int32_t frame_ = 0;
+    std::vector<std::string> scripts_;  // all that a room has heard
+    std::map<int32_t, std::unique_ptr<TestBattle>> clients_;
+};
+
+// What all rooms decide together, which is the same in each.
+uint64_t BoardOf(const TestBattle& battle) {
+    return battle.Do([] {
+        StateDigest board;
+        RaidSyncMeaasgeManager::Instance().AddTo(board);
+        return board.Value();
+    });
+}
+
+using Said = std::multimap<int32_t, std::pair<int32_t, std::vector<int32_t>>>;  // by frame: who, and what
+using Trail = std::map<int32_t, std::vector<std::vector<ManagerDigest>>>;       // by frame and room
+
+void ExpectOneBoard(const Clients& clients, int32_t frame) {
+    const uint64_t board = BoardOf(*clients.All().begin()->second);
+    for (const auto& [client, battle] : clients.All())
+        ASSERT_EQ(BoardOf(*battle), board) << "frame " << frame << ", player " << client;
+}
+
+// One client for each room, which tells what its room has to say. Only here the players think.
+Trail Invent(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& said) {
+    Clients clients(raid, rooms);
+    for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
+    const int32_t quitter = dice.Roll(1, rooms) * players, quits = dice.Roll(frames / 2, frames);
+    Trail trail;
+    for (int32_t frame = 1; frame <= frames; ++frame) {
+        const auto command = [&](int32_t session_id, std::vector<int32_t> numbers) {
+            if (numbers.empty()) return;
+            clients.Command(session_id, numbers);
+            said.emplace(frame, std::pair(session_id, std::move(numbers)));
+        };
+        for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
+            if (!dice.Percent(frame < 60 ? 50 : 10)) continue;
+            TestBattle& room = clients.Of(clients.RoomOf(session_id) * players + 1);
+            command(session_id, room.Do([&] { return Choose(dice, GameMode::raid, session_id); }));
+        }
+        if (frame == quits) command(quitter, command::quit_game().args);
+        clients.Play();
+        if (frame % interval != 0) continue;
+        ExpectOneBoard(clients, frame);
+        for (const auto& [client, battle] : clients.All()) trail[frame].push_back(battle->DigestByManager());
+    }
+    return trail;
+}
+
+// The same with everybody's client, so that all is told several times. The first of each room stays; the
+// others come late, leave, and come back.
+void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const Said& said,
+                const Trail& trail) {
+    Clients clients(raid, rooms);
+    for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
+    for (int32_t frame = 1; frame <= frames; ++frame) {
+        for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
+            constexpr int32_t changes = 300;  // one in so many frames
+            if (session_id % players == 1 || dice.Roll(1, changes) != 1) continue;
+            if (clients.IsThere(session_id)) {
+                clients.Leave(session_id);
+            } else {
+                clients.Join(session_id);
+            }
+        }
+        const auto [first, last] = said.equal_range(frame);
+        for (auto one = first; one != last; ++one) clients.Command(one->second.first, one->second.second);
+        clients.Play();
+        if (frame % interval != 0) continue;
+        ExpectOneBoard(clients, frame);
+        for (const auto& [client, battle] : clients.All()) {
+            const auto& expected = trail.at(frame)[static_cast<size_t>(clients.RoomOf(client))];
+            const auto own = battle->DigestByManager();
+            for (size_t i = 0; i < own.size(); ++i) {
+                ASSERT_EQ(own[i].digest, expected[i].digest)
+                    << "frame " << frame << ", player " << client << ": " << own[i].name;
+            }
+        }
+    }
+}
+
+// For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles.Raids*
+TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
+    struct Phase {
+        int32_t level, phase;
+    };
+    // Those with several rooms first: a usual run has only them.
+    static constexpr Phase phases[] = {{2, 1}, {3, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 2},
+                                       {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {4, 1}};
+    constexpr uint64_t usual = 6;
+    const RandomTables tables;
+    const char* wanted = std::getenv("RANDOM_BATTLES");
+    const uint64_t battles = wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+    for (uint64_t seed = 0; seed < battles; ++seed) {
+        const engine::LogCapture log;  // nonsense is refused with a word
+        const Phase& phase = phases[seed % std::size(phases)];
+        SCOPED_TRACE(engine::Concat("seed ", seed, ", phase ", phase.level, '.', phase.phase));
+        Dice dice(seed);
+        const TestRaid::Options raid{
+            .level = phase.level,
+            .phase = phase.phase,
+            .players = players,
+            .seed = dice.Roll(1, 100'000),
+            .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
+        const int32_t rooms = TestRaid::RoomOf(raid, 0).raid.RoomCount();
+        Said said;
+        const Trail trail = Invent(raid, rooms, dice, said);
+        if (HasFatalFailure()) continue;
+        FightAgain(raid, rooms, dice, said, trail);
+    }
+}
+
+}  // namespace
+}  // namespace game
