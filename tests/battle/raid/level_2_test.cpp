@@ -59,7 +59,8 @@ TEST(SymbolPuzzle, CanBeSolvedWhateverIsDrawn) {
             EXPECT_TRUE(SymbolPuzzle::Check(whole)) << testing::PrintToString(whole);
             EXPECT_GE(whole[6], 0);
             operators.insert({whole[1], whole[3]});
-            if (!is_hard) EXPECT_THAT(puzzle.gaps, ElementsAre(0, 2, 4));
+            if (is_hard) continue;
+            EXPECT_THAT(puzzle.gaps, ElementsAre(0, 2, 4));
         }
         EXPECT_EQ(operators.size(), is_hard ? 4u : 2u);
     }
