@@ -163,7 +163,8 @@ void RaidPhaseTowUI::ShowWindow() {
 }
 
 void RaidPhaseTowUI::OnStep() {
-    const bool is_loaded = (current_cannon_ready_count_ >> RaidRooms::Own() & 1) != 0;
+    const int32_t own = RaidRooms::Own();  // below 0: no raid is played
+    const bool is_loaded = own >= 0 && (current_cannon_ready_count_ >> own & 1) != 0;
     const bool is_under_way = cannonVoteUI && cannonVoteUI->IsDecided();
     cannoning_gob.SetActive(is_under_way && !is_loaded);
     connon_finish_gob.SetActive(is_under_way && is_loaded);
