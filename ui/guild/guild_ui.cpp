@@ -48,10 +48,10 @@ void GuildUI_V3::Open(bool has_guild, GUILD_PAGE page) {
 }
 
 void GuildUI_V3::OpenGuildMainUI(GUILD_PAGE page) {
-    guild_main_UI3->Open(page);
     chatMainSmallUI.SetActive(true);
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD;
     chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_Guild);
+    guild_main_UI3->Open(page);  // some pages have no room for the chat
     newredpacklist_.clear();
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }
