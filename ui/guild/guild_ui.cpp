@@ -2,6 +2,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
@@ -25,6 +26,9 @@ void GuildUI_V3::OnShow() {
     Listen(S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, Bind<&GuildUI_V3::QuitGuild>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_MEMBER_EXPAND, [] { UIUtils::ShowTip("SYSTEM_TIPS_786"); });
     Listen(S2C_MESSAGE_TYPE::RED_PACKET_LIST, Bind<&GuildUI_V3::UpdateRedPacketList>(this));
+    // An answer may have been lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION); }));
     // The store knows by then whether he has one.
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::GUILD_NONE, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
