@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "tools/local_server/guilds/sample_guilds.h"
+
 namespace game {
 
 namespace {
@@ -194,7 +196,7 @@ std::span<const Person> People() {
 const Person* FindPerson(int32_t id) {
     const std::span<const Person> all = People();
     const auto person = std::ranges::find(all, id, [](const Person& one) { return one.player.id; });
-    return person == all.end() ? nullptr : &*person;
+    return person == all.end() ? FindGuildPerson(id) : &*person;
 }
 
 }  // namespace game

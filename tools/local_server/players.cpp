@@ -314,9 +314,7 @@ std::optional<Player> Players::Find(int32_t id) const {
     const auto lock = Lock();
     Load();
     if (const Player* const player = At(id)) return *player;
-    for (const Person& person : People()) {
-        if (person.player.id == id) return person.player;
-    }
+    if (const Person* const person = FindPerson(id)) return person->player;
     return {};
 }
 

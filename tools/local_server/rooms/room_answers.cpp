@@ -4,6 +4,7 @@
 #include "config/records/robots.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/collection/enemies_met.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/ranks/best_runs.h"
@@ -75,8 +76,11 @@ bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
     switch (list_type) {
         case calls:
             return room.call_time > 0;
-        case of_guild:
-            return false;  // nobody has a guild here
+        case of_guild: {
+            const Guilds guilds_now = asked.players.Find(guilds);
+            const GuildRecord* own = guilds_now.Of(asked.player);
+            return own && own->Find(room.leader);
+        }
         case with_friends:
             return std::ranges::any_of(
                 room.members, [&](const RoomMember& member) { return AreFriends(asked, member.player); });

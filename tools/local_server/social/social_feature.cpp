@@ -14,6 +14,7 @@
 #include "net/messages/account.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/line_ups/line_ups.h"
@@ -292,10 +293,11 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     if (const Person* sample = FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);
         page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
-        if (!sample->guild.empty()) {
-            page.guild_name = sample->guild;
-            page.guild_icon = "guild/flag";
-        }
+    }
+    const Guilds all = asked.players.Find(guilds);
+    if (const GuildRecord* guild = all.Of(id)) {
+        page.guild_name = guild->info.guild_name;
+        page.guild_icon = guild->info.icon;
     }
     return page;
 }
