@@ -41,6 +41,7 @@ constexpr tolvi::Field player_fields[] = {
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
     {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
     {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
+    {"ornaments", offsetof(Player, ornaments), tolvi::value_type<S2C_OrnamentPackage>},
     {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
     {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
 };
@@ -76,7 +77,7 @@ bool AreEqual(std::string_view a, std::string_view b) {
 // ---- what players are given. The kind of an item is its id / 100000.
 
 constexpr int32_t player_experience = 19;  // a resource
-constexpr int32_t hero_kind = 6, accessory_kind = 19;
+constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
 void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
@@ -127,6 +128,8 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
             GiveHero(player.heroes, item);
         } else if (item.id / 100000 == accessory_kind) {
             WornAccessories{player.accessories}.Add(item.id, item.count);
+        } else if (item.id / 100000 == ornament_kind) {
+            player.ornaments.ornaments.push_back({.id = item.id, .num = item.count});
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
@@ -237,6 +240,10 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
         for (const auto& [id, pet] : first_pets.gve_card_package) {
             if (player.pets.gve_card_package.Has(id)) continue;
             player.pets.gve_card_package[id] = pet;
+            is_changed = true;
+        }
+        if (player.ornaments.ornaments.empty()) {
+            player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
             is_changed = true;
         }
     }
@@ -427,6 +434,7 @@ Player& Players::Add(const std::string& account) {
     player.pets = start_.Of(PACKAGE_GVE_PET_SYNC);
     player.accessories = start_.Of(HERO_ACCESSORY_PACKAGE);
     player.runes = start_.Of(PACKAGE_RUNE_SYNC);
+    player.ornaments = start_.Of(PACKAGE_ORNAMENT_SYNC);
     return player;
 }
 

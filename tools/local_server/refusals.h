@@ -73,13 +73,14 @@ enum class Refused : int32_t {
     SweptToday = 2221,
     NoSweepThere = 2222,
     NothingToSweep = 2223,
-    NoSuchPace = 2230,     // of a room's battle
+    NoSuchPace = 2230,      // of a room's battle
+    NoSuchOrnament = 2310,  // of those that he has
     BadGuildRules = 2320,
     GuildWantsMore = 2321,  // higher levels
     GuildIsLargest = 2322,
     NotSoldYet = 2323,
     EnoughOfGoods = 2324,
-    NoSuchSkin = 3201,     // of those that he has
+    NoSuchSkin = 3201,  // of those that he has
     NotNobleForGuild = 9618,
     WrongPassword = 9765,  // clients ask for another one
 };

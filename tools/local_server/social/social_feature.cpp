@@ -18,6 +18,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -285,6 +286,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.Find(id, ties).address),
+                          .ornament_map = WornBy(player),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(asked, id, player),
                           .achievement = AchievementOf(asked, id),
