@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -9,6 +11,9 @@ namespace game {
 class AccountSection : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+
+    // One that has come with the way here, ready to be exchanged.
+    void OpenGiftCode(const std::string&) {}
 };
 
 // The page about privacy, below its options: 466 points wide and 392 high.
