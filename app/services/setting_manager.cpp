@@ -160,6 +160,7 @@ void SettingManager::Change(Volume volume, float value) {
     Preferences().SetFloat(KeyOf(volume), value);
     Preferences().Save();
     Apply(volume);
+    volume_changed.Raise(volume);
 }
 
 void SettingManager::Read(Option option) {

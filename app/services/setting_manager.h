@@ -73,6 +73,7 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     void Change(Volume volume, float value);
     // An option has another value: the player has changed it, or signed in.
     engine::Signal<Option> changed;
+    engine::Signal<Volume> volume_changed;
 
     // What others ask most.
     int32_t GetEffectType() const { return Get(Option::effect_level); }
