@@ -10,6 +10,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "ui/settings/battle_setting_ui.h"
 #include "ui/settings/set_mp_bar_ui.h"
 #include "ui/settings/setting_events.h"
 #include "ui/settings/setting_ui.h"
@@ -61,6 +62,13 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
 void ShowSettings(SettingUI& screen) {
     screen.Open();
 }
+void ShowBattleSettings(BattleSettingUI& screen) {
+    screen.Open(1);
+}
+void ShowFightingPage(BattleSettingUI& screen) {
+    screen.Open(6);
+    screen.SetChooseObj(static_cast<int32_t>(OptionPage::Fighting));
+}
 void ShowManaBars(SetMPBarPopUI& screen) {
     for (const int32_t hero : Store<HeroCollection>().gve_card_package.Keys())
         Store<HeroCollection>().all_hero_list.push_back(hero);
@@ -74,6 +82,8 @@ constexpr HallScreenRow screens[] = {
 constexpr StateRow states[] = {GameState<GameStateMainSetting>("GAME_STATE_MAIN_SETTING")};
 constexpr TrialRow trials[] = {
     Trial<SettingUI, ShowSettings>("test/setting"),
+    Trial<BattleSettingUI, ShowBattleSettings>("gve/setting", "gve_won"),
+    Trial<BattleSettingUI, ShowFightingPage>("gve/setting_fighting", "gve_won"),
     Trial<SetMPBarPopUI, ShowManaBars>("test/set_mp_bar"),
 };
 
