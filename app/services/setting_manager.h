@@ -15,7 +15,7 @@ namespace game {
 enum class Option : uint8_t {
     // How it looks.
     image_quality,  // level, of models
-    resolution,     // level, of textures
+    resolution,     // level, of the world
     is_requires_depth_texture,
     is_has_sawtooth,  // smooth edges
     is_has_later,     // post-processing

@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr OptionChoice qualities[] = {{0, "QUALITY_LOW"}, {1, "QUALITY_MIDDLE"}, {2, "QUALITY_HIGH"}};
+constexpr OptionChoice levels[] = {{0, "LEVEL_LOW"}, {1, "LEVEL_MIDDLE"}, {2, "LEVEL_HIGH"}};
 constexpr OptionChoice amounts[] = {{0, "AMOUNT_LITTLE"}, {1, "AMOUNT_MIDDLE"}, {2, "AMOUNT_MUCH"}};
 constexpr OptionChoice amounts_or_none[] = {{0, "AMOUNT_NONE"}, {1, "AMOUNT_LITTLE"}, {2, "AMOUNT_MUCH"}};
 constexpr OptionChoice distances[] = {{0, "DISTANCE_FAR"}, {1, "DISTANCE_MIDDLE"}, {2, "DISTANCE_NEAR"}};
@@ -33,6 +34,12 @@ constexpr OptionRow rows[] = {
      .battle = basic,
      .option = Option::image_quality,
      .choices = qualities,
+     .is_fixed_in_battle = true},
+    {.name = "OPTION_SHARPNESS",
+     .hall = basic,
+     .battle = basic,
+     .option = Option::resolution,
+     .choices = levels,
      .is_fixed_in_battle = true},
     {.name = "OPTION_EFFECTS",
      .hall = basic,
