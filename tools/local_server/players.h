@@ -47,9 +47,14 @@ struct Player {
     S2C_RunePackage runes;
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
-    bool is_gone = false;  // has deleted his account: only his number stays
+    bool is_gone = false;                              // has deleted his account: only his number stays
 
     std::span<const PlayerLevel> levels;  // from the first on; for all the same
+
+    // His noble rank as others see it: he may hide it.
+    S2C_PeerageInfo ShownPeerage() const {
+        return character.peerage_hide ? S2C_PeerageInfo() : character.peerage_info;
+    }
 
     static const tolvi::RecordType Type;
 };
