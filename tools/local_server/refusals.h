@@ -51,7 +51,6 @@ enum class Refused : int32_t {
     NoSuchPlayer = 2071,
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
-    TextTooLong = 2074,
     NoSuchRedPacket = 2106,
     NobodyNear = 2110,
     PictureTooLarge = 2120,
@@ -73,7 +72,14 @@ enum class Refused : int32_t {
     SweptToday = 2221,
     NoSweepThere = 2222,
     NothingToSweep = 2223,
-    NoSuchPace = 2230,      // of a room's battle
+    NoSuchPace = 2230,  // of a room's battle
+    TextTooLong = 2280,
+    WrongPhoneCode = 2281,
+    PhoneIsTaken = 2282,  // by another account
+    NoPhoneYet = 2283,
+    NameIsTaken = 2284,
+    NoSuchCode = 2285,
+    CodeIsUsed = 2286,
     NoSuchOrnament = 2310,  // of those that he has
     BadGuildRules = 2320,
     GuildWantsMore = 2321,  // higher levels

@@ -65,7 +65,7 @@ S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room) {
                                 .image = player.character.image,
                                 .is_leader = member.player == room.leader,
                                 .is_ready = member.is_ready,
-                                .peerage_info = player.character.peerage_info,
+                                .peerage_info = player.ShownPeerage(),
                                 .ornament_map = WornBy(player)});
     }
     return info;

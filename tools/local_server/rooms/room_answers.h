@@ -135,7 +135,7 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     const Player player = service.For(member.player).Self();
     Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
     info.is_ready = member.is_ready;
-    info.peerage_info = player.character.peerage_info;
+    info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);

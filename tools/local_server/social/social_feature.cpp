@@ -256,7 +256,7 @@ bool IsSample(int32_t player) {
 Presence PresenceOf(GameService& service, int32_t player) {
     const Person* sample = FindPerson(player);
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
-    if (!is_there) return Presence::Offline;
+    if (!is_there || service.For(player).Self().character.invisible) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
     const bool is_busy = room && (sample || room->Find(player)->IsInBattle());
     return is_busy ? Presence::Fighting : Presence::Online;
@@ -290,7 +290,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(asked, id, player),
                           .achievement = AchievementOf(asked, id),
-                          .peerage_info = character.peerage_info};
+                          .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     if (const Person* sample = FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);
