@@ -62,6 +62,11 @@ enum class Refused : int32_t {
     NoSweepThere = 2222,
     NothingToSweep = 2223,
     NoSuchPace = 2230,     // of a room's battle
+    NotEarnedYet = 2290,    // on the way of the battle pass
+    HeroToBeChosen = 2291,  // before he can be had
+    PassIsComplete = 2292,
+    PassIsOpen = 2293,  // paid for already
+    NotPaid = 2294,
     NoSuchSkin = 3201,     // of those that he has
     WrongPassword = 9765,  // clients ask for another one
 };
