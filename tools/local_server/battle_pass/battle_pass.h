@@ -20,6 +20,8 @@ struct OwnPass {
 };
 inline constexpr Kept<OwnPass> own_pass{"battle_pass"};
 
+Messages TellPass(const Asked& asked);
+
 // Brings the crowns of all victories that are counted by now. Answers whether there were any.
 bool BringCrowns(const Asked& asked, Changes& all);
 void TellCrowns(const Asked& asked);
@@ -29,6 +31,6 @@ bool IsPass(const Asked& asked, const std::string& product);
 bool HasPass(const Asked& asked);
 // It's paid for. Answers what comes with it at once.
 Goods OpenPass(const Asked& asked, Changes& all);
-Said TellPass(const Asked& asked);
+Said TellOpenPass(const Asked& asked);
 
 }  // namespace game

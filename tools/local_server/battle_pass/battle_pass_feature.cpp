@@ -162,22 +162,14 @@ Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
         messages = Players::Give(player, goods.resources, goods.items);
     });
     if (messages.empty()) return refuse(Refused::TooDear);
-    messages.push_back(TellPass(asked));
+    messages.push_back(TellOpenPass(asked));
     return messages;
-}
-
-Messages TellInfo(const Asked& asked) {
-    S2C_BattlePassInfo told;
-    asked.players.Change(asked.player, own_pass, [&](OwnPass& pass, Player&) {
-        told.simple_info = Told(asked, Renewed(asked, pass));
-    });
-    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, told)};
 }
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<ask::BATTLEPASS_INFO, TellInfo>(),
+    On<ask::BATTLEPASS_INFO, TellPass>(),
     On<ask::BATTLEPASS_BUY, BuyPass>(),
     On<ask::BATTLEPASS_RECEIVE, ChangePass<answer::BATTLEPASS_RECEIVE, answer::BATTLEPASS_RECEIVE_ERROR,
                                            Receive, C2S_BattlePassReceive>>(),
@@ -189,6 +181,14 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+Messages TellPass(const Asked& asked) {
+    S2C_BattlePassInfo told;
+    asked.players.Change(asked.player, own_pass, [&](OwnPass& pass, Player&) {
+        told.simple_info = Told(asked, Renewed(asked, pass));
+    });
+    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, told)};
+}
 
 bool BringCrowns(const Asked& asked, Changes& all) {
     const BattlePassConfigVO& table = Table(asked);
@@ -225,7 +225,7 @@ Goods OpenPass(const Asked& asked, Changes& all) {
     Renewed(asked, all.Of(asked.player, own_pass)).info.is_senior = true;
     return GoodsOf(Table(asked).battlepass_resources_reward, Table(asked).battlepass_item_reward);
 }
-Said TellPass(const Asked& asked) {
+Said TellOpenPass(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, Told(asked, asked.players.Find(asked.player, own_pass)));
 }
 

@@ -173,7 +173,7 @@ Messages DeliverPaid(const Asked& asked) {
         messages = Players::Give(player, goods, things);
     });
     if (has_cards || has_hero) PlayCards(asked);
-    if (has_pass) messages.push_back(TellPass(asked));
+    if (has_pass) messages.push_back(TellOpenPass(asked));
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
     messages.push_back(TellGodLevel(asked));
