@@ -7,6 +7,7 @@
 #include "net/messages/recharge.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/battle_pass_ui.h"
+#include "ui/battle_pass/unfilled_popups.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -38,9 +39,12 @@ class GameStateBattlePass final : public ScreenState<BattlePassUI> {
 void ReceiveRewardFinish(const S2C_BattlePassSimpleInfo& info) {
     Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
 }
+void SetBattlePassSeniorLock() {
+    EVENT_DEFINE::UPDATE_BATTLE_PASS_RECHARGE.Raise();
+}
 void BuyBattlaPassFinish(const S2C_BattlePassSimpleInfo& info) {
     ReceiveRewardFinish(info);
-    EVENT_DEFINE::UPDATE_BATTLE_PASS_RECHARGE.Raise();
+    SetBattlePassSeniorLock();
 }
 
 // In the middle of a season, with something of everything.
@@ -53,6 +57,10 @@ void ShowPass(BattlePassUI& screen) {
          .receive_states = {is_senior ? 0x3ffff : 0x15555},
          .every_day_exp = 60,
          .self_selected_hero = is_senior ? 1 : -1});
+    screen.Open();
+}
+template <class PopUp>
+void OpenPopUp(PopUp& screen) {
     screen.Open();
 }
 void ShowShop(BattlePassUI& screen) {
@@ -76,6 +84,8 @@ constexpr TrialRow trials[] = {
     Trial<BattlePassUI, ShowShop>("test/battle_pass_shop"),
     Trial<BattlePassUI, ShowCrowns>("test/battle_pass_crowns"),
     Trial<BattlePassUI, ShowHeroes>("test/battle_pass_heroes"),
+    Trial<BattlePassSeasonChallengeUI, OpenPopUp<BattlePassSeasonChallengeUI>>("test/battle_pass_season"),
+    Trial<BattlePassGiftInfoUI, OpenPopUp<BattlePassGiftInfoUI>>("test/battle_pass_gift"),
 };
 using namespace S2C_MESSAGE_TYPE;
 constexpr tolvi::Event<> changed = EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO;

@@ -23,8 +23,6 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/hero_figure.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
-#include "ui/tips/help_tip_ui.h"
-#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
@@ -183,7 +181,7 @@ void BattlePassRewardUI::MakeWay() {
     auto& list = engine::AddWidget<engine::ListView>(*way_root, "levels", engine::AreaLayout::Fill(),
                                                      engine::ScrollView::Axes::Horizontal);
     list.spacing = 0;
-    list.padding = {.left = 8, .right = 40};
+    list.padding = {.left = 44, .right = 44};  // room for the marker at both ends
     engine::MakeBlock(list.AddTemplate("level", engine::AreaLayout()),
                       engine::WidgetClass::Of<BattlePassRewardItem>());
     way_ = list.Object().Add<BattlePassRewardBasicListAdapter>();
@@ -241,7 +239,7 @@ void BattlePassRewardUI::OpenGoldCrownTip() {
     goldCrownTipUI->Open(PassOfPlayer().every_day_exp);
 }
 void BattlePassRewardUI::OpenBattlePassRule() {
-    HelpTipUI::ShowHelpTip("SYSTEM_TIPS_467");
+    BattlePassRuleUI::ShowHelpTip("SYSTEM_TIPS_467");
 }
 
 }  // namespace game

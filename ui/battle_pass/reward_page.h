@@ -3,11 +3,19 @@
 #include <array>
 #include <cstdint>
 
+#include "ui/base/message_dialogs.h"
 #include "ui/battle_pass/hero_choice.h"
 #include "ui/battle_pass/pass_shop.h"
 #include "ui/battle_pass/reward_row.h"
+#include "ui/tips/help_tip_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
+
+// Its rules, its questions and what is in a box are those of all screens.
+using BattlePassRuleUI = HelpTipUI;
+using BattlePassBuyTipsUI = MainConfirmUI;
+using BattlePassBoxTipUI = ItemInfoTipsUI;
 
 // The season, what the player has reached in it, and the way that lies before him.
 class BattlePassRewardUI : public BasicUIScreen {

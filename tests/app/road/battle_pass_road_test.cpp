@@ -54,7 +54,7 @@ TEST_F(BattlePassRoadTest, IsThereOnceWhateverHappensToThePayment) {
 TEST_F(BattlePassRoadTest, RewardsComeOnceWhateverHappensToTheRequest) {
     OpenPass();
     Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, own_pass,
-                                  [](OwnPass& pass, Player&) { pass.info.exp = 200; });
+                                  [](OwnPass& pass, Player&) { pass.info.exp = 150; });
     Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_INFO);
     const Widget<Button>& button = Screen()->rewardUI->btn_receive_all;
     ASSERT_TRUE(Await([&] { return button->Interactable(); }));

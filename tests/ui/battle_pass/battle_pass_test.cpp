@@ -36,7 +36,7 @@ using BattlePassRowTest = WithStore<RowTest>;
 
 TEST_F(BattlePassRowTest, ForgetsTheLevelBefore) {
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_PUSH,
-               {.exp = 1040, .receive_states = {1}, .self_selected_hero = -1});
+               {.exp = 940, .receive_states = {1}, .self_selected_hero = -1});
     // Taken, where the player stands, with a hero to be chosen, and still to come.
     std::vector<BattlePassInfo> levels;
     for (const int32_t level : {0, 9, 10, 39}) levels.push_back(*RowAt(PassOfSeason().battlepass, level));
@@ -48,16 +48,16 @@ class BattlePassTest : public WithStore<ScreenTest> {
   protected:
     BattlePassTest() {
         LoadScene("main");
-        Tell({.exp = 250});
+        Tell({.exp = 150});
         HallScreens::Open<BattlePassUI>([](BattlePassUI& screen) { screen.Open(); });
         EXPECT_TRUE(Wait([] { return HallScreens::Held<BattlePassUI>().Active() && Row(0); }));
     }
 
     static void Tell(S2C_BattlePassSimpleInfo info) { game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_PUSH, info); }
     static BattlePassRewardUI& Page() { return *HallScreens::Held<BattlePassUI>()->rewardUI; }
-    // Of the level with this threshold.
     static BattlePassRewardItem* Row(int32_t level) {
-        const std::string threshold = GameUtils::GetFullValue((level + 1) * 100);
+        const std::string threshold =
+            GameUtils::GetFullValue(RowAt(PassOfSeason().battlepass, level)->exp_level_up);
         return RowIn<BattlePassRewardItem>(*Page().way_root, [&](const BattlePassRewardItem& row) {
             return row.battle_pass_level->Value() == threshold;
         });
@@ -71,7 +71,7 @@ TEST_F(BattlePassTest, WhatWaitsIsTakenAndTheRestExplained) {
     Press(Row(1)->free->take_button);
     Press(Row(1)->free->take_button);
     EXPECT_EQ(Sent(receive), 1) << "once, until it's answered";
-    game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_RECEIVE, {.exp = 250, .receive_states = {0b100}});
+    game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_RECEIVE, {.exp = 150, .receive_states = {0b100}});
     EXPECT_TRUE(Row(1)->free->taken_icon->Visible());
     EXPECT_EQ(Page().waiting_text->Value(), "1");
     Press(Row(2)->free->take_button);
@@ -83,7 +83,7 @@ TEST_F(BattlePassTest, OpensWhenItIsPaid) {
     EXPECT_TRUE(Row(0)->senior->lock->Visible());
     Press(Page().btn_senior);
     ASSERT_TRUE(Page().battlePassShopUI->Visible());
-    game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, {.is_senior = true, .exp = 250});
+    game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, {.is_senior = true, .exp = 150});
     EXPECT_FALSE(Page().battlePassShopUI->Visible());
     EXPECT_FALSE(Page().btn_senior->Visible());
     EXPECT_FALSE(Row(0)->senior->lock.Active());
@@ -98,13 +98,13 @@ TEST_F(BattlePassTest, CrownsAreAskedForOnceTheirPriceIsKnown) {
     EXPECT_EQ(Sent(buy), 0);
     Press(question.btn_confirm);
     EXPECT_EQ(Sent(buy), 1);
-    Tell({.exp = 6000});
+    Tell({.exp = 5900});
     EXPECT_FALSE(Page().btn_buy_gold_crown->Interactable()) << "there is nothing further on";
 }
 
 TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
     constexpr int32_t choose = C2S_MESSAGE_TYPE::BATTLEPASS_SELF_SELECTED_HERO.id;
-    Tell({.exp = 1000, .self_selected_hero = -1});
+    Tell({.exp = 900, .self_selected_hero = -1});
     HallScreens::Held<BattlePassUI>()->Close();
     HallScreens::Held<BattlePassUI>()->Open();
     ASSERT_TRUE(Wait([] { return Row(9) != nullptr; })) << "it opens where the player stands";
@@ -117,7 +117,7 @@ TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
     EXPECT_EQ(Sent(choose), 1);
     EXPECT_FALSE(choice.Visible());
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_UPDATE_INFO,
-               {.simple_info = {.exp = 1000, .self_selected_hero = 1}});
+               {.simple_info = {.exp = 900, .self_selected_hero = 1}});
     EXPECT_FALSE(Row(9)->btn_addhero.Active());
     EXPECT_TRUE(Row(9)->senior->Visible());
 }

@@ -74,7 +74,7 @@ TEST_F(BattlePass, VictoriesLeadAlongItSoFarADay) {
 }
 
 TEST_F(BattlePass, RewardsComeOnce) {
-    ComeTo(200);
+    ComeTo(150);
     const int64_t jade = Jade();
     const auto receive = [&](int32_t level, bool is_senior) {
         return WhyNot(ask::BATTLEPASS_RECEIVE,
@@ -88,7 +88,7 @@ TEST_F(BattlePass, RewardsComeOnce) {
     for (const int32_t nowhere : {-1, 40, std::numeric_limits<int32_t>::max()})
         EXPECT_EQ(receive(nowhere, true), Refused::NotEarnedYet);
 
-    ComeTo(200, true);
+    ComeTo(150, true);
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_ONE_KEY_RECEIVE), Refused::No);
     EXPECT_EQ(Jade(), jade + 30 + 100);
     EXPECT_EQ(AskAll(ask::BATTLEPASS_ONE_KEY_RECEIVE, C2S_EmptyVO()).size(), 1u) << "nothing is left";
@@ -97,7 +97,7 @@ TEST_F(BattlePass, RewardsComeOnce) {
 
 TEST_F(BattlePass, TheHeroIsChosenBeforeHeComes) {
     constexpr int32_t level = 9, hero = 600600;
-    ComeTo(1000, true);
+    ComeTo(900, true);
     const C2S_BattlePassReceive wanted{.receive_index = level, .is_senior = true};
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_RECEIVE, wanted), Refused::HeroToBeChosen);
     AskAll(ask::BATTLEPASS_ONE_KEY_RECEIVE, C2S_EmptyVO());
@@ -124,7 +124,7 @@ TEST_F(BattlePass, CrownsAreBoughtUpToItsEnd) {
     EXPECT_EQ(Pass().exp, 200);
     EXPECT_EQ(Pass().every_day_exp, 0) << "victories bring as many as before";
     SetJade(250);
-    ComeTo(6000);
+    ComeTo(5900);
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), Refused::PassIsComplete);
     EXPECT_EQ(Jade(), 250);
 }
