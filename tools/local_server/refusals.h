@@ -80,6 +80,11 @@ enum class Refused : int32_t {
     NameIsTaken = 2284,
     NoSuchCode = 2285,
     CodeIsUsed = 2286,
+    NotEarnedYet = 2290,    // on the way of the battle pass
+    HeroToBeChosen = 2291,  // before he can be had
+    PassIsComplete = 2292,
+    PassIsOpen = 2293,  // paid for already
+    NotPaid = 2294,
     NoSuchOrnament = 2310,  // of those that he has
     BadGuildRules = 2320,
     GuildWantsMore = 2321,  // higher levels

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "tools/local_server/server_feature.h"
@@ -28,6 +29,9 @@ struct Orders {
     static const tolvi::RecordType Type;
 };
 inline constexpr Kept<Orders> orders{"orders"};
+
+// What a client wants to pay for, as it says with its order; empty when it doesn't.
+std::string ProductIn(std::string_view attachment);
 
 // The goods of what has been paid, each once, with the messages that tell of them.
 Messages DeliverPaid(const Asked& asked);
