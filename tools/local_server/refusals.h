@@ -61,9 +61,12 @@ enum class Refused : int32_t {
     SweptToday = 2221,
     NoSweepThere = 2222,
     NothingToSweep = 2223,
-    NoSuchPace = 2230,     // of a room's battle
-    NoSuchSkin = 3201,     // of those that he has
-    WrongPassword = 9765,  // clients ask for another one
+    NoSuchPace = 2230,  // of a room's battle
+    NotForSale = 2300,
+    HasItAlready = 2301,
+    TooMuchForMinors = 2302,  // money
+    NoSuchSkin = 3201,        // of those that he has
+    WrongPassword = 9765,     // clients ask for another one
 };
 
 inline Said Refuse(Reply<S2C_Lobby_Error> reply, Refused why) {
