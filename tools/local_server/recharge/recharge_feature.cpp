@@ -5,6 +5,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
+#include "config/managers/lobby/spending_limits.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
@@ -14,7 +15,9 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/refusals.h"
 
 namespace game {
 
@@ -34,6 +37,8 @@ const tolvi::RecordType Orders::Type = [] {
         {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
         {"heroes", offsetof(Orders, heroes), tolvi::value_type<std::vector<int32_t>>},
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
+        {"month", offsetof(Orders, month), tolvi::value_type<int64_t>},
+        {"spent", offsetof(Orders, spent), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -81,6 +86,19 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 
 }  // namespace
 
+std::string ProductIn(std::string_view attachment) {
+    constexpr std::string_view mark = "rid=";
+    const size_t product = attachment.find(mark);
+    if (product == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(product + mark.size());
+    return std::string(rest.substr(0, rest.find('&')));
+}
+
+int64_t SpentBy(const Players& players, int32_t player) {
+    const Orders all = players.Find(player, orders);
+    return all.month == Calendar::ThisMonth() ? all.spent : 0;
+}
+
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
@@ -121,6 +139,8 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
+            if (std::exchange(all.month, Calendar::ThisMonth()) != all.month) all.spent = 0;
+            all.spent += product->need_money;
             if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
                 all.cards.push_back(card->id);
@@ -155,6 +175,7 @@ Messages DeliverPaid(const Asked& asked) {
     if (has_cards || has_hero) PlayCards(asked);
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, AccountOf(asked, asked.player)));
     messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     OfferFirstPurchase(asked, messages);
@@ -163,10 +184,26 @@ Messages DeliverPaid(const Asked& asked) {
 
 namespace {
 
-// The goods never run out.
+bool IsTooYoungToPay(const Asked& asked, int32_t price) {
+    constexpr SYSTEMCONFIG_ID limits[] = {SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT8,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18};
+    const int64_t spent = SpentBy(asked.players, asked.player);
+    return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
+        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
+                                             &SystemVO::index, static_cast<int32_t>(id));
+        return setting && SpendingLimit::Of(*setting).Forbids(price, asked.service.age, spent);
+    });
+}
+
+// The goods never run out, but minors may spend only so much.
 template <auto reply>
-Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery&) {
-    return {Say(reply, {.inventory_id = asked.players.Find(asked.player, orders).count + 1})};
+Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
+    const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(ProductIn(wanted.attach));
+    const bool is_forbidden = IsTooYoungToPay(asked, product ? product->need_money : wanted.money);
+    const Refused refused = is_forbidden ? Refused::TooMuchForMinors : Refused::No;
+    return {Say(reply, {.error_code = static_cast<int32_t>(refused),
+                        .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
 Messages TellBought(const Asked& asked) {
