@@ -11,22 +11,23 @@
 namespace game {
 
 FIELDS(VipMoneyRewardItem, rewardIcons, progress_text, lock_gob, can_get_gob, geted_gob, btn_receive);
-FIELDS(RechargeTrack, reward_bar, current_bar_text, item_template);
+FIELDS(RechargeTrack, reward_bar, current_bar_text, item_list);
 
 void VipMoneyRewardItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_receive, Bind<&VipMoneyRewardItem::ReceiveBtnClick>(this));
 }
 
-void VipMoneyRewardItem::SetData(const MoneyRewardVO& rewardVO, bool is_geted) {
-    vip_exp_ = rewardVO.vip_exp;
+void VipMoneyRewardItem::SetData(const Shown& shown) {
+    const auto& [reward, is_geted] = shown;
+    vip_exp_ = reward->vip_exp;
     const bool is_reached = Store<UserCurrentDBVO>().vip_exp >= vip_exp_;
     progress_text->SetValue(std::to_string(vip_exp_));
     lock_gob.SetActive(!is_reached);
     can_get_gob.SetActive(is_reached && !is_geted);
     btn_receive.SetActive(is_reached && !is_geted);
     geted_gob.SetActive(is_geted);
-    rewardIcons->SetData(rewardVO.resource, rewardVO.item_rewards);
+    rewardIcons->SetData(reward->resource, reward->item_rewards);
 }
 
 void VipMoneyRewardItem::ReceiveBtnClick() {
@@ -35,14 +36,22 @@ void VipMoneyRewardItem::ReceiveBtnClick() {
     Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD, {.int_value = vip_exp_});
 }
 
+void RechargeTrack::OnShow() {
+    BasicUIScreen::OnShow();
+    UpdateRewardList(reward_state_list_);
+}
+
 void RechargeTrack::UpdateRewardList(const std::vector<int32_t>& geted_list) {
-    std::vector<const MoneyRewardVO*> rewards;
-    for (const MoneyRewardVO& reward : ShopConfigManager::Instance().GetMoneyRewards())
-        rewards.push_back(&reward);
-    item_list_.Show(item_template, rewards, [&](VipMoneyRewardItem& item, const MoneyRewardVO* reward, int) {
-        item.SetData(*reward, std::ranges::count(geted_list, reward->vip_exp) > 0);
-    });
+    reward_state_list_ = geted_list;
+    FillLater(item_list, Bind<&RechargeTrack::FillList>(this));
     UpdateBar();
+}
+
+void RechargeTrack::FillList() {
+    std::vector<VipMoneyRewardItem::Shown> rewards;
+    for (const MoneyRewardVO& reward : ShopConfigManager::Instance().GetMoneyRewards())
+        rewards.push_back({&reward, std::ranges::count(reward_state_list_, reward.vip_exp) > 0});
+    item_list->SetData(rewards);
 }
 
 void RechargeTrack::UpdateBar() {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {
@@ -17,7 +17,11 @@ class VipMoneyRewardItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const MoneyRewardVO& rewardVO, bool is_geted);
+    struct Shown {
+        const MoneyRewardVO* reward = nullptr;
+        bool is_geted = false;
+    };
+    void SetData(const Shown& shown);
 
     Widget<RewardIcons> rewardIcons;
     Widget<Text> progress_text;
@@ -30,12 +34,15 @@ class VipMoneyRewardItem : public BasicUIScreen {
     int32_t vip_exp_ = 0;
 };
 
+struct VipMoneyRewardListAdapter : ListOf<VipMoneyRewardItem::Shown, VipMoneyRewardItem> {};
+
 // All of that along a bar. The shop keeps it hidden: scripts show it for as long as such an offer holds.
 class RechargeTrack : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     // `geted_list`: what each of those took that he has already had.
     void UpdateRewardList(const std::vector<int32_t>& geted_list);
@@ -44,12 +51,13 @@ class RechargeTrack : public BasicUIScreen {
 
     Widget<engine::ProgressBar> reward_bar;
     Widget<Text> current_bar_text;
-    engine::Template<VipMoneyRewardItem> item_template;
+    Widget<VipMoneyRewardListAdapter> item_list;
 
   private:
+    void FillList();
     void UpdateBar();
 
-    RowPool<VipMoneyRewardItem> item_list_;
+    std::vector<int32_t> reward_state_list_;
 };
 
 }  // namespace game

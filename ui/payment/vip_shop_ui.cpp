@@ -22,7 +22,7 @@ namespace game {
 
 FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, month_card_diamond_obj, diamond_count_text,
        buy_tip_text, cost_text, buy_button);
-FIELDS(VipShopBuyUI, noblePanel, btn_preview, item_template);
+FIELDS(VipShopBuyUI, noblePanel, btn_preview, vip_shop_items);
 FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource, vipShopBuyUI,
        noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI, rechargeTrack);
 
@@ -40,9 +40,9 @@ void VipShopItem::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_VIP_DOUBLE_MARK, Bind<&VipShopItem::RefreshDoubleMark>(this));
 }
 
-void VipShopItem::SetData(const Shown& shown, int place) {
-    more_gob.SetActive(place > 0);
-    most_gob.SetActive(place > 1);
+void VipShopItem::SetData(const Shown& shown) {
+    more_gob.SetActive(shown.place > 0);
+    most_gob.SetActive(shown.place > 1);
     shown_ = shown;
     const VipShopVO* payment = ShopConfigManager::Instance().GetVipShopVO(shown.pack->pay_id);
     extra_ = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
@@ -91,7 +91,8 @@ void VipShopBuyUI::SetData(const tolvi::OrderedMap<std::string, int32_t>& charge
     for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList())
         packs.push_back({&pack, !charge_dict.Has(pack.pay_id)});
     std::ranges::sort(packs, {}, [](const VipShopItem::Shown& shown) { return shown.pack->id; });
-    vip_shop_items_.Show(item_template, packs, &VipShopItem::SetData);
+    for (size_t i = 0; i < packs.size(); ++i) packs[i].place = static_cast<int>(i);
+    FillLater(vip_shop_items, [this, packs] { vip_shop_items->SetData(packs); });
 }
 
 void VipShopUI::OnShow() {

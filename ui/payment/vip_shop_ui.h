@@ -7,7 +7,7 @@
 #include "base/ordered_map.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/payment/recharge_track.h"
 #include "ui/rewards/currency_item.h"
@@ -33,9 +33,9 @@ class VipShopItem : public BasicUIScreen {
     struct Shown {
         const InvestShopVO* pack = nullptr;
         bool is_frist_charge = false;
+        int place = 0;  // among all packs, the smallest first
     };
-    // `place` among all packs, the smallest first.
-    void SetData(const Shown& shown, int place);
+    void SetData(const Shown& shown);
 
     Widget<SceneObject> more_gob, most_gob;  // a larger pile
     Widget<Text> name_text, diamond_count_text;
@@ -52,6 +52,8 @@ class VipShopItem : public BasicUIScreen {
     int32_t extra_ = 0;
 };
 
+struct VipShopGridAdapter : GridOf<VipShopItem::Shown, VipShopItem> {};
+
 // The packs, and how far the player is on his way to the next noble level.
 class VipShopBuyUI : public BasicUIScreen {
   public:
@@ -63,13 +65,11 @@ class VipShopBuyUI : public BasicUIScreen {
 
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_preview;
-    engine::Template<VipShopItem> item_template;
+    Widget<VipShopGridAdapter> vip_shop_items;
 
   private:
     void UpdateInfo();
     void OnPreviewNoble() { EVENT_DEFINE::NOBLE_SHOW_NEXT_PREVIEW.Raise(); }
-
-    RowPool<VipShopItem> vip_shop_items_;
 };
 
 // Sells the premium currency, and tells what else that brings.
