@@ -85,7 +85,10 @@ enum class Refused : int32_t {
     PassIsComplete = 2292,
     PassIsOpen = 2293,  // paid for already
     NotPaid = 2294,
-    NoSuchOrnament = 2310,  // of those that he has
+    NotForSale = 2300,
+    HasItAlready = 2301,
+    TooMuchForMinors = 2302,  // money
+    NoSuchOrnament = 2310,    // of those that he has
     BadGuildRules = 2320,
     GuildWantsMore = 2321,  // higher levels
     GuildIsLargest = 2322,
