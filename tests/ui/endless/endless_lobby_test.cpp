@@ -207,14 +207,14 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     Press(lobby.ranksmallUI->btn_close);
     EXPECT_FALSE(lobby.ranksmallUI.Active());
     ASSERT_TRUE(lobby.rankUI.Active());
-    EXPECT_EQ(lobby.rankUI->current_page, of_several);
+    EXPECT_EQ(lobby.rankUI->current_page, all_servers);
     EXPECT_TRUE(lobby.rankUI->loading_gob.Active());
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.rankUI->loading_gob.Active());
     UIUtils::GetErrorUI()->Object().SetActive(false);
     lobby.rankUI->btn_close->clicked.Raise();
     EXPECT_TRUE(lobby.ranksmallUI.Active());
-    EXPECT_EQ(lobby.ranksmallUI->current_page, of_several);
+    EXPECT_EQ(lobby.ranksmallUI->current_page, all_servers);
 }
 
 }  // namespace
