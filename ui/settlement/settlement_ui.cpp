@@ -91,7 +91,7 @@ void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
     Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
-    Compare(endured, battle.is_win, battle.players);
+    Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenYLQYResult(const S2C_YingLingBattleResult& battle) {
     Compare(endured, battle.is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
