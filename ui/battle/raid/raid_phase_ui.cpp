@@ -25,7 +25,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, Hidden(In(begin_gob, begin_title, begin_text)));
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, Hidden(In(begin_gob, begin_title, begin_text, begin_button)));
 
 namespace {
 
@@ -54,6 +54,7 @@ std::string TextOfPhase(std::string RaidPhases::*key) {
 void RaidBattlePhaseUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(phase_button, Bind<&RaidBattlePhaseUI::Explain>(this));
+    Listen(begin_button, [this] { begin_gob.SetActive(false); });
 }
 
 void RaidBattlePhaseUI::InitData() {

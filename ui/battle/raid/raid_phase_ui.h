@@ -39,6 +39,7 @@ class RaidBattlePhaseUI : public BasicUIScreen {
     Widget<Button> phase_button;    // its name, and the time that is left; tells again what is to be done
     Widget<SceneObject> begin_gob;
     Widget<Text> begin_title, begin_text;
+    Widget<Button> begin_button;  // puts it away
 
   private:
     void InitData();

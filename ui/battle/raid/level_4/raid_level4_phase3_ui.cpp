@@ -21,7 +21,7 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hpItems, Hidden(task_button),
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_title_text, hpItems, Hidden(task_button),
        Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
 
 namespace {
@@ -144,6 +144,8 @@ void RaidLevel4Phase3UI::OnStep() {
 
 void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
     choose_room_index_ = room_index;
+    hp_title_text.SetActive(current_step_ != READY);
+    hp_title_text->SetValue(TextOf(current_step_ == TASKS ? "RAID_L4_CLONES_HP" : "RAID_L4_CRYSTALS_HP"));
     for (int32_t room = 0; room < 2; ++room) {
         Button& tab = *team_buttons[static_cast<size_t>(room)];
         tab.Object().SetActive(current_step_ != READY);

@@ -26,6 +26,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the time is for
     std::array<Widget<Button>, 2> team_buttons;
+    Widget<Text> hp_title_text;  // whose health that is
     std::array<Widget<RaidEnemyHpItem>, 4> hpItems;
     Widget<Button> task_button;
     Widget<Picture> task_red_gob;  // there's room for another task
