@@ -190,35 +190,42 @@ TestRaid::Options AnyRaid(int32_t level, int32_t phase, Dice& dice) {
             .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
 }
 
+// For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles*Raids*
+uint64_t BattlesWanted(uint64_t usual) {
+    const char* wanted = std::getenv("RANDOM_BATTLES");
+    return wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+}
+
 // What reaches one room has to count in all of them, or in none.
 class RaidsOfThreeRooms : public testing::TestWithParam<std::pair<int32_t, int32_t>> {};  // level, phase
 
 TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
     constexpr int32_t rooms = 3;
-    const auto [level, phase] = GetParam();
     const RandomTables tables;
-    const engine::LogCapture log;
-    Dice dice(static_cast<uint64_t>(level));
-    Clients clients(AnyRaid(level, phase, dice), rooms);
-    for (int32_t session_id = 1; session_id < rooms * players; ++session_id) clients.Join(session_id);
-    clients.Trouble(dice);
-    for (int32_t frame = 1; frame <= frames; ++frame) {
-        for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
-            if (!dice.Percent(10)) continue;
-            TestBattle& room = clients.Of(clients.RoomOf(session_id) * players + 1);
-            const std::vector<int32_t> chosen =
-                room.Do([&] { return Choose(dice, GameMode::raid, session_id); });
-            if (!chosen.empty()) clients.Command(session_id, chosen);
+    for (uint64_t seed = 0; seed < BattlesWanted(1); ++seed) {
+        SCOPED_TRACE(engine::Concat("seed ", seed));
+        const engine::LogCapture log;
+        Dice dice(seed);
+        Clients clients(AnyRaid(GetParam().first, GetParam().second, dice), rooms);
+        for (int32_t session_id = 1; session_id < rooms * players; ++session_id) clients.Join(session_id);
+        clients.Trouble(dice);
+        for (int32_t frame = 1; frame <= frames; ++frame) {
+            for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
+                if (!dice.Percent(10)) continue;
+                TestBattle& room = clients.Of(clients.RoomOf(session_id) * players + 1);
+                const std::vector<int32_t> chosen =
+                    room.Do([&] { return Choose(dice, GameMode::raid, session_id); });
+                if (!chosen.empty()) clients.Command(session_id, chosen);
+            }
+            if (frame == frames / 2) clients.Join(rooms * players);  // hears all of it at once
+            clients.Play();
+            if (frame % interval == 0) ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
         }
-        if (frame == frames / 2) clients.Join(rooms * players);  // hears all of it at once
-        clients.Play();
-        if (frame % interval == 0) ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
     }
 }
 INSTANTIATE_TEST_SUITE_P(RandomBattles, RaidsOfThreeRooms,
                          testing::Values(std::pair(2, 1), std::pair(3, 2)));
 
-// For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles.Raids*
 TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
     struct Phase {
         int32_t level, phase;
@@ -228,8 +235,7 @@ TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
                                        {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {4, 1}};
     constexpr uint64_t usual = 6;
     const RandomTables tables;
-    const char* wanted = std::getenv("RANDOM_BATTLES");
-    const uint64_t battles = wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+    const uint64_t battles = BattlesWanted(usual);
     for (uint64_t seed = 0; seed < battles; ++seed) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const Phase& phase = phases[seed % std::size(phases)];
