@@ -145,7 +145,8 @@ class RaidSyncBasicVO : public RaidMachine, public RaidSyncQueries {
     int32_t min_player_id_ = 0;
 };
 
-// Between the steps of a phase. Asked for with the frame of the next one, it tells that the dragons have left.
+// Between the steps of a phase. Asked for with the frame of the next one, it tells that the dragons have
+// left.
 class RaidSyncStateP3Idle : public RaidStateOf<RaidSyncBasicVO> {
     using RaidStateOf::RaidStateOf;
 

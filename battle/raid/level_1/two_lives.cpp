@@ -105,8 +105,8 @@ void RaidSyncStateP32::EndSecondLife(int32_t now) {
     DelayFrameManager::Instance().AddAction(
         now + leaves, [next] { game::Show(EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE_TIP, next); });
     raid_in_game_vo.SetState(RaidSyncP3VO::STATE_RAID_P_3_IDLE, {begins});
-    DelayFrameManager::Instance().AddAction(
-        begins, [&raid = raid_in_game_vo, next] { raid.ChangeNextPhase(next); });
+    DelayFrameManager::Instance().AddAction(begins,
+                                            [&raid = raid_in_game_vo, next] { raid.ChangeNextPhase(next); });
 }
 
 }  // namespace game

@@ -303,8 +303,7 @@ TEST_F(RaidDragonsTest, WhoComesBackInThePauseSeesThatTheyHaveLeft) {
         EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Listen(take_step);
     });
     FellClones();
-    for (int32_t room = 0; room < raid_.RoomCount(); ++room)
-        raid_.Say(1, Type::Phase_3_Boss_Dead, room, {0});
+    for (int32_t room = 0; room < raid_.RoomCount(); ++room) raid_.Say(1, Type::Phase_3_Boss_Dead, room, {0});
     raid_.Play(40);
     ASSERT_EQ(left, 1);
     step = -1;

@@ -223,8 +223,7 @@ TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
         }
     }
 }
-INSTANTIATE_TEST_SUITE_P(RandomBattles, RaidsOfThreeRooms,
-                         testing::Values(std::pair(2, 1), std::pair(3, 2)));
+INSTANTIATE_TEST_SUITE_P(RandomBattles, RaidsOfThreeRooms, testing::Values(std::pair(2, 1), std::pair(3, 2)));
 
 TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
     struct Phase {

@@ -79,7 +79,7 @@ RaidShareUI::Damage Shares() {
     return damage;
 }
 void ShowFall(RaidBattleSceneCanvasUI& canvas) {
-    RaidTrial::Begin(4, 2);
+    RaidTrial::Begin(2, 1);
     canvas.HearShares(Shares());
     PlayRaidFinale({.exit = ExitGameType::Win});
 }

@@ -47,7 +47,8 @@ class DragonAnimator {
 };
 
 // The dragons of a raid, larger than all others, beside the player's own part of the field, where no panel
-// stands. Screens say who is there, and events of the battle what they do. They stay for what follows its end.
+// stands. Screens say who is there, and events of the battle what they do. They stay for what follows its
+// end.
 //
 //     RaidDragons::Instance().Show(0, "hero/601100");
 //     RaidDragons::Instance()[0].SetState(DragonState::ROAR);

@@ -25,7 +25,8 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text, Hidden(In(begin_gob, begin_title, begin_text, begin_button)));
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text,
+       Hidden(In(begin_gob, begin_title, begin_text, begin_button)));
 
 namespace {
 

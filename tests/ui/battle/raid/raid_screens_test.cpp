@@ -50,7 +50,8 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
 TEST_F(RaidScreensTest, WhoSaysNothingCountsAndCanStillChoose) {
     auto& panel = Make<VotePanel>();
     RaidVote vote = RaidTrial::Vote();
-    vote.sides[0] = {.players = {own, RaidTrial::PlayerOf(0, 1), RaidTrial::PlayerOf(0, 2)}, .is_silence = true};
+    vote.sides[0] = {.players = {own, RaidTrial::PlayerOf(0, 1), RaidTrial::PlayerOf(0, 2)},
+                     .is_silence = true};
     panel.Open(vote);
     runtime.Frame();
     EXPECT_EQ(panel.sides[0]->share_text->Value(), "25%");

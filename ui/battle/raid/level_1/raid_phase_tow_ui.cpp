@@ -25,8 +25,7 @@ using engine::Concat;
 FIELDS(RaidCannonIconItem, name_text, progress_img, Hidden(active_gob));
 FIELDS(RaidCannonBigIcon, items, line_gob);
 FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), Hidden(tow_team_icon),
-       Hidden(three_team_icon), cannon_icon_items,
-       Hidden(cannoning_gob), Hidden(connon_finish_gob),
+       Hidden(three_team_icon), cannon_icon_items, Hidden(cannoning_gob), Hidden(connon_finish_gob),
        Hidden(In(cannon_finish_tip_gob, cannon_finish_tip_text)), cannonVoteUI);
 
 // ---- A cannon

@@ -21,8 +21,8 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_title_text, hpItems, Hidden(task_button),
-       Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_title_text, hpItems,
+       Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
 
 namespace {
 
