@@ -79,7 +79,7 @@ RaidShareUI::Damage Shares() {
     return damage;
 }
 void ShowFall(RaidBattleSceneCanvasUI& canvas) {
-    RaidTrial::Begin(2, 1);
+    RaidTrial::Begin(4, 2);
     canvas.HearShares(Shares());
     PlayRaidFinale({.exit = ExitGameType::Win});
 }
