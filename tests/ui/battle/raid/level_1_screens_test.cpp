@@ -35,10 +35,12 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     load(1);
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active());
     EXPECT_TRUE(screen.cannon_icon_items[1]->active_gob.Active());
+    EXPECT_FALSE(screen.three_team_icon->items[1].Active());
     RAID_CANNON_RESET_CANNON.Raise();
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
+    EXPECT_TRUE(screen.three_team_icon->items[1].Active());
     RAID_UPDATE_CANNON_START.Raise(1);
     runtime.Frame();
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active()) << "another room has begun";

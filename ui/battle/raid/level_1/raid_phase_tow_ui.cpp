@@ -158,7 +158,7 @@ void RaidPhaseTowUI::CannonFinish(int32_t room_index) {
 
 void RaidPhaseTowUI::CannonReset() {
     for (const Widget<RaidCannonIconItem>& icon : cannon_icon_items) icon->Init();
-    CannonIcon()->Init(room_index_list_.size());
+    if (room_index_list_.size() > 1) CannonIcon()->Init(room_index_list_.size());
     cannonBossHpUI->Close();
     current_cannon_ready_count_ = 0;
     current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = cannon_start_room_index_ = -1;

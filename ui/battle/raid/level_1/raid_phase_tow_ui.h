@@ -30,7 +30,7 @@ class RaidCannonIconItem : public BasicUIScreen {
     State state_ = State::Idle;
 };
 
-// All cannons together: each room that has loaded its own uncovers a piece.
+// All cannons together, where there are several, with a dot for each room that hasn't loaded its own.
 class RaidCannonBigIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,7 +39,7 @@ class RaidCannonBigIcon : public BasicUIScreen {
     void SetIconActive(size_t place);  // of a room that has loaded
     void CannonFinishScucess() { line_gob.SetActive(false); }
 
-    std::array<Widget<SceneObject>, 3> items;
+    std::array<Widget<Picture>, 3> items;
     Widget<SceneObject> line_gob;  // until all have
 };
 

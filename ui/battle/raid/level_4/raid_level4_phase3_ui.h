@@ -36,6 +36,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<RaidLevel4TaskResultUI> taskResultUI;
 
   private:
+    void OpenTask();
     enum Step : int32_t { READY, TASKS, VOTES };
 
     void ChangeStep(int32_t step);
