@@ -195,7 +195,7 @@ void CameraMove::GlideToCrystal(float x, float z, bool can_move) {
 
 void CameraMove::GlideToRaidCrystal(Vec3 place) {
     can_move_ = false;
-    crystal_ = {{place.x, offset_.y, place.z}, crystal_seconds};
+    crystal_ = {Vec3(place.x, 0, place.z) + view_.hero, crystal_seconds};
 }
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {

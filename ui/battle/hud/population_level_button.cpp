@@ -28,18 +28,13 @@ FIELDS(PopulationLevelButton,
                  population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
                  Hidden(In(population_level_up_bkg, population_level_up_left)))));
 
-namespace {
-
-// In which wave there will be more room; 0 if it doesn't come with the waves.
-int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
+int32_t PopulationLevelButton::GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
     const int32_t exp_a_wave = me.pop_wave_add_exp;
     if (exp_a_wave <= 0) return 0;
     // The wave that has started: the battle's own number is that of the wave announced next.
     return std::max(0, me.current_wave.Get()) +
            (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
 }
-
-}  // namespace
 
 void PopulationLevelButton::OnShow() {
     OwnPlayerView::OnShow();
@@ -86,14 +81,18 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
     const bool comes_by_itself = hud->Rules().has_population_of_waves;
-    next_levelup_wave_ = comes_by_itself ? NextPopUpWave(me, *now) : 0;
+    SetPopulationWave(comes_by_itself ? GetNextPopUpWave(me, *now) : 0);
     population_wave_text.SetActive(comes_by_itself);
-    population_wave_text->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(next_levelup_wave_)}));
     population_level_up_cost_gold.SetActive(!comes_by_itself && me.add_exp_cost_gold > 0);
     population_level_up_cost_soul.SetActive(!comes_by_itself && me.add_exp_cost_soul > 0);
     population_level_up_cost_gold->Set({BattleCurrencyType::gold, price->gold});
     population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
+}
+
+void PopulationLevelButton::SetPopulationWave(int32_t wave) {
+    next_levelup_wave_ = wave;
+    population_wave_text->SetValue(
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(wave)}));
 }
 
 void PopulationLevelButton::PopulationLevelUp() {
