@@ -128,14 +128,6 @@ void PlayCards(const Asked& asked) {
     });
 }
 
-std::string ProductIn(std::string_view attachment) {
-    constexpr std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
-    return std::string(rest.substr(0, rest.find('&')));
-}
-
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
     Messages messages;
