@@ -37,7 +37,9 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     void OnScreen(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
-        window.Open(Store<Guild>().HasGuild(), page_);
+        const bool comes_back = !window.is_init && page_ == GUILD_PAGE::NONE;
+        window.Open(Store<Guild>().HasGuild(), comes_back ? window.guild_main_UI3->previous_page : page_);
+        window.is_init = true;
         Listen(EVENT_DEFINE::GUILD_CLOSE, Bind<&GameStateGuild::Close>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
                engine::Callback<void(int32_t, bool)>([](int32_t, bool) { Keep(true); }));
@@ -208,6 +210,15 @@ void ShowRewards(GuildUI_V3& window) {
     EVENT_DEFINE::GUILD_REDPACK_REFRESH.Raise();
 }
 
+void ShowSetting(GuildSetting_V2& panel) {
+    Store<Guild>().SetGuild(
+        {.joined = true, .guild_info = {.guild_id = 10237, .guild_name = "长夜灯", .join_condition = 2}});
+    panel.Open();
+}
+void ShowSeason(GuildNewSeasonRankingUI& ranking) {
+    ranking.Open({.pvp_season_rank = 3, .total_count = 120, .last_season = 12, .guild_name = "长夜灯"});
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<GuildUI_V3>("mainui/new_ui_trade_unions_V4", "guildUI_V3Root"),
     HallScreen<GuildNewSeasonRankingUI>("mainui/guild_new_season", "guildNewSeasonRankingUIRoot"),
@@ -216,10 +227,15 @@ constexpr HallScreenRow screens[] = {
 constexpr StateRow states[] = {GameState<GameStateGuild>("GAME_STATE_GUILD")};
 constexpr Way ways[] = {{.widget = "guild_button", .towards = "GAME_STATE_GUILD"}};
 constexpr TrialRow trials[] = {
-    Trial<GuildUI_V3, ShowGuild>("test/guild"),           Trial<GuildUI_V3, ShowInfo>("test/guild_info"),
-    Trial<GuildUI_V3, ShowShop>("test/guild_shop"),       Trial<GuildUI_V3, ShowList>("test/guild_list"),
-    Trial<GuildUI_V3, ShowForm>("test/guild_create"),     Trial<GuildUI_V3, ShowRanks>("test/guild_ranks"),
+    Trial<GuildUI_V3, ShowGuild>("test/guild"),
+    Trial<GuildUI_V3, ShowInfo>("test/guild_info"),
+    Trial<GuildUI_V3, ShowShop>("test/guild_shop"),
+    Trial<GuildUI_V3, ShowList>("test/guild_list"),
+    Trial<GuildUI_V3, ShowForm>("test/guild_create"),
+    Trial<GuildUI_V3, ShowRanks>("test/guild_ranks"),
     Trial<GuildUI_V3, ShowRewards>("test/guild_rewards"),
+    Trial<GuildSetting_V2, ShowSetting>("test/guild_setting"),
+    Trial<GuildNewSeasonRankingUI, ShowSeason>("test/guild_season"),
 };
 
 }  // namespace

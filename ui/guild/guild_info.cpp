@@ -12,6 +12,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/guild/guild_events.h"
+#include "ui/guild/guild_news.h"
 
 namespace game {
 
@@ -32,12 +33,6 @@ void GuildInfo_V3::ListFields(engine::FieldList& list) {
 
 namespace {
 
-bool IsRed(RedDotType type) {
-    return RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(type));
-}
-bool MayManageOwn() {
-    return Store<Guild>().IsLeader() || Store<Guild>().IsElder();
-}
 void AskForGuild() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
 }
@@ -67,7 +62,7 @@ void GuildInfo_V3::OnShow() {
     });
     Listen(btn_close_managerMenu, [this] { guildManagerMenuObj.SetActive(false); });
     Listen(btn_manager_apply, [this] {
-        if (MayManageOwn()) guild_membership_application_UI->Open();
+        if (GuildNews::MayManage()) guild_membership_application_UI->Open();
     });
     Listen(btn_manager_quit, Bind<&GuildInfo_V3::OnQuitGuild>(this));
     Listen(btn_manager_quit_elder, Bind<&GuildInfo_V3::OnQuitGuild>(this));
@@ -101,7 +96,7 @@ void GuildInfo_V3::SetData() {
     for (const Widget<Button>& button : {member_signin_button, manager_signin_button})
         button->SetInteractable(!store.guild_info.signed_);
 
-    const bool may_manage = MayManageOwn();
+    const bool may_manage = GuildNews::MayManage();
     if (!may_manage) {
         guild_membership_application_UI->Close();
         guildManagerMenuObj.SetActive(false);
@@ -120,12 +115,11 @@ void GuildInfo_V3::SetData() {
 }
 
 void GuildInfo_V3::UpdateImgHotTip() {
-    const bool has_applicants = MayManageOwn() && IsRed(RedDotType::GUILD);
-    img_manager_has_join_apply.SetActive(has_applicants ||
-                                         (MayManageOwn() && IsRed(RedDotType::GUILD_LEADER)));
-    img_has_join_apply.SetActive(has_applicants);
-    manager_signin_redpoint.SetActive(IsRed(RedDotType::GUILD_SIGNIN));
-    member_signin_redpoint.SetActive(IsRed(RedDotType::GUILD_SIGNIN));
+    img_manager_has_join_apply.SetActive(GuildNews::HasApplicants() ||
+                                         (GuildNews::MayManage() && GuildNews::IsNewLeader()));
+    img_has_join_apply.SetActive(GuildNews::HasApplicants());
+    manager_signin_redpoint.SetActive(GuildNews::MaySign());
+    member_signin_redpoint.SetActive(GuildNews::MaySign());
 }
 
 void GuildInfo_V3::UpdateManageGuildJoinApply() {
@@ -151,7 +145,7 @@ void GuildInfo_V3::RefreshSignin() {
 
 void GuildInfo_V3::OpenManagerMenu() {
     constexpr auto leader = static_cast<int32_t>(RedDotType::GUILD_LEADER);
-    if (IsRed(RedDotType::GUILD_LEADER))
+    if (GuildNews::IsNewLeader())
         Server::Send(C2S_MESSAGE_TYPE::REM_ITEM_RED_DOT, {.red_dot_id = leader, .rem_item_id = {-1}});
     guildManagerMenuObj.SetActive(true);
 }

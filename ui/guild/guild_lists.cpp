@@ -7,6 +7,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
@@ -84,8 +85,10 @@ void GuildListPage::OnCreate() {
 void GuildListPage::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
-        SetApplied(guild.int_value, true);
-        if (ShowsTips()) UIUtils::ShowTip("SYSTEM_TIPS_344");
+        constexpr int32_t takes_everybody = 1;  // he is in, and sees it
+        const S2C_GuildSimpleInfo* asked = SetApplied(guild.int_value, true);
+        if (ShowsTips() && FieldOf(asked, &S2C_GuildSimpleInfo::join_condition) != takes_everybody)
+            UIUtils::ShowTip("SYSTEM_TIPS_344");
     });
     Listen(S2C_MESSAGE_TYPE::GUILD_CANCEL_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
         SetApplied(guild.int_value, false);
@@ -124,11 +127,12 @@ void GuildListPage::CheckGuild(const S2C_GuildSimpleInfo& info) {
     Chosen().Raise(info);
 }
 
-void GuildListPage::SetApplied(int32_t guild, bool is_applied) {
+const S2C_GuildSimpleInfo* GuildListPage::SetApplied(int32_t guild, bool is_applied) {
     const auto found = std::ranges::find(guilds_.Items(), guild, &S2C_GuildSimpleInfo::guild_id);
-    if (found == guilds_.Items().end()) return;
+    if (found == guilds_.Items().end()) return nullptr;
     found->is_applyed = is_applied;
     FillLater(guildListBasicAdapter, Bind<&GuildListPage::Fill>(this));
+    return &*found;
 }
 
 // ---- those that were found

@@ -49,7 +49,12 @@ struct GuildBasicListAdapter : ListOf<GuildItemModel, GuildItem> {
         });
     }
 };
-using GuildListBasicGridAdapter = AsGrid<GuildBasicListAdapter>;
+struct GuildListBasicGridAdapter : AsGrid<GuildBasicListAdapter> {
+    // Does nothing for a place without a guild.
+    void CustomScrol1lTo(int place) {
+        if (place >= 0 && place < GetItemsCount()) ScrollTo(place);
+    }
+};
 struct GuildApplyListAdapter : ListOf<GuildApplyListItemModel, GuildItem> {
     void SetData(const std::vector<S2C_GuildSimpleInfo>& guilds) {
         Fill(guilds, [](const S2C_GuildSimpleInfo& guild) { return GuildApplyListItemModel{guild}; });
@@ -85,7 +90,8 @@ class GuildListPage : public BasicUIScreen {
 
   private:
     void Fill();
-    void SetApplied(int32_t guild, bool is_applied);
+    // Null for one that isn't listed.
+    const S2C_GuildSimpleInfo* SetApplied(int32_t guild, bool is_applied);
 
     PagedItems<S2C_GuildSimpleInfo> guilds_;
     S2C_GuildSimpleInfo current_guild_info_;

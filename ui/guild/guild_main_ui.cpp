@@ -1,22 +1,30 @@
 #include "ui/guild/guild_main_ui.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
-#include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
+#include "ui/chat/line_texts.h"
 #include "ui/guild/guild_events.h"
+#include "ui/guild/guild_news.h"
 #include "ui/guild/guild_ui.h"
 
 namespace game {
@@ -25,7 +33,8 @@ FIELDS(GuildMainUI_V3,
        In(main_gob, guild_facts, btn_guildinfo, apply_point, btn_guildrank, online_text, btn_guildmember,
           member_list, currentRes_guild, text_guildwar_desc, btn_guildfight, war_download_button,
           In(redpack_gob, redpack_note, btn_guildredpack, red_point), In(apply_gob, btn_apply),
-          In(reward_gob, reward_note, btn_reward), In(shop_gob, shop_note, btn_guildshop), btn_signin),
+          In(dispatch_gob, dispatch_note, btn_dispatch), In(reward_gob, reward_note, btn_reward),
+          In(shop_gob, shop_note, btn_guildshop), btn_signin),
        guild_info_UI, guild_member_UI, guild_redpackUI, guild_rank_UI, guild_shop_UI,
        In(have_guild_root, btn_page_info, btn_page_member), guild_reward_ui, close_button);
 
@@ -34,14 +43,24 @@ namespace {
 constexpr int32_t guild_war = 25;  // a function
 constexpr char war_content[] = "guild_war";
 
-bool IsRed(RedDotType type) {
-    return RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(type));
-}
-bool MayManageOwn() {
-    return Store<Guild>().IsLeader() || Store<Guild>().IsElder();
-}
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
+}
+
+// What a signature brings.
+int32_t CoinsOfDay() {
+    const auto& levels = GuildConfigManager::Instance().GetGuildConfigVO().guild_info;
+    const GuildInfo* level = RowAt(levels, Store<Guild>().guild_info.level - 1);
+    return level ? FieldOf(RowAt(level->daily_item_rewards, 0), &ItemRewardConfigVO::count) : 0;
+}
+// Who wants help with a task; null when nobody does.
+const ChatMessageVO* WhoNeedsHelp() {
+    const ChatLines& lines = ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_Dispatch);
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
+        if ((*line)->session_id != self) return line->Get();
+    }
+    return nullptr;
 }
 
 }  // namespace
@@ -63,6 +82,9 @@ void GuildMainUI_V3::OnShow() {
         SetPage(GUILD_PAGE::INFO);
         guild_info_UI->guild_membership_application_UI->Open();
     });
+    Listen(btn_dispatch,
+           [] { ChatUI::OpenChatUIToPage(ChatFromUI::GUILD, ChatChannelType::Chat_Channel_Dispatch, -1); });
+    Listen(EVENT_DEFINE::REFRESH_DISPATCH_ONE_CHAT, Bind<&GuildMainUI_V3::ShowHelp>(this));
     Listen(btn_signin, [this] {
         LockUntilAnswer(btn_signin, {S2C_MESSAGE_TYPE::GUILD_SIGNIN});
         guild_info_UI->SendSignin();
@@ -91,6 +113,10 @@ void GuildMainUI_V3::Open(GUILD_PAGE page) {
     Object().SetActive(true);
     SetPage(page == GUILD_PAGE::NONE ? GUILD_PAGE::MAIN : page);
     UpdateImgHotTip();
+    if (std::exchange(Store<Guild>().hasGuildRankPopUp, false)) {
+        HallScreens::Open<GuildNewSeasonRankingUI>(
+            [](GuildNewSeasonRankingUI& ranking) { ranking.Open(Store<Guild>().guildRankPopUp); });
+    }
 }
 
 void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
@@ -145,11 +171,21 @@ void GuildMainUI_V3::ShowToday() {
     guild_facts->ShowFacts();
     currentRes_guild->SetHasItemData(GuildInfo_V3::guild_coin);
     btn_signin->SetInteractable(!guild.guild_info.signed_);
-    btn_signin->SetLabel(TextOf(guild.guild_info.signed_ ? "GUILD_SIGNED" : "GUILD_SIGN"));
+    btn_signin->SetLabel(guild.guild_info.signed_ ? TextOf("GUILD_SIGNED")
+                                                  : TextOf("GUILD_SIGN", {std::to_string(CoinsOfDay())}));
     reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
     shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
     UpdateImgHotTip();
     CheckRedPack();
+    ShowHelp();
+}
+
+void GuildMainUI_V3::ShowHelp() {
+    const ChatMessageVO* line = WhoNeedsHelp();
+    dispatch_gob.SetActive(line != nullptr);
+    if (line)
+        dispatch_note->SetValue(
+            TextOf("GUILD_TODAY_HELP", {LineTexts::Sender(*line, ChatChannelType::Chat_Channel_Dispatch)}));
 }
 
 void GuildMainUI_V3::ShowMembers() {
@@ -168,25 +204,24 @@ void GuildMainUI_V3::RefreshSignin() {
 }
 
 void GuildMainUI_V3::UpdateImgHotTip() {
-    const bool has_applicants = MayManageOwn() && IsRed(RedDotType::GUILD);
-    apply_point.SetActive(has_applicants || IsRed(RedDotType::GUILD_SIGNIN) ||
-                          IsRed(RedDotType::GUILD_LEADER));
-    apply_gob.SetActive(has_applicants);
+    apply_point.SetActive(GuildNews::IsOfPage());
+    apply_gob.SetActive(GuildNews::HasApplicants());
     red_point.SetActive(Is_cangetRedPack());
 }
 
 // ---- red packets
 
 bool GuildMainUI_V3::Is_cangetRedPack() {
-    return Store<Guild>().isHasRedPack_CanGet();
+    return GuildNews::HasRedPacket();
 }
 
 void GuildMainUI_V3::CheckRedPack() {
     const std::vector<S2C_RedPacketSimpleInfo>& packets = Store<Guild>().guild_RedPackList;
-    const auto count = std::ranges::count_if(packets, Guild::CanTake);
-    red_point.SetActive(count > 0);
-    redpack_note->SetValue(count > 0 ? TextOf("GUILD_TODAY_PACKETS", {std::to_string(count)})
-                                     : TextOf("GUILD_TODAY_NO_PACKET"));
+    const auto first = std::ranges::find_if(packets, Guild::CanTake);
+    red_point.SetActive(first != packets.end());
+    btn_guildredpack->SetLabel(TextOf(first == packets.end() ? "GUILD_TODAY_SEND" : "GUILD_TODAY_TAKE"));
+    redpack_note->SetValue(first == packets.end() ? TextOf("GUILD_TODAY_NO_PACKET")
+                                                  : TextOf("GUILD_TODAY_PACKET", {first->name}));
 }
 
 void GuildMainUI_V3::CheckRedPackNew() {

@@ -48,9 +48,9 @@ class GuildMainUI_V3 : public BasicUIScreen {
     Widget<Text> text_guildwar_desc;
     Widget<DownloadButton> war_download_button;
     Widget<Button> btn_guildfight;
-    Widget<SceneObject> redpack_gob, apply_gob, reward_gob, shop_gob;
-    Widget<Text> redpack_note, reward_note, shop_note;
-    Widget<Button> btn_guildredpack, btn_apply, btn_reward, btn_guildshop;
+    Widget<SceneObject> redpack_gob, apply_gob, dispatch_gob, reward_gob, shop_gob;
+    Widget<Text> redpack_note, dispatch_note, reward_note, shop_note;
+    Widget<Button> btn_guildredpack, btn_apply, btn_dispatch, btn_reward, btn_guildshop;
     Widget<SceneObject> red_point;
     Widget<Button> btn_signin;
 
@@ -66,6 +66,7 @@ class GuildMainUI_V3 : public BasicUIScreen {
 
   private:
     void ShowToday();
+    void ShowHelp();
     void ShowMembers();
     void OnToMain();
     void OnOpenGuildInfo();

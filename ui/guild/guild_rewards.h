@@ -21,6 +21,7 @@ class GuildRewardItem : public BasicUIScreen {
     Widget<SceneObject> own_gob;  // the level that the guild has
     Widget<RewardIcons> reward_icons;
 };
+using GuildRewardItemListAdapter = RewardIcons;
 struct GuildRewardListAdapter : ListOf<GuildRewardItemModel, GuildRewardItem> {};
 
 class GuildRewardUI : public BasicUIScreen {

@@ -46,6 +46,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
 #include "ui/collection/collection_main_ui.h"
+#include "ui/guild/guild_news.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
@@ -88,7 +89,7 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::HERO_GROWTH},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
     {&MainUI::shop_button, "GAME_STATE_SHOP"},
-    {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
+    {&MainUI::guild_button, "GAME_STATE_GUILD"},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
     {&MainUI::setting_button, "GAME_STATE_MAIN_SETTING"},
@@ -124,6 +125,10 @@ void MainUI::ShowEntries() {
     menu_gob.SetActive(has_menu);
     Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::ShowCollection>(this));
+    for (const tolvi::Event<>& news :
+         {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER})
+        Listen(news, Bind<&MainUI::MarkGuild>(this));
+    MarkGuild();
     ShowCollection();
     ShowOffers();
     SetBattlePassButtonState();
@@ -139,6 +144,10 @@ void MainUI::SetBattlePassButtonState() {
 void MainUI::ShowCollection() {
     collection_button.SetActive(CollectionMainUI::IsBookOpen());
     CollectionMainUI::Mark(collection_button, {-16, -12});
+}
+
+void MainUI::MarkGuild() {
+    if (guild_button) RedDotManager::ShowRedDot(guild_button->Object(), GuildNews::HasAny(), {-16, -12});
 }
 
 void MainUI::ShowOffers() {

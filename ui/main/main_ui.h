@@ -94,6 +94,7 @@ class MainUI : public BasicUIScreen {
 
     void ShowEntries();
     void ShowCollection();
+    void MarkGuild();
     void ShowOffers();
     void SetBattlePassButtonState();
     void ShowModes();

@@ -86,6 +86,20 @@ TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
     EXPECT_FALSE(Store<Guild>().HasGuild());
 }
 
+TEST_F(GuildUITest, TheLastSeasonIsToldOnce) {
+    Belong(GuildTitle::Member);
+    Store<Guild>().hasGuildRankPopUp = true;
+    Store<Guild>().guildRankPopUp = {.pvp_season_rank = 3, .total_count = 100, .guild_name = "夜灯"};
+    const auto popup = [] { return HallScreens::Held<GuildNewSeasonRankingUI>(); };
+    Open();
+    ASSERT_TRUE(Wait([&] { return popup().Active(); }));
+    EXPECT_EQ(Asked(ask::GUILD_RANK_POPUP_CONFIRM), 1);
+    Touch(popup()->btn_close);
+    Window().Close();
+    Open();
+    EXPECT_FALSE(popup().Active());
+}
+
 TEST_F(GuildUITest, EachTitleHasItsTools) {
     struct Case {
         GuildTitle title;

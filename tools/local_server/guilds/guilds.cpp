@@ -55,6 +55,7 @@ const tolvi::RecordType GuildDeeds::Type = [] {
         {"bought_in", offsetof(GuildDeeds, bought_in), value_type<int64_t>},
         {"bought", offsetof(GuildDeeds, bought), value_type<Counts>},
         {"left", offsetof(GuildDeeds, left), value_type<int64_t>},
+        {"ranked_in", offsetof(GuildDeeds, ranked_in), value_type<int64_t>},
     };
     return tolvi::MakeRecordType<GuildDeeds>("GuildDeeds", fields);
 }();

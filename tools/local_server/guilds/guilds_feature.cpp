@@ -78,12 +78,12 @@ Messages FindGuilds(const Asked& asked, const C2S_FindGuild& wanted) {
                 CutPage<S2C_FindGuildByIdOrName>(list, wanted.current_index))};
 }
 
-Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
+S2C_GuildRankList RanksOf(const Asked& asked, int32_t page) {
     constexpr int64_t of_page = 20;
     std::vector<S2C_GuildSimpleInfo> list = Listed(asked);
     SortBy(list, &S2C_GuildSimpleInfo::fight_power);
     S2C_GuildRankList ranks{.total_count = static_cast<int32_t>(list.size())};
-    const int64_t first = (int64_t{std::max(page.int_value, 1)} - 1) * of_page;
+    const int64_t first = (int64_t{std::max(page, 1)} - 1) * of_page;
     for (int64_t place = first; place < std::min(first + of_page, std::ssize(list)); ++place)
         ranks.guild_infos.push_back(list[static_cast<size_t>(place)]);
     const Guilds all = asked.players.Find(guilds);
@@ -92,7 +92,34 @@ Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
         ranks.self_guild = *place;
         ranks.self_rank = static_cast<int32_t>(place - list.begin()) + 1;
     }
-    return {Say(answer::RANK_GUILD_PVP, ranks)};
+    return ranks;
+}
+Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
+    return {Say(answer::RANK_GUILD_PVP, RanksOf(asked, page.int_value))};
+}
+
+// A season of guilds is a week. Its end is told once, to those who have been there.
+Messages TellSeason(const Asked& asked) {
+    constexpr int64_t weeks_of_year = 52;
+    const int64_t week = Calendar::ThisWeek();
+    const int64_t seen = asked.players.Find(asked.player, guild_deeds).ranked_in;
+    const S2C_GuildRankList ranks = seen == week ? S2C_GuildRankList() : RanksOf(asked, 1);
+    if (ranks.self_rank == 0) return {};
+    if (seen == 0) {
+        asked.players.Change(asked.player, guild_deeds,
+                             [week](GuildDeeds& deeds, Player&) { deeds.ranked_in = week; });
+        return {};
+    }
+    return {
+        Say(answer::GUILD_RANK_POPUP, {.pvp_season_rank = ranks.self_rank,
+                                       .total_count = ranks.total_count,
+                                       .last_season = static_cast<int32_t>((week - 1) % weeks_of_year) + 1,
+                                       .guild_name = ranks.self_guild.guild_name})};
+}
+Messages KeepSeen(const Asked& asked) {
+    asked.players.Change(asked.player, guild_deeds,
+                         [](GuildDeeds& deeds, Player&) { deeds.ranked_in = Calendar::ThisWeek(); });
+    return {};
 }
 
 Messages ListApplications(const Asked& asked) {
@@ -278,7 +305,9 @@ Messages Greet(const Asked& asked) {
         const GuildRecord* guild = all.Find(one.guild);
         if (guild && IsSample(guild->info.leader_id)) DecideLater(asked.service, one.player, one.guild);
     }
-    return {GuildDots(asked)};
+    Messages messages = TellSeason(asked);
+    messages.push_back(GuildDots(asked));
+    return messages;
 }
 
 // ---- founding
@@ -423,6 +452,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::GUILD_APPLY_GUILD_LIST, ListApplications>(),
     On<ask::GUILD_MEMBERS, ListMembers>(),
     On<ask::RANK_GUILD_PVP, RankGuilds>(),
+    On<ask::GUILD_RANK_POPUP_CONFIRM, KeepSeen>(),
 };
 
 constexpr int32_t defaults[] = {ask::RED_PACKET_LIST};

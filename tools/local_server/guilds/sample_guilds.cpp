@@ -43,16 +43,15 @@ Person Draw(int32_t id, int32_t level, const std::string& guild) {
     const auto like = std::ranges::min_element(
         known, {}, [&](const Person& one) { return std::abs(one.player.character.level - level); });
     Person person{.player = like->player, .guild = guild};
-    const int32_t number = id - first_person;
+    const auto number = static_cast<size_t>(id - first_person);
     S2C_UserInfo& character = person.player.character;
     person.player.id = character.session_id = id;
     character.level = level;
-    character.name = first_names[static_cast<size_t>(number) % std::size(first_names)];
-    character.name +=
-        last_names[static_cast<size_t>(number) / std::size(first_names) % std::size(last_names)];
+    character.name = first_names[number % std::size(first_names)];
+    character.name += last_names[(number * 7 + number / std::size(first_names)) % std::size(last_names)];
     character.introduction.clear();
     const int32_t hours[] = {0, 0, 2, 9, 20, 50, 0, 130};
-    person.minutes_away = hours[static_cast<size_t>(number * 5 % 8)] * 60;
+    person.minutes_away = hours[number * 5 % 8] * 60;
     return person;
 }
 

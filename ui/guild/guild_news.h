@@ -1,0 +1,19 @@
+#pragma once
+
+namespace game {
+
+// What waits for the player in his guild.
+struct GuildNews {
+    static bool MayManage();      // whether he is its leader, or an elder
+    static bool HasApplicants();  // whom he may let in
+    static bool IsNewLeader();    // and hasn't seen yet what that allows him
+    static bool MaySign();
+    static bool HasRedPacket();
+
+    // Any of it, for the way into the guild.
+    static bool HasAny() { return IsOfPage() || HasRedPacket(); }
+    // On the page about the guild.
+    static bool IsOfPage() { return HasApplicants() || MaySign() || IsNewLeader(); }
+};
+
+}  // namespace game
