@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -12,6 +14,9 @@ class AccountSection : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+
+    // One that has come with the way here, ready to be exchanged.
+    static void OpenGiftCode(const std::string& code);
 
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, id_text, phone_text;
