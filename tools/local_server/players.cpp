@@ -41,6 +41,7 @@ constexpr tolvi::Field player_fields[] = {
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
     {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
     {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
+    {"ornaments", offsetof(Player, ornaments), tolvi::value_type<S2C_OrnamentPackage>},
     {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
     {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
     {"is_gone", offsetof(Player, is_gone), tolvi::value_type<bool>},
@@ -77,7 +78,7 @@ bool AreEqual(std::string_view a, std::string_view b) {
 // ---- what players are given. The kind of an item is its id / 100000.
 
 constexpr int32_t player_experience = 19;  // a resource
-constexpr int32_t hero_kind = 6, accessory_kind = 19;
+constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
 void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
@@ -128,6 +129,8 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
             GiveHero(player.heroes, item);
         } else if (item.id / 100000 == accessory_kind) {
             WornAccessories{player.accessories}.Add(item.id, item.count);
+        } else if (item.id / 100000 == ornament_kind) {
+            player.ornaments.ornaments.push_back({.id = item.id, .num = item.count});
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
@@ -245,6 +248,10 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
             player.pets.gve_card_package[id] = pet;
             is_changed = true;
         }
+        if (player.ornaments.ornaments.empty()) {
+            player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
+            is_changed = true;
+        }
     }
     if (is_changed) Save();
 }
@@ -350,9 +357,7 @@ std::optional<Player> Players::Find(int32_t id) const {
     const auto lock = Lock();
     Load();
     if (const Player* const player = PlaceOf(id)) return *player;
-    for (const Person& person : People()) {
-        if (person.player.id == id) return person.player;
-    }
+    if (const Person* const person = FindPerson(id)) return person->player;
     return {};
 }
 

@@ -45,6 +45,7 @@ struct Player {
     S2C_GvePetPackage pets;
     S2C_HeroAccessoryPackage accessories;
     S2C_RunePackage runes;
+    S2C_OrnamentPackage ornaments;                     // those without a kind he has just been given
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
     bool is_gone = false;                              // has deleted his account: only his number stays

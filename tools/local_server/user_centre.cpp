@@ -72,16 +72,14 @@ json SignedIn(const Players& players, int32_t id) {
 // Of whoever has this token. Its number begins with his.
 std::optional<std::string> OrderFor(Players& players, std::string_view token, std::string_view attachment) {
     const std::optional<int32_t> id = players.Owner(token);
-    const std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (!id || product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
+    const std::string product = ProductIn(attachment);
+    if (!id || product.empty()) return {};
     std::string trade_no;
     players.Change(*id, orders, [&](Orders& all, Player&) {
         constexpr size_t most = 20;  // most are given up, and never paid
         if (all.open.size() >= most) all.open.erase(all.open.begin());
         trade_no = engine::Concat(*id, '-', ++all.count, '-', RandomDigits());
-        all.open.push_back({.trade_no = trade_no, .product = std::string(rest.substr(0, rest.find('&')))});
+        all.open.push_back({.trade_no = trade_no, .product = product});
     });
     return trade_no;
 }

@@ -98,7 +98,7 @@ void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
 }
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
     battleid = battle.room_uuid;
-    Compare(endured, battle.is_win, battle.players);
+    Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenYLQYResult(const S2C_YingLingBattleResult& battle) {
     Compare(endured, battle.is_win, StatisticsManager::Instance().GetPlayerStaisSmids());

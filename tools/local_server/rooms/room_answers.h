@@ -15,6 +15,7 @@
 #include "net/messages/shared.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
@@ -128,8 +129,6 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
 
 // Whoever has just begun to play. Others get something for coming into his room.
 bool IsNewcomer(const Player& player);
-// What others see of him in a room.
-tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // As the record of a mode shows him.
 template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
