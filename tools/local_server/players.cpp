@@ -313,16 +313,6 @@ bool Players::BindPhone(int32_t id, const std::string& phone) {
     return true;
 }
 
-void Players::Delete(int32_t id) {
-    const Turn turn(*this);
-    Player* const player = At(id);
-    if (!player) return;
-    *player = Newcomer(id);
-    player->character.name = "已注销";
-    player->is_gone = true;
-    Save();
-}
-
 std::string Players::SignatureOf(int32_t id) const {
     const std::string text = std::to_string(id);
     uint8_t signature[EVP_MAX_MD_SIZE];
@@ -337,15 +327,30 @@ std::string Players::PassFor(int32_t id) const {
     return engine::Concat(id, "-", SignatureOf(id));
 }
 
-std::optional<int32_t> Players::Owner(std::string_view pass) const {
+Player* Players::Signed(std::string_view pass) const {
     int32_t id = 0;
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
+    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return nullptr;
+    return PlaceOf(id < first_id ? id + first_id - 1 : id);  // those of older files
+}
+
+std::optional<int32_t> Players::Owner(std::string_view pass) const {
     const auto lock = Lock();
     Load();
-    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return {};
-    const Player* const player = At(id < first_id ? id + first_id - 1 : id);  // those of older files
-    return player ? std::optional(player->id) : std::nullopt;
+    const Player* const player = Signed(pass);
+    return player && !player->is_gone ? std::optional(player->id) : std::nullopt;
+}
+
+bool Players::Delete(std::string_view pass) {
+    const Turn turn(*this);
+    Player* const player = Signed(pass);
+    if (!player || player->is_gone) return player != nullptr;
+    *player = Newcomer(player->id);
+    player->character.name = "已注销";
+    player->is_gone = true;
+    Save();
+    return true;
 }
 
 std::optional<Player> Players::Find(int32_t id) const {

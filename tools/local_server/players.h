@@ -157,13 +157,13 @@ class Players {
     int32_t ByPhone(const std::string& phone);
     // From now on he can also sign in by this telephone, unless somebody else does.
     bool BindPhone(int32_t id, const std::string& phone);
-    // Nobody signs in with it any more, and nothing of the player is kept. Others who know him see that he
-    // has left.
-    void Delete(int32_t id);
 
     // What a client shows to prove who it is. It stays the same, and says nothing about the password.
     std::string PassFor(int32_t id) const;
     std::optional<int32_t> Owner(std::string_view pass) const;
+    // Deletes his account: nobody signs in with it any more, and nothing of him is kept. Others who know him
+    // see that he has left. Answers whether it's gone, also for who has missed the first answer.
+    bool Delete(std::string_view pass);
 
     // A copy. Also of sample players (people.h).
     std::optional<Player> Find(int32_t id) const;
@@ -240,6 +240,8 @@ class Players {
     Player* At(int32_t id) const;
     Player* WithPhone(const std::string& phone) const;
     std::string SignatureOf(int32_t id) const;
+    // Whose pass it is, if it's no forgery; null for nobody's.
+    Player* Signed(std::string_view pass) const;
     Player& Add(const std::string& account);
     Player Newcomer(int32_t id) const;
 

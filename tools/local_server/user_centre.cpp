@@ -147,9 +147,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
          }},
         {"/token/delaccount",
          [](UserCentre& centre, const json& asked) {
-             const auto id = centre.players_.Owner(field(asked, "token"));
-             if (id) centre.players_.Delete(*id);
-             return Failed(id ? None : SignInAgain);
+             return Failed(centre.players_.Delete(field(asked, "token")) ? None : SignInAgain);
          }},
         // Payments, in which no money moves.
         {"/systime", [](UserCentre&, const json&) { return Failed(None); }},

@@ -60,7 +60,7 @@ void AccountSection::OnShow() {
     Listen(offline_button, Bind<&AccountSection::OnClickOffLine>(this));
     Listen(vipshow_button, Bind<&AccountSection::OnClickVipShow>(this));
     Listen(viphide_button, Bind<&AccountSection::OnClickVipHide>(this));
-    Listen(btn_cdk, [this] { OpenGiftCode(""); });
+    Listen(btn_cdk, [] { OpenGiftCode(""); });
     Listen(btn_bind_phone, &OpenPopUp<BindPhoneUI>);
     Listen(btn_security_token, &OpenPopUp<SecurityTokenUI>);
     Listen(bugfeedback_button,
@@ -75,7 +75,7 @@ void AccountSection::OnShow() {
 }
 
 void AccountSection::OpenGiftCode(const std::string& code) {
-    HallScreens::Open<SetCdkPopUI>([&](SetCdkPopUI& screen) { screen.Open(code); });
+    HallScreens::Open<SetCdkPopUI>([code](SetCdkPopUI& screen) { screen.Open(code); });
 }
 
 // The buttons tell what the server knows, whatever was pressed.

@@ -16,7 +16,7 @@ class AccountSection : public BasicUIScreen {
     void OnShow() override;
 
     // One that has come with the way here, ready to be exchanged.
-    void OpenGiftCode(const std::string& code);
+    static void OpenGiftCode(const std::string& code);
 
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, id_text, phone_text;

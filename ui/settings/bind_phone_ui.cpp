@@ -114,7 +114,8 @@ void BindPhoneUI::BindPhoneBtnOnClick() {
 
 void BindPhoneUI::ReceiveRewardBtnOnClick() {
     Server::Send(C2S_MESSAGE_TYPE::RECEIVE_BIND_REWARDS);
-    LockUntilAnswer(receive_btn, {S2C_MESSAGE_TYPE::BIND_PHONE_INFO});
+    LockUntilAnswer(receive_btn,
+                    {S2C_MESSAGE_TYPE::BIND_PHONE_INFO, S2C_MESSAGE_TYPE::RECEIVE_BIND_REWARDS_ERROR});
 }
 
 }  // namespace game

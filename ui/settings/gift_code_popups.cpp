@@ -40,7 +40,8 @@ void SetCdkPopUI::OkClick() {
     if (input_cdk->Trimmed().empty()) return ShowErrorTips("KEY_ERROR_2074");
     Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Value()});
     // What it brings opens a window of its own.
-    LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::RESOURCES_CHANGE, S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE});
+    LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::RESOURCES_CHANGE, S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE,
+                             S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR});
 }
 
 void SetCdkPopUI::OpenErrorUI(const S2C_Lobby_Error& error) {

@@ -78,7 +78,8 @@ void UpdateUserNameUI::UpdateName() {
 void UpdateUserNameUI::Send() {
     wanted_ = user_name->Value();
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_USER_NAME, {.name = wanted_});
-    LockUntilAnswer(btn_update_name, {S2C_MESSAGE_TYPE::UPDATE_USER_DATA});
+    LockUntilAnswer(btn_update_name,
+                    {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR});
 }
 
 // The same message comes for many reasons.

@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "app/platform/photo_to_send.h"
 #include "app/services/game_up_image_manager.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/profile_events.h"
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
 #include "engine/templates/view_template.h"
@@ -181,7 +183,7 @@ TEST_F(AccountTest, ANameIsPaidWithACardOrWithBricks) {
     ASSERT_TRUE(question->Visible());
     question->Close();
 
-    game::Hear(answer::PACKAGE_BASE_SYNC, {.item_package = {{.id = "card", .pid = card, .num = 1}}});
+    Store<Backpack>().items = {{.id = "card", .pid = card, .num = 1}};
     screen.Open();
     EXPECT_TRUE(!screen.need_diamond.Active() && screen.need_item.Active());
     screen.user_name->SetValue("远山");
@@ -200,17 +202,13 @@ TEST_F(AccountTest, AReportHasTenCharactersAndItsPictures) {
             if (item.Active()) places.push_back(item->icon_obj.Active());
         return places;
     };
-    const auto add = [&](size_t place) {
-        WaitForNextTap();
-        Press(screen.reportPhotoItems[place]->btn_add_photo);
-        EXPECT_TRUE(Await([&] { return !screen.reportPhotoItems[place]->IsBusy(); }));
-    };
-    EXPECT_THAT(seen(), ElementsAre(false));
-    engine::WriteTextFile(engine::Device().picture, "no picture");
-    add(0);
     EXPECT_THAT(seen(), ElementsAre(false));
     engine::WriteFile(engine::Device().picture, engine::EncodeJpeg(engine::Image(60, 40, {200, 90, 30})));
-    for (size_t place = 0; place < 4; ++place) add(place);
+    for (const Widget<BugPhotoItem>& item : screen.reportPhotoItems) {
+        WaitForNextTap();
+        Press(item->btn_add_photo);
+        EXPECT_TRUE(Await([&] { return item->icon_obj.Active(); }));
+    }
     EXPECT_THAT(seen(), ElementsAre(true, true, true, true));
     WaitForNextTap();
     Press(screen.reportPhotoItems[1]->btn_delete_photo);
@@ -228,6 +226,15 @@ TEST_F(AccountTest, AReportHasTenCharactersAndItsPictures) {
     EXPECT_FALSE(screen.Visible());
 }
 
+TEST_F(AccountTest, AFileThatIsNoPictureIsNotSent) {
+    const test::TemporaryFolder folder;
+    engine::WriteTextFile(folder.Path() + "/own.jpg", "no picture");
+    std::optional<engine::Bytes> read;
+    ReadPhotoToSend(folder.Path() + "/own.jpg", [&](const engine::Bytes& file) { read = file; });
+    ASSERT_TRUE(Await([&] { return read.has_value(); }));
+    EXPECT_TRUE(read->empty());
+}
+
 TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     SceneObject& object = SceneObject::Make("account", root);
     object.Add<engine::Area>(engine::AreaLayout{.size = {272, 490}});
@@ -241,7 +248,8 @@ TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     Press(question->btn_confirm);
     EXPECT_EQ(Count(ask::INVISIBLE_SETTING), 1);
     EXPECT_TRUE(is_online());
-    game::Hear(answer::UPDATE_USER_DATA, {.name = "晨星", .invisible = true});
+    Store<UserCurrentDBVO>().invisible = true;
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_FALSE(is_online());
     WaitForNextTap();
     Press(section.viphide_button);

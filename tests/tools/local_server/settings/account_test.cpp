@@ -49,8 +49,8 @@ TEST_F(AccountTogether, ANameIsPaidOnceAndBelongsToOne) {
         const char* name;
         int32_t cards;
         int64_t bricks, jade;
-    } names[] = {{"雾里看花", 0, 130, 75},  // with the card
-                 {"雾里看花", 0, 130, 75},  // the answer was lost
+    } names[] = {{"雾中灯", 0, 130, 75},  // with the card
+                 {"雾中灯", 0, 130, 75},  // the answer was lost
                  {"灯下", 0, 30, 75},
                  {"远山", 0, 0, 5}};  // the rest is paid in jade
     for (const auto& [name, cards, bricks, rest] : names) {
@@ -135,7 +135,9 @@ TEST_F(AccountTogether, TheCodesOfTheContentBringThingsThatExist) {
 TEST_F(AccountTogether, NothingStaysOfWhoDeletesHisAccount) {
     const std::string pass = players.PassFor(anna.id);
     players.BindPhone(anna.id, "13800000001");
-    players.Delete(anna.id);
+    EXPECT_TRUE(players.Delete(pass));
+    EXPECT_TRUE(players.Delete(pass)) << "she has missed the answer";
+    EXPECT_FALSE(players.Delete(std::to_string(ben.id) + "-1"));
     EXPECT_FALSE(players.Owner(pass));
     EXPECT_FALSE(players.SignIn("anna", ""));
     EXPECT_NE(players.ByPhone("13800000001"), anna.id);
