@@ -22,7 +22,6 @@
 
 namespace game {
 
-FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
 FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
@@ -49,15 +48,6 @@ int32_t Shown(int32_t lv) {
 }  // namespace
 
 // ---- the player's level
-
-void VipBadge::Show(int32_t lv) {
-    // Bronze, silver, gold: a new one with every second level.
-    static constexpr std::array metals = {engine::Hex(0x8a97a8), engine::Hex(0xc98a5a), engine::Hex(0xd5dee8),
-                                          engine::Hex(0xf9c65a)};
-    const auto metal = static_cast<size_t>(std::max(0, (lv + 1) / 2));
-    img_bg->SetTint(metals[std::min(metal, metals.size() - 1)]);
-    img_lv->SetValue(std::to_string(lv));
-}
 
 int32_t VipShopNoblePanel::GetExp(int32_t lv) {
     for (const MoneyRewardVO& row : ShopConfigManager::Instance().GetMoneyRewards()) {
