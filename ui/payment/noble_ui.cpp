@@ -11,6 +11,7 @@
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -95,13 +96,24 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
            card;
 }
 
+// A hero, and how he looks: "云翼 · 驭鹫使".
+std::string NameInSkin(int32_t skin) {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    if (!look) return {};
+    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const std::string name = TextOf(look->name);
+    return QualityColors::GetColorStr(
+        QualityColors::GetHeroColor(quality),
+        look->skin_name == "empty" ? name : engine::Concat(name, " · ", TextOf(look->skin_name)));
+}
+
 }  // namespace
 
 void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     const ITEM_TYPE kind = reward.item_type;
     const bool is_hero = kind == ITEM_TYPE::hero, is_pet = kind == ITEM_TYPE::pet,
                is_map = kind == ITEM_TYPE::map_skin;
-    txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
+    txt_name->SetValue(is_hero ? NameInSkin(reward.item_id) : TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
     vip_level.SetActive(IsCardOfLevel(reward));
     vip_level->SetValue(std::to_string(vip));
