@@ -12,6 +12,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
+#include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
@@ -127,14 +128,24 @@ void PlayCards(const Asked& asked) {
     });
 }
 
+std::string ProductIn(std::string_view attachment) {
+    constexpr std::string_view mark = "rid=";
+    const size_t product = attachment.find(mark);
+    if (product == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(product + mark.size());
+    return std::string(rest.substr(0, rest.find('&')));
+}
+
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
-    bool has_cards = false, has_hero = false;
-    asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
+    bool has_cards = false, has_hero = false, has_pass = false;
+    asked.players.Change([&](Changes& changes) {
+        Orders& all = changes.Of(asked.player, orders);
+        Player& player = changes.Of(asked.player);
         std::vector<S2C_UserResourcesVO> goods;
-        std::vector<S2C_ItemReward> presents;
+        std::vector<S2C_ItemReward> things, presents;
         S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
@@ -155,10 +166,18 @@ Messages DeliverPaid(const Asked& asked) {
                 has_hero = true;
                 continue;
             }
-            // The first pack of a kind counts twice.
-            const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
-            goods.push_back({.type = jade, .count = product->gouyu * times});
+            const bool is_first = all.bought[order.product]++ == 0;
             noble.peerage_exp += product->vip_exp;
+            if (IsPass(asked, order.product)) {
+                has_pass = true;
+                const Goods more = OpenPass(asked, changes);
+                goods.insert(goods.end(), more.resources.begin(), more.resources.end());
+                things.insert(things.end(), more.items.begin(), more.items.end());
+                if (product->gouyu > 0) goods.push_back({.type = jade, .count = product->gouyu});
+                continue;
+            }
+            // The first pack of a kind counts twice.
+            goods.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
@@ -167,12 +186,13 @@ Messages DeliverPaid(const Asked& asked) {
             for (const ItemRewardConfigVO& present : row.item_rewards)
                 presents.push_back({present.id, present.count});
         }
-        if (goods.empty() && presents.empty()) return;
+        if (goods.empty() && things.empty() && presents.empty()) return;
         // The client tells of these with the new level.
         Players::Give(player, {}, presents);
-        messages = Players::Give(player, goods, {});
+        messages = Players::Give(player, goods, things);
     });
     if (has_cards || has_hero) PlayCards(asked);
+    if (has_pass) messages.push_back(TellOpenPass(asked));
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, AccountOf(asked, asked.player)));
@@ -196,12 +216,15 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
     });
 }
 
-// The goods never run out, but minors may spend only so much.
+// The goods never run out, but nobody pays for what he has, and minors may spend only so much.
 template <auto reply>
 Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
-    const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(ProductIn(wanted.attach));
-    const bool is_forbidden = IsTooYoungToPay(asked, product ? product->need_money : wanted.money);
-    const Refused refused = is_forbidden ? Refused::TooMuchForMinors : Refused::No;
+    const std::string bought = ProductIn(wanted.attach);
+    const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(bought);
+    const int32_t price = product ? product->need_money : wanted.money;
+    const Refused refused = IsPass(asked, bought) && HasPass(asked) ? Refused::PassIsOpen
+                            : IsTooYoungToPay(asked, price)         ? Refused::TooMuchForMinors
+                                                                    : Refused::No;
     return {Say(reply, {.error_code = static_cast<int32_t>(refused),
                         .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
