@@ -12,6 +12,7 @@
 namespace game {
 
 using EndlessRankItem = RankFace;
+using EndlessRankListAdapter = RankPlaces;
 using EndlessRankPlayersPop = GveRankPlayersPop;
 
 // Whose runs stand on the board of a level.
@@ -50,6 +51,7 @@ class EndlessRankUI : public BasicUIScreen {
 using EndlessRankSmallItem = GveRankSmallItem;
 using EndlessRankSmallItem1 = GveRankSmallItem;
 using EndlessRankSmallItem4 = GveRankSmallItem;
+using EndlessRankSmallListAdapter = GveRankSmallListAdapter;
 
 // The first ones of a level, and the player's own place. Touched, it opens the whole board.
 class EndlessRankSmallUI : public BasicUIScreen {

@@ -11,6 +11,7 @@
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -22,7 +23,6 @@
 
 namespace game {
 
-FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
 FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
@@ -49,15 +49,6 @@ int32_t Shown(int32_t lv) {
 }  // namespace
 
 // ---- the player's level
-
-void VipBadge::Show(int32_t lv) {
-    // Bronze, silver, gold: a new one with every second level.
-    static constexpr std::array metals = {engine::Hex(0x8a97a8), engine::Hex(0xc98a5a), engine::Hex(0xd5dee8),
-                                          engine::Hex(0xf9c65a)};
-    const auto metal = static_cast<size_t>(std::max(0, (lv + 1) / 2));
-    img_bg->SetTint(metals[std::min(metal, metals.size() - 1)]);
-    img_lv->SetValue(std::to_string(lv));
-}
 
 int32_t VipShopNoblePanel::GetExp(int32_t lv) {
     for (const MoneyRewardVO& row : ShopConfigManager::Instance().GetMoneyRewards()) {
@@ -105,13 +96,24 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
            card;
 }
 
+// A hero, and how he looks: "云翼 · 驭鹫使".
+std::string NameInSkin(int32_t skin) {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    if (!look) return {};
+    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const std::string name = TextOf(look->name);
+    return QualityColors::GetColorStr(
+        QualityColors::GetHeroColor(quality),
+        look->skin_name == "empty" ? name : engine::Concat(name, " · ", TextOf(look->skin_name)));
+}
+
 }  // namespace
 
 void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     const ITEM_TYPE kind = reward.item_type;
     const bool is_hero = kind == ITEM_TYPE::hero, is_pet = kind == ITEM_TYPE::pet,
                is_map = kind == ITEM_TYPE::map_skin;
-    txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
+    txt_name->SetValue(is_hero ? NameInSkin(reward.item_id) : TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
     vip_level.SetActive(IsCardOfLevel(reward));
     vip_level->SetValue(std::to_string(vip));

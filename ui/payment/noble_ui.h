@@ -6,6 +6,7 @@
 #include "config/records/shop.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/field/field_view.h"
+#include "ui/payment/vip_badge.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/tips/item_showcase.h"
 
@@ -18,16 +19,6 @@ EVENT(NOBLE_REWARD_CHOOSED, int32_t)  // its place in the list
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
-
-class VipBadge : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void Show(int32_t lv);
-
-    Widget<Picture> img_bg;
-    Widget<Text> img_lv;
-};
 
 // A noble level, and how much experience is missing to it.
 class VipShopNoblePanel : public BasicUIScreen {

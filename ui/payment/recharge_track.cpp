@@ -11,7 +11,7 @@
 namespace game {
 
 FIELDS(VipMoneyRewardItem, rewardIcons, progress_text, lock_gob, can_get_gob, geted_gob, btn_receive);
-FIELDS(RechargeTrack, reward_bar, current_bar_text, item_list);
+FIELDS(RechargeTrack, btn_close, reward_bar, current_bar_text, item_list);
 
 void VipMoneyRewardItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -38,6 +38,7 @@ void VipMoneyRewardItem::ReceiveBtnClick() {
 
 void RechargeTrack::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(btn_close, [this] { Object().SetActive(false); });
     UpdateRewardList(reward_state_list_);
 }
 

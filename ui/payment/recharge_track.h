@@ -49,6 +49,7 @@ class RechargeTrack : public BasicUIScreen {
     // How much of the bar is filled with so much, where the rewards stand at equal distances.
     static float FillOf(int32_t exp, const std::vector<int32_t>& thresholds);
 
+    Widget<Button> btn_close;
     Widget<engine::ProgressBar> reward_bar;
     Widget<Text> current_bar_text;
     Widget<VipMoneyRewardListAdapter> item_list;

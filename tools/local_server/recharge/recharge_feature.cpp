@@ -221,11 +221,16 @@ Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
                         .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
+// The rewards of noble levels come with the level, so those that are reached have been taken.
+template <auto reply>
 Messages TellBought(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
-                {.charged_map = asked.players.Find(asked.player, orders).bought})};
+    S2C_RechargeRewardInfo info{.charged_map = asked.players.Find(asked.player, orders).bought};
+    const int32_t level = asked.Self().character.peerage_info.peerage_level;
+    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+        if (row.level <= level) info.list.push_back(row.vip_exp);
+    }
+    return {Say(reply, info)};
 }
-
 // Once a week, by the level.
 Messages GiveWelfare(const Asked& asked) {
     const int64_t week = Calendar::ThisWeek();
@@ -259,7 +264,8 @@ using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
-    On<RECHARGE_GET_REWARD_INFO, TellBought>(),
+    On<RECHARGE_GET_REWARD_INFO, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO>>(),
+    On<RECHARGE_GET_REWARD, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD>>(),
     On<RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
     On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
