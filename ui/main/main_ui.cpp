@@ -56,7 +56,6 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
-#include "ui/settings/setting_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
@@ -92,6 +91,7 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
+    {&MainUI::setting_button, "GAME_STATE_MAIN_SETTING"},
     {&MainUI::player_button, "GAME_STATE_INDIVIDUAL_MAIN_PAGE"},
     {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
@@ -208,7 +208,6 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
-    Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
     // The store has taken it by then.

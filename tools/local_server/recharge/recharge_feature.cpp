@@ -5,6 +5,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
+#include "config/managers/lobby/spending_limits.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
@@ -15,6 +16,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
 
@@ -36,6 +38,8 @@ const tolvi::RecordType Orders::Type = [] {
         {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
         {"heroes", offsetof(Orders, heroes), tolvi::value_type<std::vector<int32_t>>},
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
+        {"month", offsetof(Orders, month), tolvi::value_type<int64_t>},
+        {"spent", offsetof(Orders, spent), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -82,6 +86,19 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 }
 
 }  // namespace
+
+std::string ProductIn(std::string_view attachment) {
+    constexpr std::string_view mark = "rid=";
+    const size_t product = attachment.find(mark);
+    if (product == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(product + mark.size());
+    return std::string(rest.substr(0, rest.find('&')));
+}
+
+int64_t SpentBy(const Players& players, int32_t player) {
+    const Orders all = players.Find(player, orders);
+    return all.month == Calendar::ThisMonth() ? all.spent : 0;
+}
 
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
@@ -133,6 +150,8 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
+            if (std::exchange(all.month, Calendar::ThisMonth()) != all.month) all.spent = 0;
+            all.spent += product->need_money;
             if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
                 all.cards.push_back(card->id);
@@ -176,6 +195,7 @@ Messages DeliverPaid(const Asked& asked) {
     if (has_pass) messages.push_back(TellOpenPass(asked));
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, AccountOf(asked, asked.player)));
     messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     OfferFirstPurchase(asked, messages);
@@ -184,12 +204,29 @@ Messages DeliverPaid(const Asked& asked) {
 
 namespace {
 
-// The goods never run out. But nobody pays for something that he has.
+bool IsTooYoungToPay(const Asked& asked, int32_t price) {
+    constexpr SYSTEMCONFIG_ID limits[] = {SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT8,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18};
+    const int64_t spent = SpentBy(asked.players, asked.player);
+    return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
+        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
+                                             &SystemVO::index, static_cast<int32_t>(id));
+        return setting && SpendingLimit::Of(*setting).Forbids(price, asked.service.age, spent);
+    });
+}
+
+// The goods never run out, but nobody pays for what he has, and minors may spend only so much.
 template <auto reply>
 Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
-    if (IsPass(asked, ProductIn(wanted.attach)) && HasPass(asked))
-        return {Say(reply, {.error_code = static_cast<int32_t>(Refused::PassIsOpen)})};
-    return {Say(reply, {.inventory_id = asked.players.Find(asked.player, orders).count + 1})};
+    const std::string bought = ProductIn(wanted.attach);
+    const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(bought);
+    const int32_t price = product ? product->need_money : wanted.money;
+    const Refused refused = IsPass(asked, bought) && HasPass(asked) ? Refused::PassIsOpen
+                            : IsTooYoungToPay(asked, price)         ? Refused::TooMuchForMinors
+                                                                    : Refused::No;
+    return {Say(reply, {.error_code = static_cast<int32_t>(refused),
+                        .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
 Messages TellBought(const Asked& asked) {
