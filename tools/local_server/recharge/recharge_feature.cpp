@@ -128,14 +128,6 @@ void PlayCards(const Asked& asked) {
     });
 }
 
-std::string ProductIn(std::string_view attachment) {
-    constexpr std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
-    return std::string(rest.substr(0, rest.find('&')));
-}
-
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
     Messages messages;
@@ -170,10 +162,9 @@ Messages DeliverPaid(const Asked& asked) {
             noble.peerage_exp += product->vip_exp;
             if (IsPass(asked, order.product)) {
                 has_pass = true;
-                const Goods more = OpenPass(asked, changes);
+                const Goods more = OpenPass(asked, changes, *product);
                 goods.insert(goods.end(), more.resources.begin(), more.resources.end());
                 things.insert(things.end(), more.items.begin(), more.items.end());
-                if (product->gouyu > 0) goods.push_back({.type = jade, .count = product->gouyu});
                 continue;
             }
             // The first pack of a kind counts twice.
