@@ -32,6 +32,7 @@ void MakeItLong() {
 
 void Prepare() {
     ReadContent();
+    AskForNoPictures();
     MakeItLong();
 }
 void OpenPass(Hall& hall) {

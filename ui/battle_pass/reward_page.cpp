@@ -165,6 +165,7 @@ void BattlePassRewardUI::ShowSenior() {
         shown.resize(std::min(shown.size(), highlights.size() - 1));
         if (!all.empty()) shown.push_back(all.back().reward);
     }
+    GameUtils::ListMapSkinToMapSkinSmall(shown);
     left_text->SetValue(TextOf("PASS_ON_THE_WAY", std::ssize(all) - reached));
     for (size_t i = 0; i < highlights.size(); ++i) {
         highlights[i].SetActive(i < shown.size());

@@ -2,6 +2,7 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "tests/app/road/troubled_test.h"
@@ -53,8 +54,10 @@ TEST_F(BattlePassRoadTest, IsThereOnceWhateverHappensToThePayment) {
 
 TEST_F(BattlePassRoadTest, RewardsComeOnceWhateverHappensToTheRequest) {
     OpenPass();
-    Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, own_pass,
-                                  [](OwnPass& pass, Player&) { pass.info.exp = 150; });
+    Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, own_pass, [](OwnPass& pass, Player&) {
+        pass.season = GameUtils::GetSeason();
+        pass.info.exp = 150;
+    });
     Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_INFO);
     const Widget<Button>& button = Screen()->rewardUI->btn_receive_all;
     ASSERT_TRUE(Await([&] { return button->Interactable(); }));

@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct VipShopVO;
+
 // The season's pass of a player. His victories bring crowns, only so many a day.
 struct OwnPass {
     int32_t season = 0;
@@ -30,7 +32,7 @@ void TellCrowns(const Asked& asked);
 bool IsPass(const Asked& asked, const std::string& product);
 bool HasPass(const Asked& asked);
 // It's paid for. Answers what comes with it at once.
-Goods OpenPass(const Asked& asked, Changes& all);
+Goods OpenPass(const Asked& asked, Changes& all, const VipShopVO& product);
 Said TellOpenPass(const Asked& asked);
 
 }  // namespace game

@@ -158,7 +158,7 @@ Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
     asked.players.Change([&](Changes& all) {
         Player& player = all.Of(asked.player);
         if (!Price::Of(row->need_resource, {}).TakeFrom(player)) return;
-        const Goods goods = OpenPass(asked, all);
+        const Goods goods = OpenPass(asked, all, *row);
         messages = Players::Give(player, goods.resources, goods.items);
     });
     if (messages.empty()) return refuse(Refused::TooDear);
@@ -183,11 +183,8 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 Messages TellPass(const Asked& asked) {
-    S2C_BattlePassInfo told;
-    asked.players.Change(asked.player, own_pass, [&](OwnPass& pass, Player&) {
-        told.simple_info = Told(asked, Renewed(asked, pass));
-    });
-    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, told)};
+    OwnPass pass = asked.players.Find(asked.player, own_pass);
+    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = Told(asked, Renewed(asked, pass))})};
 }
 
 bool BringCrowns(const Asked& asked, Changes& all) {
@@ -221,9 +218,12 @@ bool HasPass(const Asked& asked) {
     const OwnPass pass = asked.players.Find(asked.player, own_pass);
     return pass.info.is_senior && pass.season == PresentSeason(asked);
 }
-Goods OpenPass(const Asked& asked, Changes& all) {
+Goods OpenPass(const Asked& asked, Changes& all, const VipShopVO& product) {
+    constexpr int32_t jade = 1;
     Renewed(asked, all.Of(asked.player, own_pass)).info.is_senior = true;
-    return GoodsOf(Table(asked).battlepass_resources_reward, Table(asked).battlepass_item_reward);
+    Goods goods = GoodsOf(Table(asked).battlepass_resources_reward, Table(asked).battlepass_item_reward);
+    if (product.gouyu > 0) goods.resources.push_back({.type = jade, .count = product.gouyu});
+    return goods;
 }
 Said TellOpenPass(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, Told(asked, asked.players.Find(asked.player, own_pass)));

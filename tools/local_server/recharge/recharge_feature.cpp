@@ -162,10 +162,9 @@ Messages DeliverPaid(const Asked& asked) {
             noble.peerage_exp += product->vip_exp;
             if (IsPass(asked, order.product)) {
                 has_pass = true;
-                const Goods more = OpenPass(asked, changes);
+                const Goods more = OpenPass(asked, changes, *product);
                 goods.insert(goods.end(), more.resources.begin(), more.resources.end());
                 things.insert(things.end(), more.items.begin(), more.items.end());
-                if (product->gouyu > 0) goods.push_back({.type = jade, .count = product->gouyu});
                 continue;
             }
             // The first pack of a kind counts twice.

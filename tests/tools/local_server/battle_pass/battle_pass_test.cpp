@@ -7,6 +7,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
 
@@ -22,8 +23,9 @@ class BattlePass : public ServerTest {
 
     Info Pass() { return Ask<S2C_BattlePassInfo>(ask::BATTLEPASS_INFO).simple_info; }
     void ComeTo(int32_t crowns, bool is_senior = false) {
-        Pass();  // of this season
+        const int32_t season = PresentSeason(service.For(anna));
         players.Change(anna, own_pass, [&](OwnPass& pass, Player&) {
+            pass.season = season;
             pass.info.exp = crowns;
             pass.info.is_senior = is_senior;
         });
