@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "app/handlers/listener.h"
 #include "app/feature.h"
+#include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/states/current_state.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -26,8 +26,9 @@ class Companion : Listener {
             for (const RoomRules* rules : feature->rooms) {
                 if (!rules->waiting.ask) continue;
                 modes_.push_back(rules);
-                Listen(rules->waiting.told, engine::Callback<void(const S2C_MessageVO&)>(
-                                                [rules](const S2C_MessageVO& told) { JoinOne(*rules, told); }));
+                Listen(rules->waiting.told,
+                       engine::Callback<void(const S2C_MessageVO&)>(
+                           [rules](const S2C_MessageVO& told) { JoinOne(*rules, told); }));
             }
         }
     }

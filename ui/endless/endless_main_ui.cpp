@@ -33,9 +33,8 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(EndlessMainUI,
-       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, all_level, wave_text, place_text, key_day_left_times_text,
-          today_button,
-          reward_button, room_button, Hidden(key_reward_animator),
+       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, all_level, wave_text, place_text,
+          key_day_left_times_text, today_button, reward_button, room_button, Hidden(key_reward_animator),
           In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI), In(rewardObj, endlessRewardUI),
           In(roomObj, enlistButton, guildButton, friendButton, roomListUI), creat_button, quick_button,
           alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button,

@@ -29,9 +29,9 @@ std::string TextOf(std::string_view key) {
 void AskForRuns(int32_t level, int32_t page) {
     constexpr int32_t every_key = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    Server::Send(page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST
-                                     : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-                 {.chapter = level, .key_id = every_key});
+    Server::Send(
+        page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+        {.chapter = level, .key_id = every_key});
 }
 constexpr Reply<S2C_GVERankListInfo> lists[] = {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
                                                 S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST};

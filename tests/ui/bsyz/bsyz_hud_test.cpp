@@ -33,7 +33,8 @@ TEST_F(BsyzHudTest, TellsHowMuchOfTheCrystalIsLeft) {
 TEST_F(BsyzHudTest, TellsWhenThereWillBeMoreRoom) {
     std::vector<std::string> told;
     std::vector<FrameSyncActionType> done;
-    Hear(EVENT_DEFINE::TIPS, Callback<void(std::string)>([&](const std::string& text) { told.push_back(text); }));
+    Hear(EVENT_DEFINE::TIPS,
+         Callback<void(std::string)>([&](const std::string& text) { told.push_back(text); }));
     Hear(EVENT_DEFINE::COMMAND_REFUSED,
          Callback<void(FrameSyncActionType, Refusal)>(
              [&](FrameSyncActionType command, Refusal) { done.push_back(command); }));

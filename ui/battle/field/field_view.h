@@ -62,8 +62,8 @@ class FieldView final : public engine::Graphic {
     // What maps call it; -1 when it isn't there.
     int32_t PadIndex(size_t pad) const { return pad < pads_.size() ? pads_[pad].index : -1; }
     void Put(size_t pad, Standing standing);
-    // Where a sign belongs whose parent is the object of a pad: under it, as a name, or above who stands there;
-    // and so much higher.
+    // Where a sign belongs whose parent is the object of a pad: under it, as a name, or above who stands
+    // there; and so much higher.
     enum class Side { Under, Above };
     static engine::AreaLayout SignAt(Side side, engine::Vec2 size, float rise);
 

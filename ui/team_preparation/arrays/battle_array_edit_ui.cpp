@@ -419,7 +419,8 @@ void BattleArrayEditUI::MakePads() {
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         SceneObject& object = field->Pad(pad)->Object();
         PadSigns signs;
-        signs.pill = engine::AddWidget<look::Panel>(object, "pill", FieldView::SignAt(FieldView::Side::Under, {104, 26}, -4),
+        signs.pill = engine::AddWidget<look::Panel>(object, "pill",
+                                                    FieldView::SignAt(FieldView::Side::Under, {104, 26}, -4),
                                                     look::Panel::Style::Sunken);
         signs.name =
             engine::AddWidget<Text>(signs.pill->Object(), "name", engine::AreaLayout::Fill(), "",
