@@ -16,4 +16,11 @@ void Hear(Reply<Record> reply, const std::type_identity_t<Record>& record) {
     UDPNetManager::Instance().LocalServerMessageInvoke(message);
 }
 
+// One that says nothing but its id.
+inline void Hear(Reply<> reply) {
+    S2C_MessageVO message;
+    message.type = reply;
+    UDPNetManager::Instance().LocalServerMessageInvoke(message);
+}
+
 }  // namespace game

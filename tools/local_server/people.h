@@ -18,7 +18,7 @@ struct Person {
 
 // 24 of them, whose ids begin with 90001: the best players first.
 std::span<const Person> People();
-// Null for everybody else.
+// Also one of the many members of sample guilds, whom nobody meets elsewhere. Null for everybody else.
 const Person* FindPerson(int32_t id);
 
 }  // namespace game

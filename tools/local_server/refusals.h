@@ -11,6 +11,18 @@ namespace game {
 // "KEY_ERROR_1901"...
 enum class Refused : int32_t {
     No = 0,  // he does
+    HasGuild = 1001,
+    GuildNameTaken = 1002,
+    TooDearForGuild = 1003,
+    HasNoGuild = 1004,
+    NoSuchGuild = 1005,
+    LeftGuildLately = 1008,  // with the ms that he has to wait
+    LeadersStay = 1009,
+    NoRightInGuild = 1010,
+    MemberIsGone = 1013,
+    GuildIsClosed = 1015,
+    GuildIsFull = 1016,
+    ExpelsHimself = 1017,
     TooDear = 1901,
     EnoughToday = 1902,
     NoStamina = 1903,
@@ -39,7 +51,6 @@ enum class Refused : int32_t {
     NoSuchPlayer = 2071,
     BlockedByHim = 2072,
     TooManyBlocked = 2073,
-    TextTooLong = 2074,
     NoSuchRedPacket = 2106,
     NobodyNear = 2110,
     PictureTooLarge = 2120,
@@ -61,8 +72,30 @@ enum class Refused : int32_t {
     SweptToday = 2221,
     NoSweepThere = 2222,
     NothingToSweep = 2223,
-    NoSuchPace = 2230,     // of a room's battle
-    NoSuchSkin = 3201,     // of those that he has
+    NoSuchPace = 2230,  // of a room's battle
+    TextTooLong = 2280,
+    WrongPhoneCode = 2281,
+    PhoneIsTaken = 2282,  // by another account
+    NoPhoneYet = 2283,
+    NameIsTaken = 2284,
+    NoSuchCode = 2285,
+    CodeIsUsed = 2286,
+    NotEarnedYet = 2290,    // on the way of the battle pass
+    HeroToBeChosen = 2291,  // before he can be had
+    PassIsComplete = 2292,
+    PassIsOpen = 2293,  // paid for already
+    NotPaid = 2294,
+    NotForSale = 2300,
+    HasItAlready = 2301,
+    TooMuchForMinors = 2302,  // money
+    NoSuchOrnament = 2310,    // of those that he has
+    BadGuildRules = 2320,
+    GuildWantsMore = 2321,  // higher levels
+    GuildIsLargest = 2322,
+    NotSoldYet = 2323,
+    EnoughOfGoods = 2324,
+    NoSuchSkin = 3201,  // of those that he has
+    NotNobleForGuild = 9618,
     WrongPassword = 9765,  // clients ask for another one
 };
 

@@ -33,6 +33,8 @@ void PlayErrorSound(const std::string& text) {
 void ShowText(SceneObject& label, const std::string& value) {
     constexpr float sides = 64;
     constexpr float widest = 1000;
+    // It passes over what the player presses next.
+    if (auto* back = label.Get<engine::Graphic>()) back->SetBlocksTouches(false);
     auto* text = label.GetBelow<Text>(true);
     if (!text) return;
     text->SetValue(value);

@@ -14,8 +14,8 @@ namespace game {
 using EndlessRankItem = RankFace;
 using EndlessRankPlayersPop = GveRankPlayersPop;
 
-// Which board of a level: both ask with the same message.
-enum EndlessRankPage : int32_t { of_one_alone = 0, of_several = 1 };
+// Whose runs stand on the board of a level.
+enum EndlessRankPage : int32_t { this_server = 0, all_servers = 1 };
 
 // Who has gone deepest on a level of the abyss. Closed, it leaves its place to the small one.
 class EndlessRankUI : public BasicUIScreen {

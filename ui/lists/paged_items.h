@@ -72,6 +72,8 @@ class PagedItems : public PageRequests {
         return true;
     }
     const std::vector<Item>& Items() const { return items_; }
+    // What is known of one has changed.
+    std::vector<Item>& Items() { return items_; }
 
   private:
     std::vector<Item> items_;

@@ -7,20 +7,24 @@
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
-#include "engine/templates/painted_picture.h"
+#include "ui/base/ui_utils.h"
+#include "ui/heroes/hero_figure.h"
+#include "ui/team_preparation/maps/map_skin_picture.h"
 #include "ui/tips/item_tip_rows.h"
 
 namespace game {
 
 FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
-FIELDS(NobleRewardPreview, hero_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
+FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
@@ -104,18 +108,28 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
 }  // namespace
 
 void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
-    const bool is_hero = reward.item_type == ITEM_TYPE::hero;
+    const ITEM_TYPE kind = reward.item_type;
+    const bool is_hero = kind == ITEM_TYPE::hero, is_pet = kind == ITEM_TYPE::pet,
+               is_map = kind == ITEM_TYPE::map_skin;
     txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
     vip_level.SetActive(IsCardOfLevel(reward));
     vip_level->SetValue(std::to_string(vip));
     showcase->SetData(reward);
     hero_gob.SetActive(is_hero);
-    item_icon.SetActive(!is_hero && !showcase.Active());
-    if (!is_hero) return SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
-    using engine::PaintedPicture;
-    PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait)
-        .SetAddress(engine::Concat("hero/", reward.item_id, "/portrait"));
+    if (is_hero && hero_gob) HeroFigure::On(*hero_gob).Show(reward.item_id);
+    pet_gob.SetActive(is_pet);
+    if (is_pet) ShowPet(reward.item_id);
+    map_gob.SetActive(is_map);
+    if (is_map) PlayMapSkin(map_gob, reward.item_id);
+    item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
+    if (item_icon.Active()) SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
+}
+
+void NobleRewardPreview::ShowPet(int32_t id) {
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(id);
+    if (pet && pet_gob)
+        UIUtils::SetSpineUrl(*pet_gob, GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id));
 }
 
 void NoblePrivilegeItem::OnShow() {

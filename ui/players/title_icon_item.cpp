@@ -13,9 +13,9 @@ namespace game {
 FIELDS(TitleIconItem, icon, name_text, preview_gob);
 
 void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
-    const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::title);
+    const int32_t worn = Worn(ornaments, OrnamentKind::title);
     const PlayWithOrnament* title =
-        worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
     Object().SetActive(title);
     if (!title) return;
     const bool moves = show_effect && title->effect_type != 0;

@@ -12,12 +12,12 @@
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/table_dates.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
+#include "ui/guild/join_rules.h"
 #include "ui/ranks/gve_rank_ui.h"
 
 namespace game {
@@ -40,25 +40,6 @@ bool IsSame(const RankGuildItemModel& one, const RankGuildItemModel& other) {
 
 std::string MembersOf(const S2C_GuildSimpleInfo& guild) {
     return engine::Concat(guild.member_count, "/", guild.max_member_count);
-}
-
-// Who may join: how, and from which levels on of the player and his heroes.
-std::string ConditionsOf(const S2C_GuildSimpleInfo& guild) {
-    static constexpr std::string_view ways[] = {"SYSTEM_TIPS_266", "SYSTEM_TIPS_267", "SYSTEM_TIPS_268"};
-    const auto& table = GuildConfigManager::Instance();
-    const std::vector<int32_t>& ids = guild.guild_restrictions_ids;
-    const bool has_own = ids.size() >= 2;
-    const auto number = [&](size_t place, int32_t type) {
-        const GuildRestrictions* row =
-            has_own ? table.GetGuildRestrictionById(ids[place]) : table.GetGuildRestrictionMin(type);
-        return std::to_string(FieldOf(row, &GuildRestrictions::num));
-    };
-    const int32_t way = guild.join_condition;
-    std::string conditions = way >= 1 && way <= 3 ? TextOf(ways[way - 1]) : "";
-    if (table.GetGuildRestriction().Empty()) return conditions;
-    return engine::Concat(conditions, conditions.empty() ? "" : "\n",
-                          TextOf("SYSTEM_TIPS_714", {number(0, 2)}), "\n",
-                          TextOf("SYSTEM_TIPS_715", {number(1, 1)}));
 }
 
 }  // namespace
@@ -115,7 +96,7 @@ void RankGuildCurr::SetData(const RankGuildItemModel& model) {
     members_text->SetValue(MembersOf(guild));
     fight_text->SetValue(GameUtils::GetFullValue(guild.fight_power));
     level_text->SetValue(PlayerTexts::Level(guild.level));
-    conditions_text->SetValue(ConditionsOf(guild));
+    conditions_text->SetValue(JoinRules::All(guild.join_condition, guild.guild_restrictions_ids));
     ShowPlayerName(declare_text, PlayerTexts::IsTold(guild.guild_declare) ? guild.guild_declare : "");
 }
 

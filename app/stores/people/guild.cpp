@@ -89,13 +89,35 @@ void Guild::SendToCao() const {
     ChatSender::Send(ChatChannelType::Chat_Channel_Guild, {.text = tocaoString});
 }
 
-bool Guild::isHasRedPack_CanGet() const {
+bool Guild::CanTake(const S2C_RedPacketSimpleInfo& packet) {
     constexpr int32_t can_be_received = 1;
-    const int64_t now = Server::Now();
-    return std::any_of(guild_RedPackList.begin(), guild_RedPackList.end(), [&](const auto& packet) {
-        return (!packet.exclusive || packet.is_exclusive_target_player) && packet.state == can_be_received &&
-               now < packet.expire_time;
-    });
+    return (!packet.exclusive || packet.is_exclusive_target_player) && packet.state == can_be_received &&
+           Server::Now() < packet.expire_time;
+}
+bool Guild::isHasRedPack_CanGet() const {
+    return std::ranges::any_of(guild_RedPackList, CanTake);
+}
+
+void Guild::Rename(const std::string& name) {
+    sent_name = name;
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, {.guildName = name});
+}
+void Guild::Proclaim(const std::string& text) {
+    sent_proclamation = text;
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION, {.proclamation = text});
+}
+void Guild::Change(const S2C_GuildInfo& profile) {
+    sent_profile = {.declare = profile.guild_declare,
+                    .guild_icon = profile.icon,
+                    .join_condition = profile.join_condition,
+                    .guild_restrictions_ids = profile.guild_restrictions_ids};
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, sent_profile);
+}
+void Guild::TakeProfile() {
+    guild_info.guild_declare = sent_profile.declare;
+    guild_info.icon = sent_profile.guild_icon;
+    guild_info.join_condition = sent_profile.join_condition;
+    guild_info.guild_restrictions_ids = sent_profile.guild_restrictions_ids;
 }
 
 }  // namespace game

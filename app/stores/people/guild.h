@@ -6,11 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "config/constants/guild_title.h"
 #include "net/messages/guild.h"
 
 namespace game {
-
-enum class GuildTitle : int32_t { None = 0, Leader = 1, Elder = 2, Member = 3 };
 
 struct UserGuildMemberVO : S2C_GuildMember {
     UserGuildMemberVO() { level = -1; }
@@ -47,6 +46,8 @@ struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
     std::string tocaoString;  // what the player answers to a red packet
+    std::string sent_name, sent_proclamation;
+    C2S_UpdateGuildDeclare sent_profile;
 };
 
 class Guild : public GuildData {
@@ -62,9 +63,19 @@ class Guild : public GuildData {
     int32_t GetOnlineNum() const;
     int32_t GuildAddonDamage() const;  // %
 
+    // What its leaders change. It is kept as it was sent, once the server has agreed.
+    void Rename(const std::string& name);
+    void Proclaim(const std::string& text);
+    void Change(const S2C_GuildInfo& profile);
+    void TakeName() { guild_info.guild_name = sent_name; }
+    void TakeProclamation() { guild_info.guild_proclamation = sent_proclamation; }
+    void TakeProfile();
+
     void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);
     bool isHasRedPack_CanGet() const;
+    // Whether the player may open it, now.
+    static bool CanTake(const S2C_RedPacketSimpleInfo& packet);
     // Says tocaoString in the chat of the guild.
     void SendToCao() const;
 

@@ -21,8 +21,9 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
 }
 
 void DiscardQuitGuild() {
-    Store<Guild>().QuitGuild();
+    // While it's known which channel that is.
     ChatDataManager::Instance().QuitGuildChannel();
+    Store<Guild>().QuitGuild();
     EVENT_DEFINE::GUILD_NONE.Raise();
 }
 
@@ -56,6 +57,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, [] { Store<Guild>().TakeName(); }>(
+        EVENT_DEFINE::UPDATE_GUILD_INFO),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION, [] { Store<Guild>().TakeProclamation(); }>(
+        EVENT_DEFINE::UPDATE_GUILD_INFO),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [] { Store<Guild>().TakeProfile(); }>(
+        EVENT_DEFINE::UPDATE_GUILD_INFO),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, AnswerRedPacket>(),

@@ -6,11 +6,11 @@
 #include "config/records/campaign.h"
 #include "config/records/guild.h"
 #include "net/messages/developer.h"
-#include "net/messages/guild.h"
 #include "net/messages/items.h"
 #include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/story/story.h"
 
@@ -68,22 +68,17 @@ Messages OpenAllLevels(const Asked& asked) {
     return messages;
 }
 
-// Whoever has no guild founds one. It has no other members, and no screen here.
-constexpr Kept<S2C_GetGuildInformation> guild{"guild"};
-
-Messages TellGuild(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, asked.players.Find(asked.player, guild))};
-}
 Messages RaiseGuild(const Asked& asked) {
     const size_t highest = asked.service.tables.Get<GuildConfigVO>().guild_info.Count();
-    asked.players.Change(asked.player, guild, [&](S2C_GetGuildInformation& own, Player& player) {
-        own.joined = true;
-        own.guild_info.guild_id = own.guild_info.leader_id = player.id;
-        own.guild_info.guild_name = player.character.name;
-        own.guild_info.level = std::max(static_cast<int32_t>(highest), 1);
-        own.guild_info.member_size = 1;
+    int32_t id = 0;
+    asked.players.Change([&](Changes& changes) {
+        GuildRecord* own = changes.Of(guilds).OpenOf(asked.player);
+        if (!own) return;
+        own->info.level = std::max(static_cast<int32_t>(highest), 1);
+        id = own->info.guild_id;
     });
-    return TellGuild(asked);
+    TellGuild(asked, id);
+    return {};
 }
 
 constexpr ServerAnswer answers[] = {
@@ -92,14 +87,12 @@ constexpr ServerAnswer answers[] = {
     On<ADD_VIP_LEVEL, RaiseNobleLevel>(),
     On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
     On<CC_GUILD_LEVEL_MAX, RaiseGuild>(),
-    On<GUILD_GET_GUILD_INFORMATION, TellGuild>(),
 };
-constexpr int32_t defaults[] = {GUILD_MEMBERS};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature developer{.answers = answers, .defaults = defaults};
+extern const ServerFeature developer{.answers = answers};
 }
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include <algorithm>
 #include <functional>
-#include <map>
-#include <string>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -14,7 +12,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// Who duels best, who has the most honour, and the strongest guilds.
+// Who duels best, and who has the most honour.
 namespace game {
 
 namespace {
@@ -92,48 +90,10 @@ Messages TellHonoured(const Asked& asked) {
     return {Say(answer::HONOR_RANK_LIST, list)};
 }
 
-// Those of the sample players.
-std::vector<S2C_GuildSimpleInfo> Guilds() {
-    constexpr int32_t first_id = 10'237, most_members = 50, levels_of_leader = 5;
-    std::map<std::string, S2C_GuildSimpleInfo> guilds;
-    for (const Person& person : People()) {
-        if (person.guild.empty()) continue;
-        S2C_GuildSimpleInfo& guild = guilds[person.guild];
-        const int32_t level = person.player.character.level;
-        if (guild.guild_id == 0) {
-            guild = {.guild_id = first_id + static_cast<int32_t>(guilds.size()),
-                     .guild_name = person.guild,
-                     .guild_declare = person.player.character.introduction,
-                     .icon = "guild/flag",
-                     .level = level / levels_of_leader,
-                     .leader_name = person.player.character.name,
-                     .join_condition = static_cast<int32_t>(guilds.size()),
-                     .max_member_count = most_members};
-        }
-        ++guild.member_count;
-        guild.fight_power += int64_t{level} * level * 130;
-    }
-    std::vector<S2C_GuildSimpleInfo> places;
-    for (auto& [name, guild] : guilds) places.push_back(std::move(guild));
-    std::ranges::stable_sort(places, std::greater(), &S2C_GuildSimpleInfo::fight_power);
-    return places;
-}
-
-Messages TellGuilds(const Asked&, const C2S_IntHolder& page) {
-    constexpr int64_t of_page = 20;
-    const std::vector<S2C_GuildSimpleInfo> guilds = Guilds();
-    S2C_GuildRankList list{.total_count = static_cast<int32_t>(guilds.size())};
-    const int64_t first = (int64_t{std::max(page.int_value, 1)} - 1) * of_page;
-    for (int64_t place = first; place < std::min(first + of_page, std::ssize(guilds)); ++place)
-        list.guild_infos.push_back(guilds[static_cast<size_t>(place)]);
-    return {Say(answer::RANK_GUILD_PVP, list)};
-}
-
 constexpr ServerAnswer answers[] = {
     On<ask::PVP_GET_RANK_LIST, TellDuellists>(),
     On<ask::PVP_GET_ALL_RANK_LIST, TellAllDuellists>(),
     On<ask::HONOR_RANK_LIST, TellHonoured>(),
-    On<ask::RANK_GUILD_PVP, TellGuilds>(),
 };
 
 }  // namespace

@@ -80,7 +80,7 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
-    const bool comes_by_itself = !hud->Rules().population_command;
+    const bool comes_by_itself = hud->Rules().has_population_of_waves;
     SetPopulationWave(comes_by_itself ? GetNextPopUpWave(me, *now) : 0);
     population_wave_text.SetActive(comes_by_itself);
     population_level_up_cost_gold.SetActive(!comes_by_itself && me.add_exp_cost_gold > 0);
@@ -100,17 +100,18 @@ void PopulationLevelButton::PopulationLevelUp() {
     const BattleHud* hud = BattleHud::Current();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!hud || !me) return;
-    const auto& command = hud->Rules().population_command;
-    if (!command) {
+    const HudRules& rules = hud->Rules();
+    if (rules.has_population_of_waves) {
         const std::string wave = std::to_string(next_levelup_wave_);
-        return EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+        EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+    } else {
+        const auto price = me->NextPopulationPrice();
+        if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
+            !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul}))
+            return;
     }
-    const auto price = me->NextPopulationPrice();
-    if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
-        !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul})) {
-        return;
-    }
-    if (SendCommand(*command)) SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
+    if (rules.population_command && SendCommand(*rules.population_command))
+        SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
 }
 
 }  // namespace game

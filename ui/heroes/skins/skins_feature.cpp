@@ -4,6 +4,7 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroShowUI>("mainui/hero_show", "heroShowUIRoot"),
     HallScreen<HeroVideoPopUI>("mainui/hero_video", "heroVideoPopUIRoot"),
     HallScreen<HeroGetTipsUI>("mainui/hero_get", "heroGetTipsUIRoot"),
+    HallScreen<SkinBuyUI>("mainui/skin_buy", "skinBuyUIRoot"),
 };
 
 void ShowDragon(HeroShowUI& show) {
@@ -29,7 +31,11 @@ void ShowFilm(HeroVideoPopUI& film) {
 void ShowWays(HeroGetTipsUI& tips) {
     tips.Open({1, 2});
 }
+void OfferSkin(SkinBuyUI& shop) {
+    shop.Open(604301);
+}
 constexpr TrialRow trials[] = {
+    Trial<SkinBuyUI, OfferSkin>("test/skin_buy"),
     Trial<HeroShowUI, ShowDragon>("test/hero_show"),
     Trial<HeroVideoPopUI, ShowFilm>("test/hero_film"),
     Trial<HeroGetTipsUI, ShowWays>("test/hero_ways"),

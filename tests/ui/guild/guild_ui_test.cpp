@@ -1,0 +1,315 @@
+#include "ui/guild/guild_ui.h"
+
+#include <gmock/gmock.h>
+
+#include "app/chat/chat_events.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/trials/hear.h"
+#include "tests/ui/lists/fresh_rows.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/guild/guild_events.h"
+#include "ui/rewards/shop_buy_pop_confirm.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t self = 812, somebody = 90001;
+
+std::vector<S2C_GuildSimpleInfo> SomeGuilds(int32_t count, int32_t first = 1) {
+    std::vector<S2C_GuildSimpleInfo> guilds;
+    for (int32_t id = first; id < first + count; ++id)
+        guilds.push_back({.guild_id = id, .guild_name = "g" + std::to_string(id), .join_condition = id % 5});
+    return guilds;
+}
+
+class GuildUITest : public ScreenTest {
+  protected:
+    GuildUITest() { LoadScene("main"); }
+
+    // With somebody else, unless he is alone.
+    static void Belong(GuildTitle title, bool is_alone = false) {
+        const bool is_leader = title == GuildTitle::Leader;
+        Store<Guild>().SetGuild({.joined = true,
+                                 .guild_info = {.guild_id = 5,
+                                                .guild_name = "夜灯",
+                                                .icon = "guild/lion",
+                                                .level = 1,
+                                                .join_condition = 1,
+                                                .leader_id = is_leader ? self : somebody}});
+        std::vector<S2C_GuildMember> members = {{.session_id = self, .title = static_cast<int32_t>(title)}};
+        if (!is_alone) members.push_back({.session_id = somebody, .title = is_leader ? 3 : 1});
+        Store<Guild>().guild_info.SetMemberDetail(members);
+    }
+    void Open(GUILD_PAGE page = GUILD_PAGE::NONE) {
+        HallScreens::Open<GuildUI_V3>(
+            [page](GuildUI_V3& window) { window.Open(Store<Guild>().HasGuild(), page); });
+        ASSERT_TRUE(Wait([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    }
+    static GuildUI_V3& Window() { return *HallScreens::Held<GuildUI_V3>(); }
+    static GuildMainUI_V3& Main() { return *Window().guild_main_UI3; }
+    static MainSceneCanvasUI& Hall() { return *MainSceneCanvasUI::Instance(); }
+    int64_t Asked(int32_t request) {
+        const auto count = std::ranges::count(sent, request);
+        sent.clear();
+        return count;
+    }
+    void Touch(const Widget<Button>& button) {
+        WaitForNextTap();
+        Press(button);
+    }
+};
+
+TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
+    Open();
+    EXPECT_TRUE(Window().join_guild_UI3.Active());
+    EXPECT_FALSE(Main().Visible());
+    Belong(GuildTitle::Member);
+    EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
+    EXPECT_FALSE(Window().not_have_joined_UI.Active());
+    EXPECT_EQ(Main().current_page, GUILD_PAGE::MAIN);
+    Touch(Main().btn_guildinfo);
+    EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
+    EXPECT_EQ(Main().current_page, GUILD_PAGE::INFO) << "the server tells of something else";
+    game::Hear(answer::GUILD_QUIT_GUILD);
+    EXPECT_TRUE(Window().join_guild_UI3.Active());
+    EXPECT_FALSE(Store<Guild>().HasGuild());
+}
+
+TEST_F(GuildUITest, EachTitleHasItsTools) {
+    struct Case {
+        GuildTitle title;
+        bool manages, dissolves, leaves_by_menu;
+    };
+    Belong(GuildTitle::Member);
+    Open(GUILD_PAGE::INFO);
+    const GuildInfo_V3& page = *Main().guild_info_UI;
+    for (const Case& one : {Case{GuildTitle::Member, false, false, false},
+                            {GuildTitle::Elder, true, false, true},
+                            {GuildTitle::Leader, true, true, false}}) {
+        Belong(one.title);
+        // Who he is comes after what the guild is.
+        EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER.Raise();
+        const auto title = static_cast<int32_t>(one.title);
+        EXPECT_EQ(page.modify_guild_name_button.Active(), one.manages) << title;
+        EXPECT_EQ(page.manager_btton_root.Active(), one.manages) << title;
+        EXPECT_EQ(page.member_btton_root.Active(), !one.manages) << title;
+        EXPECT_EQ(page.btn_manager_dissolve.Active(), one.dissolves) << title;
+        EXPECT_EQ(page.btn_manager_quit_elder.Active(), one.leaves_by_menu) << title;
+    }
+}
+
+TEST_F(GuildUITest, TheLeaderDissolvesOnlyAnEmptyGuildAndOnce) {
+    Belong(GuildTitle::Leader);
+    Open(GUILD_PAGE::INFO);
+    const GuildInfo_V3& page = *Main().guild_info_UI;
+    Touch(page.btn_guildManager);
+    Touch(page.btn_manager_dissolve);
+    EXPECT_FALSE(Hall().confirmUI.Active());
+    Belong(GuildTitle::Leader, true);
+    Touch(page.btn_manager_dissolve);
+    ASSERT_TRUE(Hall().confirmUI.Active());
+    sent.clear();
+    Touch(Hall().confirmUI->btn_confirm);
+    EXPECT_EQ(Asked(ask::GUILD_QUIT_GUILD), 1);
+    EXPECT_FALSE(page.guildManagerMenuObj.Active());
+}
+
+TEST_F(GuildUITest, KeepsWhatWasSentOnceTheServerAgrees) {
+    Belong(GuildTitle::Leader);
+    Guild& guild = Store<Guild>();
+    guild.Rename("新的灯");
+    EXPECT_EQ(guild.guild_info.guild_name, "夜灯");
+    guild.TakeName();
+    EXPECT_EQ(guild.guild_info.guild_name, "新的灯");
+    S2C_GuildInfo profile = guild.guild_info;
+    profile.icon = "guild/wolf-head";
+    profile.join_condition = 3;
+    guild.Change(profile);
+    guild.TakeProfile();
+    EXPECT_EQ(guild.guild_info.icon, "guild/wolf-head");
+    EXPECT_EQ(guild.guild_info.join_condition, 3);
+}
+
+TEST_F(GuildUITest, AnswersToAnEarlierOrderAreNotAdded) {
+    Open();
+    GuildJoin_V3& page = *Window().join_guild_UI3;
+    const auto names = [&] {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        std::vector<std::string> names;
+        for (const GuildItem* row : RowsIn<GuildItem>(page.guildListBasicAdapter->Object()))
+            names.push_back(row->guild_name->Value());
+        return names;
+    };
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1);
+    page.sort_dropdown->SetValue(1);
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(50), .current_index = 50});
+    EXPECT_TRUE(names().empty());
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1);
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(50, 100), .current_index = 50});
+    EXPECT_EQ(names().front(), "g100");
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 0);
+    page.guildListBasicAdapter->ScrollTo(49);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1) << "near its end";
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(3, 200)});
+    EXPECT_THAT(names(), Contains("g149"));
+    page.guildListBasicAdapter->ScrollTo(52);
+    EXPECT_THAT(names(), Contains("g202"));
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 0);
+}
+
+TEST_F(GuildUITest, AsksAGuildToTakeHimAndTakesThatBack) {
+    Open();
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(3)});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const auto row = [&] {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return RowIn<GuildItem>(Window().join_guild_UI3->Object(),
+                                [](const GuildItem& item) { return item.guild_name->Value() == "g2"; });
+    };
+    sent.clear();
+    Touch(row()->btn_join);
+    EXPECT_FALSE(row()->btn_join->Interactable()) << "until the server has answered";
+    EXPECT_EQ(Asked(ask::GUILD_APPLY_JOIN_GUILD), 1);
+    game::Hear(answer::GUILD_APPLY_JOIN_GUILD, {.int_value = 2});
+    EXPECT_FALSE(row()->btn_join.Active());
+    Touch(row()->btn_cancel);
+    EXPECT_EQ(Asked(ask::GUILD_CANCEL_JOIN_GUILD), 1);
+    game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = 2});
+    EXPECT_TRUE(row()->btn_join.Active() && row()->btn_join->Interactable());
+}
+
+TEST_F(GuildUITest, TheFormTellsWhatIsMissing) {
+    Open();
+    Touch(Window().btn_create_guild);
+    GuildCreate_V3& form = *Window().create_guild_UI3;
+    const auto told = [&] {
+        sent.clear();
+        Touch(form.btn_creat_guild);
+        const std::string text = Hall().error_ui.Active() ? Hall().error_ui->desc_text->Value() : "";
+        Hall().error_ui->Close();
+        return text;
+    };
+    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
+    EXPECT_EQ(told(), text("SYSTEM_TIPS_234"));
+    form.guild_name->SetValue("夜灯");
+    EXPECT_EQ(form.banner_name->Value(), "夜灯");
+    EXPECT_EQ(told(), text("SYSTEM_TIPS_232"));
+    EXPECT_EQ(Asked(ask::GUILD_CREAT_GUILD), 0);
+    form.guild_recruitment_anifesto->SetValue("灯还亮着");
+    EXPECT_EQ(form.anifesroNum->Value(), "26/30");
+    EXPECT_EQ(told(), "");
+    EXPECT_EQ(Asked(ask::GUILD_CREAT_GUILD), 1);
+    EXPECT_FALSE(form.btn_creat_guild->Interactable());
+    game::Hear(answer::GUILD_CREATE_GUILD_ERROR, {.error_code = 1008, .args = {"5000"}});
+    EXPECT_TRUE(form.btn_creat_guild->Interactable());
+}
+
+TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
+    Belong(GuildTitle::Member);
+    Store<Backpack>().items = {};
+    Open(GUILD_PAGE::SHOP);
+    game::Hear(answer::GUILD_SHOP_INFO,
+               {.guild_shop_user_infos = {{.level = 1, .id = 1, .user_purchase_times = 3, .opened = true},
+                                          {.level = 1, .id = 10},
+                                          {.level = 7, .id = 99, .opened = true}}});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const std::vector<GuildShopItem*> rows = RowsIn<GuildShopItem>(Main().guild_shop_UI->Object());
+    ASSERT_EQ(rows.size(), 3u);
+    for (const size_t closed : {1u, 2u}) Touch(rows[closed]->btn_choose);
+    EXPECT_FALSE(HallScreens::Held<ShopBuyPopConfirm>().Active());
+    Touch(rows[0]->btn_choose);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<ShopBuyPopConfirm>().Active(); }));
+    sent.clear();
+    game::Hear(answer::GUILD_SHOP_BUY);
+    EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
+}
+
+TEST_F(GuildUITest, AnnouncedRedPacketsAreNew) {
+    Belong(GuildTitle::Member);
+    Open();
+    int fresh = 0, plain = 0;
+    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Callback<void()>([&] { ++fresh; }));
+    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Callback<void()>([&] { ++plain; }));
+    sent.clear();
+    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("a");
+    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("b");
+    EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 2);
+    game::Hear(answer::RED_PACKET_LIST, {.infos = {{.id = "a", .state = 1, .expire_time = now + 1000}}});
+    EXPECT_EQ(fresh, 1);
+    EXPECT_TRUE(Main().red_point.Active());
+    game::Hear(answer::RED_PACKET_LIST, {});
+    EXPECT_EQ(fresh, 1);
+    EXPECT_EQ(plain, 1);
+    EXPECT_FALSE(Main().red_point.Active());
+}
+
+TEST_F(GuildUITest, TellsHowTheWarStands) {
+    Belong(GuildTitle::Member);
+    Open();
+    const auto told = [](int32_t phase, int32_t part) {
+        Store<Guild>().guild_info.phase = phase;
+        Store<Guild>().guild_info.guild_warfare_status = part;
+        Main().RefreshGuildWarState(false);
+        return Main().text_guildwar_desc->Value();
+    };
+    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
+    EXPECT_EQ(told(1, 1), text("SYSTEM_TIPS_947"));
+    EXPECT_EQ(told(4, 3), text("SYSTEM_TIPS_958"));
+    EXPECT_EQ(told(5, 0), text("SYSTEM_TIPS_946"));
+    for (const auto& [phase, part] : {std::pair(2, 0), {0, 1}, {6, 1}, {3, 4}})
+        EXPECT_EQ(told(phase, part), "");
+    Main().RefreshGuildWarState(true);
+    EXPECT_EQ(Main().text_guildwar_desc->Value(), text("SYSTEM_TIPS_962"));
+}
+
+TEST(GuildNewSeasonRankingTest, ManyGuildsShareThePlainBadges) {
+    struct Case {
+        int32_t total;
+        int32_t last[4];  // places of the badges 4, 3, 2 and 1
+    };
+    for (const Case& one :
+         {Case{100, {1, 10, 25, 50}}, {1000, {10, 100, 250, 500}}, {37, {1, 3, 9, 18}}, {0, {1, 3, 7, 15}}}) {
+        for (int32_t i = 0; i < 4; ++i) {
+            EXPECT_EQ(GuildNewSeasonRankingUI::RankingCalculator(one.last[i], one.total), 4 - i) << one.total;
+            EXPECT_EQ(GuildNewSeasonRankingUI::RankingCalculator(one.last[i] + 1, one.total), 3 - i)
+                << one.total;
+        }
+    }
+    EXPECT_EQ(GuildNewSeasonRankingUI::RankingCalculator(0, 100), 0);
+}
+
+using GuildRowTest = RowTest;
+
+TEST_F(GuildRowTest, GuildsKeepNothingOfOthers) {
+    const std::vector<S2C_GuildSimpleInfo> guilds = {
+        {.guild_id = 1, .guild_name = "长夜灯", .icon = "guild/lion", .level = 3, .member_count = 12},
+        {.guild_id = 2, .is_applyed = true, .fight_power = 5000}};
+    ExpectNothingLeft<GuildItem>(std::vector<GuildItemModel>{{guilds[0], 1}, {guilds[1], 7}, {guilds[1]}});
+}
+
+TEST_F(GuildRowTest, GoodsKeepNothingOfOthers) {
+    ExpectNothingLeft<GuildShopItem>(
+        std::vector<GuildShopItemModel>{{{.level = 1, .id = 1, .opened = true}},
+                                        {{.level = 1, .id = 2, .user_purchase_times = 5, .opened = true}},
+                                        {{.level = 1, .id = 10}},
+                                        {{.level = 9, .id = 77}}});
+}
+
+TEST_F(GuildRowTest, RewardsKeepNothingOfOthers) {
+    ExpectNothingLeft<GuildRewardItem>(std::vector<GuildRewardItemModel>{{1}, {10}});
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,247 @@
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "config/managers/lookup.h"
+#include "config/records/guild.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/guild_profile.h"
+#include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/social/social.h"
+
+// What the leader and the elders do: who joins, who is what, what the guild shows of itself. A request whose
+// aim is reached already is answered as if it had just been.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// Changes the guild of whoever asks, if he has the right to, and tells all members. What he has to pay, or
+// else why not, is up to the change.
+using ChangeGuild = std::function<Refused(GuildRecord& guild, Guilds& all, Player& self)>;
+
+Refused Lead(const Asked& asked, bool (*may)(GuildTitle own), const ChangeGuild& change) {
+    Refused why_not = Refused::HasNoGuild;
+    int32_t id = 0;
+    asked.players.Change([&](Changes& changes) {
+        Guilds& all = changes.Of(guilds);
+        GuildRecord* guild = all.OpenOf(asked.player);
+        if (!guild) return;
+        id = guild->info.guild_id;
+        why_not = may(guild->TitleOf(asked.player)) ? change(*guild, all, changes.Of(asked.player))
+                                                    : Refused::NoRightInGuild;
+    });
+    if (why_not == Refused::No) TellGuild(asked, id);
+    return why_not;
+}
+
+Messages Answer(Reply<> done, Reply<S2C_Lobby_Error> error, Refused why_not) {
+    if (why_not != Refused::No) return {Refuse(error, why_not)};
+    return {Say(done)};
+}
+// What he has left is told with it.
+Messages AnswerPaid(const Asked& asked, Reply<> done, Reply<S2C_Lobby_Error> error, Refused why_not) {
+    Messages messages = Answer(done, error, why_not);
+    if (why_not == Refused::No)
+        messages.insert(messages.begin(), Say(answer::UPDATE_USER_DATA, asked.Self().character));
+    return messages;
+}
+
+// ---- who joins
+
+S2C_GetGuildApplyList ApplicantsOn(const Asked& asked, int32_t page) {
+    constexpr int32_t rows = 10;
+    const Guilds all = asked.players.Find(guilds);
+    const GuildRecord* own = all.Of(asked.player);
+    const std::vector<int32_t> players = all.ApplicantsOf(own->info.guild_id);
+    const int32_t pages = std::max(1, (static_cast<int32_t>(players.size()) + rows - 1) / rows);
+    S2C_GetGuildApplyList list{.total_page = pages, .current_page = std::clamp(page, 1, pages)};
+    const auto first = static_cast<size_t>((list.current_page - 1) * rows);
+    for (size_t i = first; i < std::min(first + rows, players.size()); ++i) {
+        if (!asked.players.Find(players[i])) continue;
+        const S2C_SimplePannel about = PageOf(asked, players[i]);
+        auto info = Shown<S2C_GuildApplyInfo>(about);
+        info.age = about.age;
+        info.online = static_cast<int32_t>(PresenceOf(asked.service, players[i]));
+        list.apply_infos.push_back(std::move(info));
+    }
+    return list;
+}
+
+Refused WhyNotManage(const Asked& asked) {
+    const Guilds all = asked.players.Find(guilds);
+    const GuildRecord* own = all.Of(asked.player);
+    return !own                                    ? Refused::HasNoGuild
+           : MayManage(own->TitleOf(asked.player)) ? Refused::No
+                                                   : Refused::NoRightInGuild;
+}
+
+Messages ListApplicants(const Asked& asked, const C2S_IntHolder& page) {
+    const Refused why_not = WhyNotManage(asked);
+    if (why_not != Refused::No) return {Refuse(answer::GUILD_GET_GUILD_APPLY_LIST_ERROR, why_not)};
+    return {Say(answer::GUILD_GET_GUILD_APPLY_LIST, ApplicantsOn(asked, page.int_value)), GuildDots(asked)};
+}
+
+// Who has gone elsewhere meanwhile, or was decided on by somebody else, is passed over.
+Messages Decide(const Asked& asked, const C2S_ManageGuildApply& wanted) {
+    const Reply<S2C_Lobby_Error> error = answer::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR;
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player&) {
+        for (const int32_t player : wanted.player_session_id) {
+            const GuildApplication application{player, guild.info.guild_id};
+            if (!all.HasApplied(player, application.guild)) continue;
+            if (wanted.agree && !all.Of(player)) {
+                if (std::ssize(guild.seats) >= PlacesOf(asked, guild)) return Refused::GuildIsFull;
+                all.Join(guild, player);
+            }
+            std::erase(all.applications, application);
+        }
+        return Refused::No;
+    });
+    if (why_not == Refused::GuildIsFull) TellGuild(asked, wanted.guild_id);  // some may have found room
+    if (why_not != Refused::No) return {Refuse(error, why_not)};
+    return {Say(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, ApplicantsOn(asked, wanted.current_page)),
+            GuildDots(asked)};
+}
+
+// ---- who is what
+
+Messages Expel(const Asked& asked, const C2S_KickOutOfGuild& wanted) {
+    const int32_t player = wanted.player_session_id;
+    bool is_expelled = false;
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
+        if (player == asked.player) return Refused::ExpelsHimself;
+        const GuildTitle title = guild.TitleOf(player);
+        if (title == GuildTitle::None) return Refused::No;
+        if (!MayExpel(guild.TitleOf(asked.player), title)) return Refused::NoRightInGuild;
+        std::erase_if(guild.seats, [player](const GuildSeat& seat) { return seat.player == player; });
+        is_expelled = true;
+        return Refused::No;
+    });
+    if (is_expelled && !IsSample(player)) {
+        asked.service.Tell(player, Say(answer::GUILD_BE_KICKED_OUT_OF_GUILD));
+        asked.service.Tell(player, GuildDots(asked.service.For(player)));
+    }
+    return Answer(answer::GUILD_KICK_OUT_OF_GUILD, answer::GUILD_KICK_OUT_OF_GUILD_ERROR, why_not);
+}
+
+Messages GiveTitle(const Asked& asked, const C2S_ChangeGuildPlayerLevel& wanted) {
+    const auto title = static_cast<GuildTitle>(wanted.level);
+    const auto may = [](GuildTitle own) { return own != GuildTitle::None; };
+    const Refused why_not = Lead(asked, may, [&](GuildRecord& guild, Guilds&, Player&) {
+        GuildSeat* his = guild.Find(wanted.player_session_id);
+        if (!his) return Refused::MemberIsGone;
+        if (his->title == wanted.level) return Refused::No;
+        if (!MayGiveTitles(guild.TitleOf(asked.player)) || his->player == asked.player)
+            return Refused::NoRightInGuild;
+        if (title < GuildTitle::Leader || title > GuildTitle::Member) return Refused::BadGuildRules;
+        his->title = wanted.level;
+        if (title == GuildTitle::Leader) {
+            guild.Find(asked.player)->title = static_cast<int32_t>(GuildTitle::Member);
+            guild.info.leader_id = his->player;
+        }
+        return Refused::No;
+    });
+    return Answer(answer::GUILD_CHANGE_MEMBER_LEVEL, answer::GUILD_CHANGE_MEMBER_LEVEL_ERROR, why_not);
+}
+
+// More room for members.
+Messages Expand(const Asked& asked) {
+    const auto& steps = asked.service.tables.Get<GuildConfigVO>().guild_add;
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player& self) {
+        const GuildAdd* next = RowAt(steps, guild.info.expanded_times);
+        if (!next) return Refused::GuildIsLargest;
+        if (!Price::Of(next->cost_resource, {}).TakeFrom(self)) return Refused::TooDearForGuild;
+        ++guild.info.expanded_times;
+        return Refused::No;
+    });
+    return AnswerPaid(asked, answer::GUILD_MEMBER_EXPAND, answer::GUILD_MEMBER_EXPAND_ERROR, why_not);
+}
+
+// ---- what the guild shows of itself
+
+Messages Proclaim(const Asked& asked, const C2S_UpdateGuildProclamation& wanted) {
+    constexpr size_t longest = 600;  // bytes: more than clients let him write
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
+        if (wanted.proclamation.size() > longest) return Refused::TextTooLong;
+        guild.info.guild_proclamation = wanted.proclamation;
+        return Refused::No;
+    });
+    return Answer(answer::GUILD_UPDATE_PROCLAMATION, answer::GUILD_UPDATE_PROCLAMATION_ERROR, why_not);
+}
+
+Messages ChangeProfile(const Asked& asked, const C2S_UpdateGuildDeclare& wanted) {
+    const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
+        const Refused bad = WhyNotProfile(table, wanted);
+        if (bad != Refused::No) return bad;
+        guild.info.guild_declare = wanted.declare;
+        guild.info.icon = wanted.guild_icon;
+        guild.info.join_condition = wanted.join_condition;
+        guild.info.guild_restrictions_ids = wanted.guild_restrictions_ids;
+        return Refused::No;
+    });
+    return Answer(answer::GUILD_UPDATE_DECLARE, answer::GUILD_UPDATE_DECLARE_ERROR, why_not);
+}
+
+// The name that it has costs nothing.
+Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
+    const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player& self) {
+        if (guild.info.guild_name == wanted.guildName) return Refused::No;
+        if (!IsGuildName(wanted.guildName)) return Refused::BadName;
+        if (IsNameTaken(all, wanted.guildName)) return Refused::GuildNameTaken;
+        if (!Price::Of(table.change_guild_name_cost, {}).TakeFrom(self)) return Refused::TooDearForGuild;
+        guild.info.guild_name = wanted.guildName;
+        return Refused::No;
+    });
+    return AnswerPaid(asked, answer::GUILD_UPDATE_GUILD_NAME, answer::GUILD_UPDATE_GUILD_NAME_ERROR, why_not);
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GUILD_GET_GUILD_APPLY_LIST, ListApplicants>(),
+    On<ask::GUILD_MANAGE_GUILD_JOIN_APPLY, Decide>(),
+    On<ask::GUILD_KICK_OUT_OF_GUILD, Expel>(),
+    On<ask::GUILD_CHANGE_MEMBER_LEVEL, GiveTitle>(),
+    On<ask::GUILD_MEMBER_EXPAND, Expand>(),
+    On<ask::GUILD_UPDATE_PROCLAMATION, Proclaim>(),
+    On<ask::GUILD_UPDATE_DECLARE, ChangeProfile>(),
+    On<ask::GUILD_UPDATE_GUILD_NAME, Rename>(),
+};
+
+}  // namespace
+
+Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& wanted) {
+    constexpr size_t longest = 400;      // bytes
+    constexpr int32_t types[] = {2, 1};  // of a rule for heroes, and for the player
+    const std::vector<int32_t>& rules = wanted.guild_restrictions_ids;
+    if (wanted.declare.size() > longest) return Refused::TextTooLong;
+    const bool has_way = wanted.join_condition >= 1 && wanted.join_condition <= 3;
+    bool are_rules = rules.size() <= std::size(types);
+    for (size_t i = 0; are_rules && i < rules.size(); ++i) {
+        const GuildRestrictions* rule = RowAt(table.guild_restrictions, rules[i] - 1);
+        are_rules = rule && rule->type == types[i];
+    }
+    const bool is_icon = FirstWhere(table.guild_icon, &GuildIcon::icon, wanted.guild_icon) != nullptr;
+    return has_way && are_rules && is_icon ? Refused::No : Refused::BadGuildRules;
+}
+
+bool IsGuildName(const std::string& name) {
+    constexpr size_t longest = 48;  // bytes: more than clients let him write
+    return name.find_first_not_of(' ') != std::string::npos && name.size() <= longest;
+}
+
+bool IsNameTaken(const Guilds& all, const std::string& name) {
+    return std::ranges::any_of(all.List(),
+                               [&](const GuildRecord* guild) { return guild->info.guild_name == name; });
+}
+
+namespace server_features {
+extern const ServerFeature guild_leaders{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/constants/guild_title.h"
+#include "net/messages/guild.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+struct GuildSeat {
+    int32_t player = 0;
+    int32_t title = static_cast<int32_t>(GuildTitle::Member);
+    int32_t contribution = 0;
+    int32_t week_contribution = 0;
+    int64_t week = 0;  // that this was in, by the Calendar
+
+    static const tolvi::RecordType Type;
+};
+
+// A guild as it is kept. How many members it has, and how strong they are, is counted when somebody asks.
+struct GuildRecord {
+    S2C_GuildInfo info;
+    std::vector<GuildSeat> seats;
+
+    const GuildSeat* Find(int32_t player) const;
+    GuildSeat* Find(int32_t player);
+    // None for whoever isn't in it.
+    GuildTitle TitleOf(int32_t player) const;
+
+    static const tolvi::RecordType Type;
+};
+
+struct GuildApplication {
+    int32_t player = 0, guild = 0;
+
+    bool operator==(const GuildApplication&) const = default;
+    static const tolvi::RecordType Type;
+};
+
+// All guilds. Those of the sample players (sample_guilds.h) are kept only once a player is in one.
+//
+//     const Guilds all = asked.players.Find(guilds);
+//     if (const GuildRecord* own = all.Of(asked.player)) ...
+//
+//     asked.players.Change([&](Changes& changes) {
+//         Guilds& all = changes.Of(guilds);
+//         if (GuildRecord* own = all.OpenOf(asked.player)) own->info.guild_declare = text;
+//     });
+struct Guilds {
+    std::vector<GuildRecord> kept;
+    std::vector<GuildApplication> applications;  // the oldest first
+    int32_t founded = 0;                         // since the beginning
+
+    // Null when there is none.
+    const GuildRecord* Find(int32_t guild) const;
+    const GuildRecord* Of(int32_t player) const;
+    std::vector<const GuildRecord*> List() const;
+    // To change one.
+    GuildRecord* Open(int32_t guild);
+    GuildRecord* OpenOf(int32_t player);
+
+    bool HasApplied(int32_t player, int32_t guild) const;
+    std::vector<int32_t> ApplicantsOf(int32_t guild) const;
+    // He no longer asks for any other.
+    void Join(GuildRecord& guild, int32_t player);
+    // With the last player it ends, or is again what it was without him.
+    void Leave(int32_t player);
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Common<Guilds> guilds{"guilds"};
+
+// What a player has done as a member, in whichever guild.
+struct GuildDeeds {
+    int64_t signed_on = 0;                       // a day of the Calendar
+    int64_t rewarded_in = 0;                     // a week, for the reward of the guild's level
+    int64_t bought_in = 0;                       // a week,
+    tolvi::OrderedMap<int32_t, int32_t> bought;  // and how often, by goods
+    int64_t left = 0;                            // ms since 1970
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Kept<GuildDeeds> guild_deeds{"guild_deeds"};
+
+// ---- what players are told
+
+int64_t FightPowerOf(const Players& players, const GuildRecord& guild);
+int32_t PlacesOf(const Asked& asked, const GuildRecord& guild);
+S2C_GuildSimpleInfo SimpleInfoOf(const Asked& asked, const Guilds& all, const GuildRecord& guild);
+// Of his own one; he may have none.
+S2C_GetGuildInformation GuildInformation(const Asked& asked);
+// Something has changed that all members see, or that he alone sees.
+void TellGuild(const Asked& asked, int32_t guild);
+void TellMember(GameService& service, int32_t player);
+// What waits for him: whom he may let in, today's signature.
+Said GuildDots(const Asked& asked);
+
+}  // namespace game

@@ -1,0 +1,437 @@
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "config/constants/system_config_id.h"
+#include "config/managers/lobby/guild_rules.h"
+#include "config/records/guild.h"
+#include "config/records/shop.h"
+#include "net/messages/pvp.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/goods.h"
+#include "tools/local_server/guilds/guild_profile.h"
+#include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/social.h"
+
+// How players find a guild, found one, come and go. What its leaders do stands in guild_leaders_feature.cpp.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+int64_t NowInMs() {
+    using std::chrono::system_clock, std::chrono::milliseconds;
+    return std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+// ---- lists
+
+std::vector<S2C_GuildSimpleInfo> Listed(const Asked& asked) {
+    const Guilds all = asked.players.Find(guilds);
+    std::vector<S2C_GuildSimpleInfo> list;
+    for (const GuildRecord* guild : all.List()) list.push_back(SimpleInfoOf(asked, all, *guild));
+    return list;
+}
+
+template <class Worth>
+void SortBy(std::vector<S2C_GuildSimpleInfo>& list, Worth worth) {
+    std::ranges::stable_sort(list, std::greater(), worth);
+}
+
+// A page from the cursor on, which becomes that of the next one: 0 at the end.
+template <class Page>
+Page CutPage(const std::vector<S2C_GuildSimpleInfo>& list, int32_t cursor) {
+    constexpr size_t rows = 50;
+    const size_t first = std::min(static_cast<size_t>(std::max(cursor, 0)), list.size());
+    const size_t end = std::min(first + rows, list.size());
+    Page page{.current_index = end < list.size() ? static_cast<int32_t>(end) : 0};
+    for (size_t i = first; i < end; ++i) page.guild_infos.push_back(list[i]);
+    return page;
+}
+
+Messages ListGuilds(const Asked& asked, const C2S_GetGuildList& wanted) {
+    constexpr int32_t by_members = 2, by_level = 5;  // others: by strength
+    std::vector<S2C_GuildSimpleInfo> list = Listed(asked);
+    SortBy(list, &S2C_GuildSimpleInfo::fight_power);
+    if (wanted.sort_type == by_members) SortBy(list, &S2C_GuildSimpleInfo::member_count);
+    if (wanted.sort_type == by_level) SortBy(list, &S2C_GuildSimpleInfo::level);
+    return {Say(answer::GUILD_GET_GUILD_LIST, CutPage<S2C_GetGuildList>(list, wanted.current_index))};
+}
+
+Messages FindGuilds(const Asked& asked, const C2S_FindGuild& wanted) {
+    const std::string& text = wanted.guild_id_or_name;
+    std::vector<S2C_GuildSimpleInfo> list = Listed(asked);
+    std::erase_if(list, [&](const S2C_GuildSimpleInfo& guild) {
+        return text.empty() ||
+               (std::to_string(guild.guild_id) != text && guild.guild_name.find(text) == std::string::npos);
+    });
+    SortBy(list, &S2C_GuildSimpleInfo::fight_power);
+    return {Say(answer::GUILD_FIND_GUILD_BY_ID_OR_NAME,
+                CutPage<S2C_FindGuildByIdOrName>(list, wanted.current_index))};
+}
+
+Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
+    constexpr int64_t of_page = 20;
+    std::vector<S2C_GuildSimpleInfo> list = Listed(asked);
+    SortBy(list, &S2C_GuildSimpleInfo::fight_power);
+    S2C_GuildRankList ranks{.total_count = static_cast<int32_t>(list.size())};
+    const int64_t first = (int64_t{std::max(page.int_value, 1)} - 1) * of_page;
+    for (int64_t place = first; place < std::min(first + of_page, std::ssize(list)); ++place)
+        ranks.guild_infos.push_back(list[static_cast<size_t>(place)]);
+    const Guilds all = asked.players.Find(guilds);
+    if (const GuildRecord* own = all.Of(asked.player)) {
+        const auto place = std::ranges::find(list, own->info.guild_id, &S2C_GuildSimpleInfo::guild_id);
+        ranks.self_guild = *place;
+        ranks.self_rank = static_cast<int32_t>(place - list.begin()) + 1;
+    }
+    return {Say(answer::RANK_GUILD_PVP, ranks)};
+}
+
+Messages ListApplications(const Asked& asked) {
+    const Guilds all = asked.players.Find(guilds);
+    S2C_UserGetApplyGuildList list;
+    for (const GuildApplication& one : all.applications) {
+        const GuildRecord* guild = one.player == asked.player ? all.Find(one.guild) : nullptr;
+        if (guild) list.guild_simple_info_array.push_back(SimpleInfoOf(asked, all, *guild));
+    }
+    return {Say(answer::GUILD_APPLY_GUILD_LIST, list)};
+}
+
+// ---- his own one
+
+Messages TellOwn(const Asked& asked) {
+    return {Say(answer::GUILD_GET_GUILD_INFORMATION, GuildInformation(asked)), GuildDots(asked)};
+}
+
+int64_t LastSeen(const Asked& asked, int32_t player) {
+    using std::chrono::duration_cast, std::chrono::milliseconds, std::chrono::minutes;
+    if (const Person* sample = FindPerson(player))
+        return NowInMs() - duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
+    constexpr std::chrono::hours longest(24 * 7);
+    const auto silence = std::min<GameService::Clock::duration>(asked.service.SilenceOf(player), longest);
+    return NowInMs() - duration_cast<milliseconds>(silence).count();
+}
+
+Messages ListMembers(const Asked& asked) {
+    const Guilds all = asked.players.Find(guilds);
+    S2C_GuildMembers list;
+    if (const GuildRecord* own = all.Of(asked.player)) {
+        for (const GuildSeat& seat : own->seats) {
+            if (!asked.players.Find(seat.player)) continue;
+            auto member = Shown<S2C_GuildMember>(PageOf(asked, seat.player));
+            member.title = seat.title;
+            member.online = static_cast<int32_t>(PresenceOf(asked.service, seat.player));
+            member.offline_time = LastSeen(asked, seat.player);
+            member.fight_power = int64_t{member.level} * member.level * 130;
+            member.contribution = seat.contribution;
+            const bool is_sample = IsSample(seat.player);
+            member.week_contribution = is_sample                           ? seat.contribution / 4
+                                       : seat.week == Calendar::ThisWeek() ? seat.week_contribution
+                                                                           : 0;
+            list.members.push_back(std::move(member));
+        }
+    }
+    return {Say(answer::GUILD_MEMBERS, list)};
+}
+
+// ---- coming
+
+// How long he still has to wait, since he has left one: ms.
+int64_t WaitOf(const Asked& asked, int32_t player) {
+    const int64_t pause = int64_t{asked.service.tables.Get<GuildConfigVO>().guild_leave_cd} * 1000;
+    return asked.players.Find(player, guild_deeds).left + pause - NowInMs();
+}
+Said RefuseForNow(Reply<S2C_Lobby_Error> reply, int64_t wait) {
+    return Say(reply, {.error_code = static_cast<int32_t>(Refused::LeftGuildLately),
+                       .args = {std::to_string(wait)}});
+}
+
+// Whether he and his best hero have the levels that the guild wants.
+bool IsWanted(const GuildConfigVO& table, const std::vector<int32_t>& rules, const Player& player) {
+    int32_t best_hero = 0;
+    for (const auto& [id, hero] : player.heroes.gve_card_package)
+        best_hero = std::max(best_hero, hero.level + 1);
+    constexpr int32_t of_player = 1;
+    return std::ranges::all_of(rules, [&](int32_t id) {
+        const GuildRestrictions* rule = RowAt(table.guild_restrictions, id - 1);
+        return !rule || (rule->type == of_player ? player.character.level : best_hero) >= rule->num;
+    });
+}
+
+// What sample players do a little later: they want to join a new guild, or their guild decides on a player.
+struct GuildErrands {
+    struct Errand {
+        GameService::Clock::time_point due;
+        int32_t player = 0, guild = 0;
+    };
+    std::vector<Errand> all;
+};
+
+void DecideLater(GameService& service, int32_t player, int32_t guild) {
+    constexpr std::chrono::seconds pause(3);
+    service.Remember<GuildErrands>().all.push_back({service.Now() + pause, player, guild});
+}
+// Those who have no guild see that there is a new one.
+void SendApplicants(GameService& service, int32_t guild) {
+    auto due = service.Now();
+    for (const Person& person : People()) {
+        constexpr std::chrono::seconds pause(8);
+        if (person.guild.empty())
+            service.Remember<GuildErrands>().all.push_back({due += pause, person.player.id, guild});
+    }
+}
+
+Refused WhyNotJoin(const Asked& asked, const Guilds& all, const GuildRecord* guild, const Player& player) {
+    constexpr int32_t nobody = 3;
+    if (!guild) return Refused::NoSuchGuild;
+    if (all.Of(player.id)) return Refused::HasGuild;
+    if (guild->info.join_condition == nobody) return Refused::GuildIsClosed;
+    if (std::ssize(guild->seats) >= PlacesOf(asked, *guild)) return Refused::GuildIsFull;
+    const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    return IsWanted(table, guild->info.guild_restrictions_ids, player) ? Refused::No
+                                                                       : Refused::GuildWantsMore;
+}
+
+// Asked for twice, it's one application, and both are answered.
+Messages Apply(const Asked& asked, const C2S_AskForJoinGuild& wanted) {
+    constexpr int32_t everybody = 1;
+    const Reply<S2C_Lobby_Error> error = answer::GUILD_APPLY_JOIN_GUILD_ERROR;
+    const Said done = Say(answer::GUILD_APPLY_JOIN_GUILD, {.int_value = wanted.guild_id});
+    const Guilds before = asked.players.Find(guilds);
+    const GuildRecord* own = before.Of(asked.player);
+    if (own && own->info.guild_id == wanted.guild_id) {
+        TellMember(asked.service, asked.player);
+        return {done};
+    }
+    if (const int64_t wait = WaitOf(asked, asked.player); wait > 0) return {RefuseForNow(error, wait)};
+    const Player self = asked.Self();
+    Refused why_not = Refused::No;
+    bool has_joined = false;
+    asked.players.Change([&](Changes& changes) {
+        Guilds& all = changes.Of(guilds);
+        const GuildRecord* guild = all.Find(wanted.guild_id);
+        why_not = WhyNotJoin(asked, all, guild, self);
+        if (why_not != Refused::No) return;
+        has_joined = guild->info.join_condition == everybody;
+        if (has_joined) {
+            all.Join(*all.Open(wanted.guild_id), asked.player);
+        } else if (!all.HasApplied(asked.player, wanted.guild_id)) {
+            all.applications.push_back({asked.player, wanted.guild_id});
+        }
+    });
+    if (why_not != Refused::No) return {Refuse(error, why_not)};
+    const Guilds now = asked.players.Find(guilds);
+    if (IsSample(now.Find(wanted.guild_id)->info.leader_id) && !has_joined)
+        DecideLater(asked.service, asked.player, wanted.guild_id);
+    TellGuild(asked, wanted.guild_id);
+    return {done};
+}
+
+Messages TakeBack(const Asked& asked, const C2S_AskForJoinGuild& wanted) {
+    asked.players.Change([&](Changes& changes) {
+        std::erase(changes.Of(guilds).applications, GuildApplication{asked.player, wanted.guild_id});
+    });
+    TellGuild(asked, wanted.guild_id);
+    return {Say(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = wanted.guild_id})};
+}
+
+void RunErrands(GameService& service) {
+    std::vector<GuildErrands::Errand>& all = service.Remember<GuildErrands>().all;
+    while (true) {
+        const auto due = std::ranges::find_if(
+            all, [&](const GuildErrands::Errand& errand) { return errand.due <= service.Now(); });
+        if (due == all.end()) return;
+        const GuildErrands::Errand errand = *due;
+        all.erase(due);
+        const Asked his = service.For(errand.player);
+        if (IsSample(errand.player)) {
+            const Guilds known = his.players.Find(guilds);
+            if (known.Find(errand.guild) && !known.Of(errand.player)) Apply(his, {.guild_id = errand.guild});
+            continue;
+        }
+        const Player player = his.Self();
+        bool has_joined = false;
+        his.players.Change([&](Changes& changes) {
+            Guilds& guilds_now = changes.Of(guilds);
+            if (!guilds_now.HasApplied(errand.player, errand.guild)) return;
+            std::erase(guilds_now.applications, GuildApplication{errand.player, errand.guild});
+            has_joined = WhyNotJoin(his, guilds_now, guilds_now.Find(errand.guild), player) == Refused::No;
+            if (has_joined) guilds_now.Join(*guilds_now.Open(errand.guild), errand.player);
+        });
+        if (has_joined) TellGuild(his, errand.guild);
+    }
+}
+
+// The guild of sample players may have been about to decide when the server ended.
+Messages Greet(const Asked& asked) {
+    for (const GuildApplication& one : asked.players.Find(guilds).applications) {
+        if (one.player != asked.player) continue;
+        const Guilds all = asked.players.Find(guilds);
+        const GuildRecord* guild = all.Find(one.guild);
+        if (guild && IsSample(guild->info.leader_id)) DecideLater(asked.service, one.player, one.guild);
+    }
+    return {GuildDots(asked)};
+}
+
+// ---- founding
+
+Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
+    const Reply<S2C_Lobby_Error> error = answer::GUILD_CREATE_GUILD_ERROR;
+    const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    const int32_t noble_level =
+        GuildRules::NobleLevelOfFounders(asked.service.tables.Get<ShopConfigVO>().money_reward);
+    const Guilds before = asked.players.Find(guilds);
+    if (const GuildRecord* own = before.Of(asked.player)) {
+        // He hasn't heard that he has it already.
+        const bool is_same = own->info.guild_name == wanted.guild_name && own->info.leader_id == asked.player;
+        TellMember(asked.service, asked.player);
+        if (is_same) return {Say(answer::GUILD_CREATE_GUILD)};
+        return {Refuse(error, Refused::HasGuild)};
+    }
+    const Refused bad = WhyNotProfile(table, {.declare = wanted.guild_declare,
+                                              .guild_icon = wanted.guild_icon,
+                                              .join_condition = wanted.join_condition,
+                                              .guild_restrictions_ids = wanted.guild_restrictions_ids});
+    if (bad != Refused::No) return {Refuse(error, bad)};
+    if (!IsGuildName(wanted.guild_name)) return {Refuse(error, Refused::BadName)};
+    if (asked.Self().character.peerage_info.peerage_level < noble_level)
+        return {Refuse(error, Refused::NotNobleForGuild)};
+    if (const int64_t wait = WaitOf(asked, asked.player); wait > 0) return {RefuseForNow(error, wait)};
+
+    Refused why_not = Refused::No;
+    int32_t id = 0;
+    asked.players.Change([&](Changes& changes) {
+        Guilds& all = changes.Of(guilds);
+        if (IsNameTaken(all, wanted.guild_name)) {
+            why_not = Refused::GuildNameTaken;
+        } else if (!Price::Of(table.create_guild_cost, {}).TakeFrom(changes.Of(asked.player))) {
+            why_not = Refused::TooDearForGuild;
+        }
+        if (why_not != Refused::No) return;
+        constexpr int32_t first_id = 20'001;
+        id = first_id + all.founded++;
+        GuildRecord& guild = all.kept.emplace_back();
+        guild.info = {.guild_id = id,
+                      .guild_name = wanted.guild_name,
+                      .guild_declare = wanted.guild_declare,
+                      .icon = wanted.guild_icon,
+                      .level = 1,
+                      .join_condition = wanted.join_condition,
+                      .leader_id = asked.player,
+                      .guild_restrictions_ids = wanted.guild_restrictions_ids};
+        all.Join(guild, asked.player);
+        guild.seats.front().title = static_cast<int32_t>(GuildTitle::Leader);
+    });
+    if (why_not != Refused::No) return {Refuse(error, why_not)};
+    SendApplicants(asked.service, id);
+    TellMember(asked.service, asked.player);
+    return {Say(answer::UPDATE_USER_DATA, asked.Self().character), Say(answer::GUILD_CREATE_GUILD)};
+}
+
+// ---- leaving
+
+// Who has no guild has left it already.
+Messages Quit(const Asked& asked) {
+    Refused why_not = Refused::No;
+    int32_t id = 0;
+    asked.players.Change([&](Changes& changes) {
+        Guilds& all = changes.Of(guilds);
+        const GuildRecord* own = all.Of(asked.player);
+        if (!own) return;
+        id = own->info.guild_id;
+        if (own->info.leader_id == asked.player && own->seats.size() > 1) {
+            why_not = Refused::LeadersStay;
+            return;
+        }
+        all.Leave(asked.player);
+        changes.Of(asked.player, guild_deeds).left = NowInMs();
+    });
+    if (why_not != Refused::No) return {Refuse(answer::GUILD_QUIT_GUILD_ERROR, why_not)};
+    if (id != 0) TellGuild(asked, id);
+    return {Say(answer::GUILD_QUIT_GUILD), GuildDots(asked)};
+}
+
+// ---- once a day
+
+void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat, int32_t count) {
+    const int64_t week = Calendar::ThisWeek();
+    if (seat.week != week) seat.week_contribution = 0;
+    seat.week = week;
+    seat.week_contribution += count;
+    seat.contribution += count;
+    guild.info.contribution += count;
+    // The last level needs nothing.
+    while (guild.info.level < static_cast<int32_t>(table.guild_info.Count())) {
+        const int32_t needed =
+            FieldOf(RowAt(table.guild_info, guild.info.level - 1), &GuildInfo::guild_level_up_cost);
+        if (needed <= 0 || guild.info.contribution < needed) return;
+        guild.info.contribution -= needed;
+        ++guild.info.level;
+    }
+}
+
+// The first time in a week it brings what the guild's level does, too.
+Messages Sign(const Asked& asked) {
+    const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    Messages messages;
+    int32_t id = 0;
+    asked.players.Change([&](Changes& changes) {
+        Guilds& all = changes.Of(guilds);
+        GuildRecord* own = all.OpenOf(asked.player);
+        if (!own) return;
+        id = own->info.guild_id;
+        GuildDeeds& deeds = changes.Of(asked.player, guild_deeds);
+        if (deeds.signed_on == Calendar::Today()) return;
+        deeds.signed_on = Calendar::Today();
+        const GuildInfo* level = RowAt(table.guild_info, own->info.level - 1);
+        if (level) {
+            Goods goods = GoodsOf(level->daily_resource_rewards, level->daily_item_rewards);
+            if (deeds.rewarded_in != Calendar::ThisWeek()) {
+                deeds.rewarded_in = Calendar::ThisWeek();
+                const Goods more = GoodsOf(level->weekly_resource_rewards, level->weekly_item_rewards);
+                goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
+                goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
+            }
+            messages = Players::Give(changes.Of(asked.player), goods.resources, goods.items);
+        }
+        constexpr int32_t of_signature = 20;
+        Contribute(table, *own, *own->Find(asked.player), of_signature);
+    });
+    if (id == 0) return {Refuse(answer::GUILD_SIGNIN_ERROR, Refused::HasNoGuild)};
+    messages.push_back(Say(answer::GUILD_SIGNIN, {.signed_ = true}));
+    messages.push_back(GuildDots(asked));
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::GUILD_GET_GUILD_INFORMATION, TellOwn>(),
+    On<ask::GUILD_GET_GUILD_LIST, ListGuilds>(),
+    On<ask::GUILD_FIND_GUILD_BY_ID_OR_NAME, FindGuilds>(),
+    On<ask::GUILD_CREAT_GUILD, Found>(),
+    On<ask::GUILD_APPLY_JOIN_GUILD, Apply>(),
+    On<ask::GUILD_CANCEL_JOIN_GUILD, TakeBack>(),
+    On<ask::GUILD_QUIT_GUILD, Quit>(),
+    On<ask::GUILD_SIGNIN, Sign>(),
+    On<ask::GUILD_APPLY_GUILD_LIST, ListApplications>(),
+    On<ask::GUILD_MEMBERS, ListMembers>(),
+    On<ask::RANK_GUILD_PVP, RankGuilds>(),
+};
+
+constexpr int32_t defaults[] = {ask::RED_PACKET_LIST};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature guilds{
+    .answers = answers, .after_login = Greet, .tick = RunErrands, .defaults = defaults};
+}
+
+}  // namespace game

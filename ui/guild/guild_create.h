@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/ui/input_field.h"
+#include "ui/guild/guild_banner.h"
+#include "ui/guild/guild_dialogs.h"
+#include "ui/rewards/currency_item.h"
+
+namespace game {
+
+// The form for a new guild.
+class GuildCreate_V3 : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void SetGuildIcon(const std::string& icon);
+
+    Widget<GuildBanner> guild_banner;  // as it will hang
+    Widget<Picture> img_guild_icon;
+    Widget<Text> banner_name;
+    Widget<Button> btn_guild_icon;
+    Widget<engine::InputField> guild_name, guild_recruitment_anifesto;
+    Widget<Text> anifesroNum;  // how much more he can write
+    Widget<JoinRulesForm> join_rules;
+    Widget<Text> viplevelText;
+    Widget<CurrencyItem> costItem, restop;  // what it costs, and what he has of that
+    Widget<Button> btn_creat_guild;
+    Widget<GuildModifyIconUI> modifyIconUI;
+
+  private:
+    void SetCreatGuildButton();
+    void InputChangeValue(const std::string& text);
+    // Why not, as a key and its title; nothing when he may.
+    std::string WhyNot() const;
+    void CreatGuild();
+    void Create();
+
+    std::string guild_icon_;
+    int32_t unlock_level_ = 0;  // of nobles
+};
+
+}  // namespace game

@@ -1,0 +1,204 @@
+#include "ui/guild/guild_dialogs.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "ui/base/player_name.h"
+#include "ui/base/text_dialog.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/guild/guild_events.h"
+
+namespace game {
+
+FIELDS(GuildIconItem, btn_check, img_guild_icon);
+FIELDS(GuildModifyIconUI, close_button, icon_template, modify_ok_button);
+FIELDS(GuildJoinConditionUI, close_button, btn_tip, join_rules, modify_ok_button);
+FIELDS(GuildSetting_V2, btn_close, text_guild_name, btn_changeName, btn_in_type_all, btn_in_type_verify,
+       btn_in_type_ban, btn_enter);
+FIELDS(GuildLevelTipUI, close_button, guild_person_num_limit, guild_contribution_limit,
+       guild_total_contribution);
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+void Ask(const TextRequest& request, const TextDialog::Send& send) {
+    HallScreens::Open<TextDialog>([request, send](TextDialog& dialog) { dialog.Open(request, send); });
+}
+
+// The others of them go with every change.
+S2C_GuildInfo Profile() {
+    S2C_GuildInfo profile = Store<Guild>().guild_info;
+    profile.guild_restrictions_ids = JoinRules::IdsOf(profile.guild_restrictions_ids);
+    return profile;
+}
+
+}  // namespace
+
+// ---- texts
+
+void GuildModifyNameUI::Open() {
+    const ResourceCountVO* cost = RowAt(GuildConfigManager::Instance().GetChangeGuildNameNeedResource(), 0);
+    Ask({.title = TextOf("GUILD_RENAME"),
+         .text = Store<Guild>().guild_info.guild_name,
+         .limit = 8,
+         .cost = {FieldOf(cost, &ResourceCountVO::type), FieldOf(cost, &ResourceCountVO::count)},
+         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME},
+        [](const std::string& name) { Store<Guild>().Rename(name); });
+}
+void GuildModifyDeclareUI::Open() {
+    const auto change = [](const std::string& text) {
+        S2C_GuildInfo profile = Profile();
+        profile.guild_declare = text;
+        Store<Guild>().Change(profile);
+    };
+    Ask({.title = TextOf("GUILD_DECLARE"),
+         .text = Store<Guild>().guild_info.guild_declare,
+         .limit = 30,
+         .keeps_spaces = true,
+         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE},
+        change);
+}
+void GuildUpdateProclamationUI::Open() {
+    Ask({.title = TextOf("GUILD_PROCLAIM"),
+         .text = Store<Guild>().guild_info.guild_proclamation,
+         .limit = 60,
+         .keeps_spaces = true,
+         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION},
+        [](const std::string& text) { Store<Guild>().Proclaim(text); });
+}
+
+// ---- its emblem
+
+void GuildIconItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_check, [this] { EVENT_DEFINE::CHECK_GUILD_ICON.Raise(guild_icon_); });
+    Listen(EVENT_DEFINE::CHECK_GUILD_ICON, Bind<&GuildIconItem::Mark>(this));
+}
+void GuildIconItem::SetData(const std::string& icon) {
+    guild_icon_ = icon;
+    SetAddressableRawImage(img_guild_icon, GameUtils::GetGuildIcon(icon));
+    const auto* dialog = Object().GetAbove<GuildModifyIconUI>();
+    Mark(dialog ? dialog->Selected() : std::string());
+}
+void GuildIconItem::Mark(const std::string& chosen) {
+    btn_check->SetStyle(chosen == guild_icon_ ? Button::Style::Chosen : Button::Style::Row);
+}
+
+void GuildModifyIconUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [this] { Object().SetActive(false); });
+    Listen(modify_ok_button, Bind<&GuildModifyIconUI::Confirm>(this));
+    Listen(EVENT_DEFINE::CHECK_GUILD_ICON,
+           Callback<void(const std::string&)>([this](const std::string& icon) { select_icon_ = icon; }));
+    Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
+}
+void GuildModifyIconUI::Open() {
+    const auto& table = GuildConfigManager::Instance().GetGuildIconConfigVO();
+    const Guild& guild = Store<Guild>();
+    Object().SetActive(true);
+    select_icon_ = guild.HasGuild() ? guild.guild_info.icon : FieldOf(RowAt(table, 0), &GuildIcon::icon);
+    std::vector<std::string> icons;
+    for (const GuildIcon& row : table) icons.push_back(row.icon);
+    icons_.Show(icon_template, icons, &GuildIconItem::SetData);
+}
+void GuildModifyIconUI::Confirm() {
+    if (!Store<Guild>().HasGuild()) {
+        EVENT_DEFINE::GUILD_ICON_SELECT_FINISH.Raise(select_icon_);
+        return Object().SetActive(false);
+    }
+    S2C_GuildInfo profile = Profile();
+    profile.icon = select_icon_;
+    LockUntilAnswer(modify_ok_button, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
+    Store<Guild>().Change(profile);
+}
+
+// ---- who may join
+
+void GuildJoinConditionUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [this] { Object().SetActive(false); });
+    Listen(btn_tip, &GuildJoinConditionUI::OnTip);
+    Listen(modify_ok_button, Bind<&GuildJoinConditionUI::Confirm>(this));
+    Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
+}
+void GuildJoinConditionUI::Open() {
+    const UserGuildVO& guild = Store<Guild>().guild_info;
+    Object().SetActive(true);
+    join_rules->SetData(guild.join_condition, guild.guild_restrictions_ids);
+}
+void GuildJoinConditionUI::OnTip() {
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_718"), {}, "SYSTEM_TIPS_1");
+}
+void GuildJoinConditionUI::Confirm() {
+    if (!Store<Guild>().HasGuild()) return Object().SetActive(false);
+    S2C_GuildInfo profile = Profile();
+    profile.join_condition = join_rules->JoinCondition();
+    profile.guild_restrictions_ids = join_rules->Rules();
+    LockUntilAnswer(modify_ok_button, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
+    Store<Guild>().Change(profile);
+}
+
+void GuildSetting_V2::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&GuildSetting_V2::Close>(this));
+    Listen(btn_changeName, &GuildModifyNameUI::Open);
+    Listen(btn_enter, Bind<&GuildSetting_V2::Confirm>(this));
+    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildSetting_V2::SetData>(this));
+    for (int32_t place = 0; place < 3; ++place) {
+        const Widget<Toggle> toggle = Toggles()[static_cast<size_t>(place)];
+        // The chosen one stays on.
+        Listen(toggle, Callback<void(bool)>([this, place](bool) { Choose(place); }));
+    }
+}
+void GuildSetting_V2::Open() {
+    Object().SetActive(true);
+    SetData();
+}
+void GuildSetting_V2::SetData() {
+    ShowPlayerName(text_guild_name, Store<Guild>().guild_info.guild_name);
+    Choose(Store<Guild>().guild_info.join_condition - 1);
+}
+void GuildSetting_V2::Choose(int32_t place) {
+    int32_t next = 0;
+    for (const Widget<Toggle>& toggle : Toggles()) toggle->SetOnSilently(next++ == place);
+}
+int32_t GuildSetting_V2::GetInTypeToggle() const {
+    const std::array<Widget<Toggle>, 3> toggles = Toggles();
+    const auto on = std::ranges::find_if(toggles, [](const Widget<Toggle>& toggle) { return toggle->On(); });
+    return on == toggles.end() ? 0 : static_cast<int32_t>(on - toggles.begin());
+}
+void GuildSetting_V2::Confirm() {
+    S2C_GuildInfo profile = Profile();
+    profile.join_condition = GetInTypeToggle() + 1;
+    LockUntilAnswer(btn_enter, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
+    Store<Guild>().Change(profile);
+}
+
+// ---- its level
+
+void GuildLevelTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&GuildLevelTipUI::Close>(this));
+}
+void GuildLevelTipUI::Open() {
+    const UserGuildVO& guild = Store<Guild>().guild_info;
+    const GuildInfo* next =
+        NearestRow(GuildConfigManager::Instance().GetGuildConfigVO().guild_info, guild.level);
+    Object().SetActive(true);
+    guild_person_num_limit->SetValue(std::to_string(FieldOf(next, &GuildInfo::guild_pop)));
+    guild_contribution_limit->SetValue(
+        std::to_string(FieldOf(next, &GuildInfo::guild_contribute_daily_limit)));
+    guild_total_contribution->SetValue(std::to_string(guild.contribution));
+}
+
+}  // namespace game

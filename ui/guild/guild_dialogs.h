@@ -1,0 +1,112 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/row_pool.h"
+#include "ui/guild/join_rules.h"
+
+namespace game {
+
+// What the leader and the elders change of their guild. Texts are asked for by the TextDialog of the hall;
+// each change is kept by the store once the server has agreed, and refusals leave the dialog open.
+struct GuildModifyNameUI {
+    static void Open();
+};
+struct GuildModifyDeclareUI {
+    static void Open();
+};
+struct GuildUpdateProclamationUI {
+    static void Open();
+};
+using DialogUI = MainConfirmUI;  // whether he really wants to leave
+
+// Which emblem it has. A guild that is still to be founded hears of it by an event.
+class GuildIconItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void SetData(const std::string& icon);
+
+    Widget<Button> btn_check;
+    Widget<Picture> img_guild_icon;
+
+  private:
+    void Mark(const std::string& chosen);
+
+    std::string guild_icon_;
+};
+class GuildModifyIconUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void Open();
+    const std::string& Selected() const { return select_icon_; }
+
+    Widget<Button> close_button;
+    engine::Template<GuildIconItem> icon_template;
+    Widget<Button> modify_ok_button;
+
+  private:
+    void Confirm();
+
+    RowPool<GuildIconItem> icons_;
+    std::string select_icon_;
+};
+
+// Who may join.
+class GuildJoinConditionUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void Open();
+    static void OnTip();
+
+    Widget<Button> close_button, btn_tip;
+    Widget<JoinRulesForm> join_rules;
+    Widget<Button> modify_ok_button;
+
+  private:
+    void Confirm();
+};
+
+// The way to join and the name, on one small panel.
+class GuildSetting_V2 : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void Open();
+    void Close() { Object().SetActive(false); }
+    int32_t GetInTypeToggle() const;
+
+    Widget<Button> btn_close;
+    Widget<Text> text_guild_name;
+    Widget<Button> btn_changeName;
+    Widget<Toggle> btn_in_type_all, btn_in_type_verify, btn_in_type_ban;
+    Widget<Button> btn_enter;
+
+  private:
+    std::array<Widget<Toggle>, 3> Toggles() const {
+        return {btn_in_type_all, btn_in_type_verify, btn_in_type_ban};
+    }
+    void SetData();
+    void Choose(int32_t place);
+    void Confirm();
+};
+
+// What the next level of the guild allows.
+class GuildLevelTipUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> guild_person_num_limit, guild_contribution_limit, guild_total_contribution;
+    Widget<Button> close_button;
+};
+
+}  // namespace game

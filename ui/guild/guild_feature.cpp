@@ -1,0 +1,231 @@
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/feature.h"
+#include "app/rooms/room_events.h"
+#include "app/states/screen_state.h"
+#include "app/states/state_events.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "app/text/error_code_utils.h"
+#include "app/text/game_utils.h"
+#include "app/trials/hear.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "ui/base/ui_utils.h"
+#include "ui/guild/guild_events.h"
+#include "ui/guild/guild_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view guild_war = "GAME_STATE_GUILD_WAR";
+
+class GameStateGuild final : public ScreenState<GuildUI_V3> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    // A player, whom nobody needs here, and a page.
+    void InitWith(const tolvi::StateData& data) override {
+        page_ = data.Count() > 1 ? static_cast<GUILD_PAGE>(data.Get<int32_t>(1)) : GUILD_PAGE::NONE;
+    }
+    void OnScreen(GuildUI_V3& window) override {
+        TakeTempChats(ChatFromUI::GUILD);
+        Store<CampaignProgress>().isGuildToRank = false;
+        window.Open(Store<Guild>().HasGuild(), page_);
+        Listen(EVENT_DEFINE::GUILD_CLOSE, Bind<&GameStateGuild::Close>(this));
+        Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
+               engine::Callback<void(int32_t, bool)>([](int32_t, bool) { Keep(true); }));
+        LeadToPlayers();
+        Listen(EVENT_DEFINE::GUILD_TO_GUILDRANK, Bind<&GameStateGuild::OnToGuildRank>(this));
+        Listen(EVENT_DEFINE::GUILD_TO_GUILDWAR, Bind<&GameStateGuild::OpenGuildWar>(this));
+        Listen(S2C_MESSAGE_TYPE::GUILD_SIGNIN, Bind<&GameStateGuild::RespSignin>(this));
+        using namespace S2C_MESSAGE_TYPE;
+        for (const Reply<S2C_Lobby_Error> refused :
+             {GUILD_GET_GUILD_INFORMATION_ERROR, GUILD_CREATE_GUILD_ERROR, GUILD_APPLY_JOIN_GUILD_ERROR,
+              GUILD_CANCEL_JOIN_GUILD_ERROR, GUILD_QUIT_GUILD_ERROR, GUILD_GET_GUILD_APPLY_LIST_ERROR,
+              GUILD_KICK_OUT_OF_GUILD_ERROR, GUILD_UPDATE_PROCLAMATION_ERROR,
+              GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR, GUILD_CHANGE_MEMBER_LEVEL_ERROR,
+              GUILD_UPDATE_DECLARE_ERROR, GUILD_UPDATE_GUILD_NAME_ERROR, GUILD_CONTRIBUTE_ERROR,
+              GUILD_SKILL_GET_INFO_ERROR, GUILD_SKILL_LEVEL_UP_ERROR, GUILD_SKILL_REFINE_ERROR,
+              GUILD_SIGNIN_ERROR, GUILD_MEMBER_EXPAND_ERROR})
+            Listen(refused, Bind<&GameStateGuild::OpenErrorUI>(this));
+        TellGuides();
+    }
+    void Exit() override {
+        ScreenState::Exit();
+        EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
+        page_ = GUILD_PAGE::NONE;
+    }
+
+  private:
+    // He finds the window as he leaves it now.
+    static void Keep(bool is_kept) {
+        if (const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>()) window->is_init = !is_kept;
+    }
+    void Close() {
+        self.SetState("GAME_STATE_MAIN");
+        Keep(false);
+    }
+    void OnToGuildRank() {
+        constexpr int32_t guilds = 5;  // a leaderboard
+        Keep(true);
+        Store<CampaignProgress>().isGuildToRank = true;
+        self.SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, guilds});
+    }
+    void OpenGuildWar() {
+        constexpr int32_t from_lobby = 0;
+        if (HasState(guild_war)) self.SetState(guild_war, {from_lobby});
+    }
+
+    void RespSignin(const S2C_GuildDaySign& sign) {
+        Store<Guild>().guild_info.signed_ = sign.signed_;
+        HallScreens::Held<GuildUI_V3>()->guild_main_UI3->RefreshSignin();
+    }
+    // What waits for an answer unlocks by itself.
+    void OpenErrorUI(const S2C_Lobby_Error& error) {
+        constexpr int32_t left_lately = 1008;  // names the ms that are left
+        S2C_Lobby_Error told = error;
+        if (int64_t wait = 0; error.error_code == left_lately && !error.args.empty() &&
+                              engine::ParseNumber(error.args[0], wait))
+            told.args[0] = GameUtils::GetTimeDownWithDay(wait / 1000, GameUtils::Form::Short);
+        UIUtils::ShowRefusal(told);
+        const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>();
+        if (Store<Guild>().HasGuild()) {
+            if (window->guild_main_UI3->guild_info_UI.Active())
+                window->guild_main_UI3->guild_info_UI->RefreshSignin();
+        } else if (!window->create_guild_UI3.Active()) {
+            window->Open(false, GUILD_PAGE::NONE);
+        }
+        EVENT_DEFINE::MEMBER_MANAGE_RESET.Raise();
+    }
+
+    GUILD_PAGE page_ = GUILD_PAGE::NONE;
+};
+
+// ---- to look at
+
+S2C_GuildMember Member(int32_t id, const char* name, const char* face, GuildTitle title, int32_t level,
+                       int32_t contribution, int32_t hours_away) {
+    const auto left = static_cast<int64_t>(hours_away) * 3'600'000;
+    return {.session_id = id,
+            .title = static_cast<int32_t>(title),
+            .image = {.image_type = 1, .imageurl = std::string("avatar/") + face},
+            .name = name,
+            .online = hours_away == 0 ? 1 + id % 3 / 2 : 0,
+            .offline_time = GameUtils::GetServerCurrentMillSecond() - left,
+            .level = level,
+            .contribution = contribution,
+            .week_contribution = contribution / 4};
+}
+void ShowGuild(GuildUI_V3& window) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    Store<Guild>().SetGuild(
+        {.joined = true,
+         .guild_info = {.guild_id = 10237,
+                        .guild_name = "长夜灯",
+                        .guild_declare = "灯还亮着，就有人等你。",
+                        .guild_proclamation = "每晚八点远征，有空就来，没空也别退。新人先找白芷领装备。",
+                        .icon = "guild/lantern-flame",
+                        .level = 8,
+                        .member_size = 38,
+                        .join_condition = 2,
+                        .total_fight_power = 4'286'300,
+                        .leader_id = self,
+                        .contribution = 4820}});
+    Store<Guild>().guild_info.SetMemberDetail(
+        {Member(90001, "青衫客", "centaur", GuildTitle::Elder, 60, 1280, 0),
+         Member(90002, "白芷", "archer", GuildTitle::Elder, 57, 1150, 0),
+         Member(90003, "晚舟", "fairy", GuildTitle::Elder, 58, 960, 0),
+         Member(90004, "陆沉舟", "barbarian", GuildTitle::Member, 54, 920, 0),
+         Member(self, "晨星", "fox", GuildTitle::Leader, 27, 640, 0),
+         Member(90006, "阿石", "goblin", GuildTitle::Member, 44, 410, 2),
+         Member(90007, "一位名字很长很长的老朋友", "deer", GuildTitle::Member, 39, 380, 30)});
+    window.Open(true, GUILD_PAGE::MAIN);
+}
+void ShowInfo(GuildUI_V3& window) {
+    ShowGuild(window);
+    window.guild_main_UI3->SetPage(GUILD_PAGE::INFO);
+}
+void ShowShop(GuildUI_V3& window) {
+    ShowGuild(window);
+    window.guild_main_UI3->SetPage(GUILD_PAGE::SHOP);
+    S2C_GuildShopInfo goods;
+    for (int32_t id = 1; id <= 10; ++id)
+        goods.guild_shop_user_infos.push_back(
+            {.level = 1, .id = id, .user_purchase_times = id == 3 ? 3 : 0, .opened = id < 9});
+    Hear(S2C_MESSAGE_TYPE::GUILD_SHOP_INFO, goods);
+}
+std::vector<S2C_GuildSimpleInfo> SomeGuilds() {
+    std::vector<S2C_GuildSimpleInfo> guilds;
+    for (const auto& [name, icon] : {std::pair("长夜灯", "guild/lantern-flame"),
+                                     {"山海令", "guild/mountains"},
+                                     {"雾中茶馆", "guild/teapot-leaves"},
+                                     {"名字也很长的公会", "guild/lion"},
+                                     {"听雨阁", "guild/dragon-head"},
+                                     {"踏雪书院", "guild/lotus-flower"},
+                                     {"破晓盟", "guild/wolf-head"},
+                                     {"桃源山庄", "guild/eagle-emblem"}}) {
+        const auto place = static_cast<int32_t>(guilds.size());
+        guilds.push_back({.guild_id = 10237 + place,
+                          .guild_name = name,
+                          .guild_declare = "每晚八点远征，有空就来，没空也别退。",
+                          .icon = icon,
+                          .level = 10 - place,
+                          .leader_name = "孤城不夜",
+                          .join_condition = 1 + place % 3,
+                          .is_applyed = place == 3,
+                          .member_count = 38 - place,
+                          .max_member_count = 50,
+                          .fight_power = 4'286'300 - 310'000 * place});
+    }
+    return guilds;
+}
+void ShowList(GuildUI_V3& window) {
+    Store<Guild>().QuitGuild();
+    window.Open(false, GUILD_PAGE::NONE);
+    Hear(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds()});
+}
+void ShowForm(GuildUI_V3& window) {
+    Store<Guild>().QuitGuild();
+    window.Open(false, GUILD_PAGE::NONE);
+    window.ChangeJoinGuildUIAndCreatGuildUI(false);
+}
+void ShowRanks(GuildUI_V3& window) {
+    ShowGuild(window);
+    window.guild_main_UI3->SetPage(GUILD_PAGE::RANK);
+    const std::vector<S2C_GuildSimpleInfo> guilds = SomeGuilds();
+    Hear(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, {.guild_infos = guilds, .self_guild = guilds[0], .self_rank = 1});
+}
+void ShowRewards(GuildUI_V3& window) {
+    ShowGuild(window);
+    window.guild_main_UI3->guild_reward_ui->Open();
+    EVENT_DEFINE::GUILD_REDPACK_REFRESH.Raise();
+}
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<GuildUI_V3>("mainui/new_ui_trade_unions_V4", "guildUI_V3Root"),
+    HallScreen<GuildNewSeasonRankingUI>("mainui/guild_new_season", "guildNewSeasonRankingUIRoot"),
+    HallScreen<GuildSetting_V2>("mainui/guild_setting", "guildSettingUIRoot"),
+};
+constexpr StateRow states[] = {GameState<GameStateGuild>("GAME_STATE_GUILD")};
+constexpr Way ways[] = {{.widget = "guild_button", .towards = "GAME_STATE_GUILD"}};
+constexpr TrialRow trials[] = {
+    Trial<GuildUI_V3, ShowGuild>("test/guild"),           Trial<GuildUI_V3, ShowInfo>("test/guild_info"),
+    Trial<GuildUI_V3, ShowShop>("test/guild_shop"),       Trial<GuildUI_V3, ShowList>("test/guild_list"),
+    Trial<GuildUI_V3, ShowForm>("test/guild_create"),     Trial<GuildUI_V3, ShowRanks>("test/guild_ranks"),
+    Trial<GuildUI_V3, ShowRewards>("test/guild_rewards"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature guild{.screens = screens, .states = states, .trials = trials, .ways = ways};
+}
+
+}  // namespace game

@@ -1,0 +1,241 @@
+#include "ui/guild/guild_main_ui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/guild/guild_events.h"
+#include "ui/guild/guild_ui.h"
+
+namespace game {
+
+FIELDS(GuildMainUI_V3,
+       In(main_gob, guild_facts, btn_guildinfo, apply_point, btn_guildrank, online_text, btn_guildmember,
+          member_list, currentRes_guild, text_guildwar_desc, btn_guildfight, war_download_button,
+          In(redpack_gob, redpack_note, btn_guildredpack, red_point), In(apply_gob, btn_apply),
+          In(reward_gob, reward_note, btn_reward), In(shop_gob, shop_note, btn_guildshop), btn_signin),
+       guild_info_UI, guild_member_UI, guild_redpackUI, guild_rank_UI, guild_shop_UI,
+       In(have_guild_root, btn_page_info, btn_page_member), guild_reward_ui, close_button);
+
+namespace {
+
+constexpr int32_t guild_war = 25;  // a function
+constexpr char war_content[] = "guild_war";
+
+bool IsRed(RedDotType type) {
+    return RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(type));
+}
+bool MayManageOwn() {
+    return Store<Guild>().IsLeader() || Store<Guild>().IsElder();
+}
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+void GuildMainUI_V3::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [] { EVENT_DEFINE::GUILD_CLOSE.Raise(); });
+    Listen(btn_guildinfo, Bind<&GuildMainUI_V3::OnOpenGuildInfo>(this));
+    for (const auto& [button, page] : {std::pair(btn_page_info, GUILD_PAGE::INFO),
+                                       {btn_page_member, GUILD_PAGE::MEMBER},
+                                       {btn_guildmember, GUILD_PAGE::MEMBER},
+                                       {btn_guildredpack, GUILD_PAGE::REDPACK},
+                                       {btn_guildrank, GUILD_PAGE::RANK},
+                                       {btn_guildshop, GUILD_PAGE::SHOP}})
+        Listen(button, [this, page = page] { SetPage(page); });
+    Listen(btn_guildfight, Bind<&GuildMainUI_V3::OnOpenGuildFight>(this));
+    Listen(btn_reward, [this] { guild_reward_ui->Open(); });
+    Listen(btn_apply, [this] {
+        SetPage(GUILD_PAGE::INFO);
+        guild_info_UI->guild_membership_application_UI->Open();
+    });
+    Listen(btn_signin, [this] {
+        LockUntilAnswer(btn_signin, {S2C_MESSAGE_TYPE::GUILD_SIGNIN});
+        guild_info_UI->SendSignin();
+    });
+    Listen(EVENT_DEFINE::GUILD_TOGUILDMAIN, Bind<&GuildMainUI_V3::OnToMain>(this));
+    Listen(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Bind<&GuildMainUI_V3::CheckRedPack>(this));
+    Listen(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Bind<&GuildMainUI_V3::CheckRedPackNew>(this));
+    Listen(EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, Bind<&GuildMainUI_V3::CloseCheckRedPack>(this));
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&GuildMainUI_V3::UpdateImgHotTip>(this));
+    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildMainUI_V3::ShowToday>(this));
+    Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildMainUI_V3::ShowMembers>(this));
+    guild_reward_ui->Close();
+    CheckWarDownload();
+    EVENT_DEFINE::GUILD_WAR_OPEN_TIPS_SHOW.Raise();
+}
+
+void GuildMainUI_V3::OnHide() {
+    BasicUIScreen::OnHide();
+    if (current_page != GUILD_PAGE::NONE) previous_page = current_page;
+    current_page = GUILD_PAGE::NONE;
+}
+
+// ---- pages
+
+void GuildMainUI_V3::Open(GUILD_PAGE page) {
+    Object().SetActive(true);
+    SetPage(page == GUILD_PAGE::NONE ? GUILD_PAGE::MAIN : page);
+    UpdateImgHotTip();
+}
+
+void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
+    if (page == current_page) return;
+    if (current_page != GUILD_PAGE::NONE) previous_page = current_page;
+    // Who comes back from a player or the ranks finds the page as he has left it.
+    const bool is_back = current_page == GUILD_PAGE::NONE && previous_page == page;
+    current_page = page;
+    CloseAll();
+    main_gob.SetActive(page == GUILD_PAGE::MAIN || page == GUILD_PAGE::FIGHT);
+    if (GuildUI_V3* window = Object().GetAbove<GuildUI_V3>())
+        window->chatMainSmallUI.SetActive(main_gob.Active());
+    btn_page_info.SetActive(page == GUILD_PAGE::MEMBER);
+    btn_page_member.SetActive(page == GUILD_PAGE::INFO);
+    have_guild_root.SetActive(page == GUILD_PAGE::INFO || page == GUILD_PAGE::MEMBER);
+    if (page == GUILD_PAGE::INFO) guild_info_UI->Open();
+    if (page == GUILD_PAGE::MEMBER) guild_member_UI->Open(is_back);
+    if (page == GUILD_PAGE::REDPACK) guild_redpackUI->Open();
+    if (page == GUILD_PAGE::RANK) guild_rank_UI->Open(is_back);
+    if (page == GUILD_PAGE::SHOP)
+        Serves("OpenGuildShop") ? YVKBridgeManager::Instance().OpenGuildShop() : guild_shop_UI->Open();
+    if (main_gob.Active()) {
+        ShowToday();
+        ShowMembers();
+    }
+}
+
+void GuildMainUI_V3::CloseAll() {
+    guild_info_UI->Close();
+    guild_member_UI->Close();
+    guild_redpackUI->Close();
+    guild_rank_UI->Close();
+    guild_shop_UI->Close();
+    guild_reward_ui->Close();
+    YVKBridgeManager::Instance().CloseGuildShop();
+}
+
+void GuildMainUI_V3::OnToMain() {
+    SetPage(GUILD_PAGE::MAIN);
+    UpdateImgHotTip();
+}
+
+void GuildMainUI_V3::OnOpenGuildInfo() {
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
+    SetPage(GUILD_PAGE::INFO);
+}
+
+// ---- the first page
+
+void GuildMainUI_V3::ShowToday() {
+    const Guild& guild = Store<Guild>();
+    guild_facts->ShowFacts();
+    currentRes_guild->SetHasItemData(GuildInfo_V3::guild_coin);
+    btn_signin->SetInteractable(!guild.guild_info.signed_);
+    btn_signin->SetLabel(TextOf(guild.guild_info.signed_ ? "GUILD_SIGNED" : "GUILD_SIGN"));
+    reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
+    shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
+    UpdateImgHotTip();
+    CheckRedPack();
+}
+
+void GuildMainUI_V3::ShowMembers() {
+    online_text->SetValue(TextOf("FRIENDS_ONLINE", {std::to_string(Store<Guild>().GetOnlineNum())}));
+    const auto fill = [this] {
+        std::vector<UserGuildMemberVO> members = Store<Guild>().guild_info.members;
+        std::ranges::stable_sort(members, ListOrders::SortContribute_Down);
+        member_list->SetData(members);
+    };
+    FillLater(member_list, fill);
+}
+
+void GuildMainUI_V3::RefreshSignin() {
+    guild_info_UI->RefreshSignin();
+    ShowToday();
+}
+
+void GuildMainUI_V3::UpdateImgHotTip() {
+    const bool has_applicants = MayManageOwn() && IsRed(RedDotType::GUILD);
+    apply_point.SetActive(has_applicants || IsRed(RedDotType::GUILD_SIGNIN) ||
+                          IsRed(RedDotType::GUILD_LEADER));
+    apply_gob.SetActive(has_applicants);
+    red_point.SetActive(Is_cangetRedPack());
+}
+
+// ---- red packets
+
+bool GuildMainUI_V3::Is_cangetRedPack() {
+    return Store<Guild>().isHasRedPack_CanGet();
+}
+
+void GuildMainUI_V3::CheckRedPack() {
+    const std::vector<S2C_RedPacketSimpleInfo>& packets = Store<Guild>().guild_RedPackList;
+    const auto count = std::ranges::count_if(packets, Guild::CanTake);
+    red_point.SetActive(count > 0);
+    redpack_note->SetValue(count > 0 ? TextOf("GUILD_TODAY_PACKETS", {std::to_string(count)})
+                                     : TextOf("GUILD_TODAY_NO_PACKET"));
+}
+
+void GuildMainUI_V3::CheckRedPackNew() {
+    CheckRedPack();
+    if (Is_cangetRedPack()) GuildRedPackPop::Open();
+}
+
+void GuildMainUI_V3::CloseCheckRedPack() {
+    CheckRedPack();
+    if (Is_cangetRedPack() && current_page != GUILD_PAGE::REDPACK) GuildRedPackPop::Open();
+}
+
+// ---- the war
+
+void GuildMainUI_V3::OnOpenGuildFight() {
+    if (Store<FunctionOpening>().IsFunctionOff(guild_war)) return UIUtils::ShowTip("SYSTEM_TIPS_761");
+    if (is_download_war_) EVENT_DEFINE::GUILD_TO_GUILDWAR.Raise();
+}
+
+void GuildMainUI_V3::RefreshGuildWarState(bool is_close_guild_war) {
+    // By phase; each of the first four has three parts.
+    constexpr int32_t first_text = 947, last_phase = 5, parts = 3;
+    const UserGuildVO& guild = Store<Guild>().guild_info;
+    const int32_t phase = guild.phase, part = guild.guild_warfare_status;
+    std::string key;
+    if (is_close_guild_war) {
+        key = "SYSTEM_TIPS_962";
+    } else if (phase == last_phase) {
+        key = "SYSTEM_TIPS_946";
+    } else if (phase >= 1 && phase < last_phase && part >= 1 && part <= parts) {
+        key = "SYSTEM_TIPS_" + std::to_string(first_text + (phase - 1) * parts + part - 1);
+    }
+    text_guildwar_desc->SetValue(key.empty() ? key : TextOf(key));
+}
+
+void GuildMainUI_V3::CheckWarDownload() {
+    const bool is_closed = Store<FunctionOpening>().IsFunctionOff(guild_war);
+    RefreshGuildWarState(is_closed);
+    const auto& downloads = AssetBundleDownloadDataManager::Instance();
+    int64_t size = 0;
+    is_download_war_ =
+        !downloads.TryGetDownloadVO(war_content) || downloads.IsDownloadFile(war_content, size);
+    war_download_button.SetActive(!is_download_war_ && !is_closed);
+    if (is_download_war_) return;
+    const auto finished = [this](const std::string&) {
+        is_download_war_ = true;
+        war_download_button.SetActive(false);
+    };
+    war_download_button->SetData(war_content, war_content, size, DownloadButton::Finished(finished));
+}
+
+}  // namespace game
