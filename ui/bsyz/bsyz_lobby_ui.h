@@ -68,7 +68,7 @@ class BSYZCreateRoomUI : public BasicUIScreen {
 
   private:
     void CreateRoom() { createRoomPopUI->Open(GameMode::bsyz, battle_level_); }
-    void JoinRoom() { JoinRoomUI::JoinAny(GameMode::bsyz, battle_level_, btn_join_room); }
+    void JoinRoom() { JoinRoomUI::QuickJoin(GameMode::bsyz, battle_level_, btn_join_room); }
     void PlaceButtons(size_t rooms);
     void ShowLand();
 

@@ -74,7 +74,7 @@ void MGVECreateRoomUI::OnShow() {
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
     Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
-    Listen(btn_join_room, [this] { JoinRoomUI::JoinAny(GameMode::mgve, mgve_level_, btn_join_room); });
+    Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
     createRoomPopUI->Close();
     const auto tabs = TabPages::On(this);

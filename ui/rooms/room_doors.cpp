@@ -40,7 +40,7 @@ void CreateRoomPopUI::CreatRoom() {
 void JoinRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&JoinRoomUI::Close>(this));
-    Listen(btn_quick, [this] { JoinAny(mode_, level_, btn_quick); });
+    Listen(btn_quick, [this] { QuickJoin(mode_, level_, btn_quick); });
     Listen(btn_join, Bind<&JoinRoomUI::JoinRoom>(this));
 }
 
@@ -52,7 +52,7 @@ void JoinRoomUI::Open(GameMode mode, int32_t level) {
     room_password_input->SetValue("");
 }
 
-void JoinRoomUI::JoinAny(GameMode mode, int32_t level, const Widget<Button>& button) {
+void JoinRoomUI::QuickJoin(GameMode mode, int32_t level, const Widget<Button>& button) {
     const RoomRules* rules = Rooms::RulesOf(mode);
     if (!rules || !rules->join_any.send) return;
     rules->join_any.send(level);

@@ -45,7 +45,7 @@ class JoinRoomUI : public BasicUIScreen {
     void Open(GameMode mode, int32_t level);
     void Close() { Object().SetActive(false); }
     // At once, without this screen: the button waits for the answer.
-    static void JoinAny(GameMode mode, int32_t level, const Widget<Button>& button);
+    static void QuickJoin(GameMode mode, int32_t level, const Widget<Button>& button);
 
     Widget<engine::InputField> room_id_input, room_password_input;
     Widget<Button> btn_quick, btn_join, btn_close;
