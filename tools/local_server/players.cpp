@@ -474,7 +474,8 @@ Player Players::Newcomer(int32_t id) const {
                   .heroes = start_.Of(PACKAGE_GVE_HERO_SYNC),
                   .pets = start_.Of(PACKAGE_GVE_PET_SYNC),
                   .accessories = start_.Of(HERO_ACCESSORY_PACKAGE),
-                  .runes = start_.Of(PACKAGE_RUNE_SYNC)};
+                  .runes = start_.Of(PACKAGE_RUNE_SYNC),
+                  .ornaments = start_.Of(PACKAGE_ORNAMENT_SYNC)};
     player.character.session_id = id;
     player.character.create_time = tolvi::Utils::GetCurrentMillisecond();
     return player;
