@@ -4,6 +4,8 @@
 
 #include "app/text/game_utils.h"
 #include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/assets/assets.h"
+#include "engine/render/texture.h"
 #include "engine/templates/fields.h"
 #include "ui/players/ornament_art.h"
 
@@ -26,7 +28,10 @@ void CardItemUI::SetData(const PlayWithOrnament& ornament) {
     };
     for (const Widget<Picture>& corner : {cardBg_leftup, cardBg_rightup}) show(corner, "_up", art.icon);
     for (const Widget<Picture>& corner : {cardBg_leftdown, cardBg_rightdown}) show(corner, "_down", art.icon);
-    show(cardBg_middle, "_s", {});
+    // Nothing stands in for the middle: others lie there.
+    const std::string middle = GameUtils::GetInsertPath(ornament.icon, "_s");
+    cardBg_middle.SetActive(engine::Assets::Current().HasFile<engine::Texture>(middle));
+    if (cardBg_middle.Active()) SetAddressableRawImage(cardBg_middle, middle);
 }
 
 void CardItemUI::SetData(const Ornaments& worn, const std::vector<int32_t>& defaults, bool show_default) {

@@ -99,7 +99,8 @@ std::string PhotoChooserUI::Shown() const {
     if (type_ == Enum_UserImageType::PhotoWall) {
         const auto image =
             std::ranges::find(external_image_list_, player.cover, &S2C_ExternalImage::imageurl);
-        return image == external_image_list_.end() ? UsualCover() : image->id;
+        const bool is_own = PlayerTexts::IsTold(player.cover) && image != external_image_list_.end();
+        return is_own ? image->id : UsualCover();
     }
     if (player.image.image_type == 0) return player.image.external_id;
     const auto& faces = PlayerConfigManager::Instance().GetUserAvatars();

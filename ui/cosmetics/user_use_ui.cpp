@@ -44,17 +44,21 @@ void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     info_ = entry;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
     name_text->SetValue(TextOf(entry.name));
+    const auto show = [](const Widget<Text>& text, const std::string& value) {
+        text.SetActive(!value.empty());
+        text->SetValue(value);
+    };
     const bool has_buff = !entry.buff_desc.empty() && entry.buff_desc != DEFINE::EMPTY;
-    attribe_text->SetValue(has_buff ? TextOf(entry.buff_type == 1 ? "SYSTEM_TIPS_1206" : "SYSTEM_TIPS_1207") +
-                                          TextOf(entry.buff_desc)
-                                    : "");
+    show(attribe_text, has_buff ? TextOf(entry.buff_type == 1 ? "SYSTEM_TIPS_1206" : "SYSTEM_TIPS_1207") +
+                                      TextOf(entry.buff_desc)
+                                : "");
     const AchievementTitleVO* title =
         entry.type == OrnamentKind::title ? PlayerConfigManager::Instance().GetTitleVO(entry.id) : nullptr;
-    desc_text->SetValue(title ? TextOf(title->desc) : "");
+    show(desc_text, title ? TextOf(title->desc) : "");
     ShowTime();
     ShowInChat();
 
-    unlock_text->SetValue(TextOf(entry.item_icon));
+    show(unlock_text, TextOf(entry.item_icon));
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(entry.id);
     iumpInfoUI->SetData(entry.ishave ? std::vector<int32_t>() : FieldOf(item, &ItemInfo::jump_type));
     btn_use.SetActive(entry.ishave && !entry.isuseing);

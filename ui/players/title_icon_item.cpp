@@ -5,8 +5,10 @@
 #include "engine/animation/animation_controller.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
@@ -22,7 +24,9 @@ void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
     icon.SetActive(!moves);
     name_text.SetActive(!moves);
     preview_gob.SetActive(moves);
-    SetAddressableRawImage(icon, title->icon);
+    SetAddressableRawImage(
+        icon, title->icon,
+        {OrnamentArt::Of(*title).icon, ColorFrom(title->color_number, engine::look::gold)});
     name_text->SetValue(tolvi::StringData::Instance().GetString(title->card_name));
     if (moves) ShowEffect(title->effect);
 }

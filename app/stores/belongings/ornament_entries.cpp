@@ -24,7 +24,7 @@ bool HidesSome(ADORN_TYPE kind) {
            !UnlockConditions::IsShowHighVip();
 }
 
-int32_t UsualOne(ADORN_TYPE kind) {
+int32_t GetDefualtID(ADORN_TYPE kind) {
     for (const int32_t id : SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD)) {
         const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
         if (ornament && ornament->ornament_type == static_cast<int32_t>(kind)) return id;
@@ -39,7 +39,7 @@ int32_t WornOf(ADORN_TYPE kind) {
     const S2C_AccompanyOrnament* worn = backpack.GetUseOrnament().Find(type);
     if (!worn) return 0;
     const int32_t id = backpack.GetOrnament(type, worn->id).id;
-    return id == 0 && kind == ADORN_TYPE::NAME ? UsualOne(kind) : id;
+    return id == 0 && kind == ADORN_TYPE::NAME ? GetDefualtID(kind) : id;
 }
 
 }  // namespace
