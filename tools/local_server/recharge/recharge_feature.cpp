@@ -128,16 +128,9 @@ void PlayCards(const Asked& asked) {
     });
 }
 
-std::string ProductIn(std::string_view attachment) {
-    constexpr std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
-    return std::string(rest.substr(0, rest.find('&')));
-}
-
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
+    const int64_t month = Calendar::ThisMonth();
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
     bool has_cards = false, has_hero = false, has_pass = false;
@@ -150,7 +143,7 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
-            if (std::exchange(all.month, Calendar::ThisMonth()) != all.month) all.spent = 0;
+            if (std::exchange(all.month, month) != month) all.spent = 0;
             all.spent += product->need_money;
             if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
