@@ -97,6 +97,17 @@ void LoginDB::DeleteAccount(int32_t id) {
     Save();
 }
 
+void LoginDB::ForgetSignedIn() {
+    const LoginDBUserData* last = GetLastAccount();
+    if (!last) return;
+    const std::string token = last->token;
+    std::erase_if(saved_.account_list, [&](const LoginDBUserData& account) {
+        return account.id == saved_.last_account_id || (!token.empty() && account.token == token);
+    });
+    ChangeAccount(-1);
+    Save();
+}
+
 void LoginDB::ChangeAccount(int32_t id) {
     saved_.last_account_id = id;
     EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT.Raise();

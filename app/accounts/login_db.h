@@ -35,6 +35,9 @@ class LoginDB : public tolvi::Singleton<LoginDB> {
     // After a registration.
     void AddAccount(const std::string& account, const std::string& pwd);
     void DeleteAccount(int32_t id);
+    // The one that is signed in doesn't exist any more, by whatever name it was saved. The next start signs
+    // nobody in.
+    void ForgetSignedIn();
     // Counts for later runs once something else is saved.
     void ChangeAccount(int32_t id);
 

@@ -53,16 +53,19 @@ ChatVO Sign(ChatChannelType page, const std::string& channel, const ChatSaying& 
 constexpr int64_t SEND_LIMIT_TIME = 1000;  // ms
 int64_t last_send_message_time = -SEND_LIMIT_TIME;
 
-// All of them, or none.
-std::string_view SendMessage(const std::vector<Addressed>& lines) {
+// All of them, or none. What the game says for the player doesn't keep him waiting.
+enum class By { Player, Game };
+std::string_view SendMessage(const std::vector<Addressed>& lines, By by = By::Player) {
     ChatSocketManager& server = ChatSocketManager::Instance();
     if (!server.IsConnected() || std::ranges::any_of(lines, &std::string::empty, &Addressed::channel))
         return "CHAT_PROHIBIT_TIPS";
-    if (ChatSender::IsTooEarly()) {
-        EVENT_DEFINE::CHAT_TIME_LIMIT.Raise();
-        return "SYSTEM_TIPS_241";
+    if (by == By::Player) {
+        if (ChatSender::IsTooEarly()) {
+            EVENT_DEFINE::CHAT_TIME_LIMIT.Raise();
+            return "SYSTEM_TIPS_241";
+        }
+        last_send_message_time = ServerConnection::SteadyMilliseconds();
     }
-    last_send_message_time = ServerConnection::SteadyMilliseconds();
     for (const Addressed& line : lines) {
         server.SendMessage({.channel_id = line.channel,
                             .message = line.text,
@@ -130,7 +133,7 @@ std::string_view ChatSender::SendPrivate(int32_t session_id, const ChatSaying& s
 std::string_view ChatSender::SendSystemMessage(ChatChannelType page, const std::string& text) {
     const ChatVO system{.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM),
                         .chat_channel_type = static_cast<int32_t>(page)};
-    return SendMessage({{ChatDataManager::Instance().ChannelOf(page), system, text}});
+    return SendMessage({{ChatDataManager::Instance().ChannelOf(page), system, text}}, By::Game);
 }
 
 std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& room) {

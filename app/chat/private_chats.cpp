@@ -6,6 +6,7 @@
 
 #include "app/chat/chat_channels.h"
 #include "app/chat/chat_events.h"
+#include "app/services/setting_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -133,7 +134,9 @@ void PrivateChats::RefreshTempChatData() {
     }
 }
 
+// Nobody while the player wants to see no strangers.
 std::vector<ChatUserVO> PrivateChats::GetTempChatList() const {
+    if (SettingManager::Instance().Is(Option::is_hide_chat_temp)) return {};
     std::vector<ChatUserVO> users = *temp_user_list;
     std::ranges::stable_sort(users, std::greater(), [this](const ChatUserVO& user) {
         const int32_t id = user.pannel.session_id;

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <vector>
 
 #include "app/stores/server.h"
 #include "net/messages/message_ids.h"
+#include "net/messages/rooms.h"
 
 // What most modes ask of their rooms, each by messages of its own: columns of RoomRules.
 //
@@ -34,6 +37,25 @@ void SetReadyBy(bool is_ready) {
 template <auto request>
 void ChangeSitesBy(int32_t from, int32_t to) {
     Server::Send(request, {.from_site = from, .to_site = to});
+}
+template <auto request>
+void ModifyBy(const C2S_ModifyGVERoomInfo& wanted) {
+    Server::Send(request, wanted);
+}
+
+// Of those that wait.
+template <class Room>
+int32_t FirstOpenOf(const std::vector<Room>& rooms) {
+    const auto open = std::ranges::find(rooms, false, &Room::has_password);
+    return open == rooms.end() ? 0 : open->room_id;
+}
+template <class List>
+int32_t FirstOpenIn(const Payload& list) {
+    if constexpr (requires(List told) { told.room_list; }) {
+        return FirstOpenOf(list.Get<List>().room_list);
+    } else {
+        return FirstOpenOf(list.Get<List>().room_infos);
+    }
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
@@ -10,6 +11,8 @@
 
 namespace game {
 
+class Payload;
+struct C2S_ModifyGVERoomInfo;
 struct RoomView;
 
 // How somebody wants to come into a room: modes refuse for different reasons. Invite: by asking others into
@@ -25,6 +28,13 @@ struct RoomLevel {
     int32_t hall_type = 0;
     int32_t energy = 0;  // that a victory costs; 0: nothing
     std::string landscape = "backdrop/team";
+};
+
+// A request, and the messages that may answer it: whoever has pressed for it waits until then.
+template <class... Parameters>
+struct RoomRequest {
+    void (*send)(Parameters...) = nullptr;
+    int32_t done = 0, refused = 0;
 };
 
 // How the players of a mode meet: everything in which its rooms differ from those of others. A constant
@@ -51,20 +61,37 @@ struct RoomRules {
 
     // Requests. The room's next record shows what has come of them.
     void (*join)(int32_t room, const std::string& password) = nullptr;
+    // Into any room of a level that has a place, and into one of his own: for the doors of ui/rooms.
+    RoomRequest<int32_t> join_any;
+    RoomRequest<int32_t, const std::string&, const std::string&> create;  // level, name, password
+    bool has_names = false;  // that players choose when they open them
     void (*quit)(int32_t room) = nullptr;
     void (*ready)(bool is_ready) = nullptr;
     void (*start)(int32_t room) = nullptr;
     void (*kick)(int32_t player) = nullptr;
     void (*hand_over)(int32_t player) = nullptr;
     void (*change_sites)(int32_t from, int32_t to) = nullptr;
+    // What its leader changes in its settings, and the levels among which he chooses there.
+    RoomRequest<const C2S_ModifyGVERoomInfo&> modify;
+    std::vector<int32_t> (*levels)() = nullptr;
     void (*speed_up)(int32_t room, bool short_interval, bool fast_enemies) = nullptr;
     void (*invite)(int32_t room, int32_t player) = nullptr;
+    // The rooms of all levels in which somebody waits: how they're asked for, by which message they're told,
+    // and the first one there that everybody may enter; 0: none. For clients that play along by themselves.
+    struct Waiting {
+        void (*ask)() = nullptr;
+        int32_t told = 0;
+        int32_t (*first_open)(const Payload& list) = nullptr;
+    };
+    Waiting waiting;
     // Whether those of the player's guild are listed with all others whom he can invite.
     bool invites_guild = false;
     // Whether a full room has a place for one more: those who keep others company give theirs away.
     bool has_company = false;
     // Others find it by themselves, where they look for one. So do those who keep company.
     bool is_listed = false;
+    // Where a room has a password, that decides who comes in, and not how far he is.
+    bool opens_by_password = false;
     // Whether seats tell of the pets that players bring along.
     bool shows_pets = false;
     // Whether that list tells how often somebody has won in a team of two.

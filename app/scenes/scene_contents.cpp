@@ -7,6 +7,7 @@
 #include "ui/base/ui_effect.h"
 #include "ui/canvases/scene_canvases.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ void DefineScenes() {
     DefineScreensOfCanvases();
     engine::FlatFigure::DefineBelow("spine_heros/");
     DefineHallPets();
+    DefineMovingOrnaments();
 }
 
 }  // namespace game

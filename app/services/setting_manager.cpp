@@ -1,5 +1,6 @@
 #include "app/services/setting_manager.h"
 
+#include <algorithm>
 #include <iterator>
 #include <limits>
 #include <utility>
@@ -19,6 +20,7 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
+#include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "video/avpk_device_util.h"
 
@@ -160,6 +162,7 @@ void SettingManager::Change(Volume volume, float value) {
     Preferences().SetFloat(KeyOf(volume), value);
     Preferences().Save();
     Apply(volume);
+    volume_changed.Raise(volume);
 }
 
 void SettingManager::Read(Option option) {
@@ -175,6 +178,12 @@ void SettingManager::Apply(Option option) const {
             constexpr int as_fast_as_the_screen = std::numeric_limits<int>::max();
             const bool is_fast = value > 0 && DEFINE::isCanSetHighFrameRate;
             engine::Runtime::Current().LimitFrameRate(is_fast ? as_fast_as_the_screen : 30);
+            break;
+        }
+        case Option::resolution: {
+            constexpr float levels[] = {0.5f, 0.75f, 1};
+            if (engine::Display::Exists())
+                engine::Display::Current().SetWorldSharpness(levels[std::clamp(value, 0, 2)]);
             break;
         }
         case Option::is_has_sound:

@@ -15,7 +15,7 @@ namespace game {
 enum class Option : uint8_t {
     // How it looks.
     image_quality,  // level, of models
-    resolution,     // level, of textures
+    resolution,     // level, of the world
     is_requires_depth_texture,
     is_has_sawtooth,  // smooth edges
     is_has_later,     // post-processing
@@ -73,6 +73,7 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     void Change(Volume volume, float value);
     // An option has another value: the player has changed it, or signed in.
     engine::Signal<Option> changed;
+    engine::Signal<Volume> volume_changed;
 
     // What others ask most.
     int32_t GetEffectType() const { return Get(Option::effect_level); }

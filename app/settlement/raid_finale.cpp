@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <iterator>
-#include <span>
 
 #include "app/battles/battle_end.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
 #include "ui/battle/effects/crystal_fall.h"
-#include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/battle/raid/raid_dragons.h"
@@ -62,9 +60,7 @@ bool LoseCrystal() {
 }
 bool LightTorches() {
     constexpr int32_t all = 3;
-    const std::span<const BattleField::Gate> castles = BattleField::Instance().Castles();
-    if (!castles.empty())
-        RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise({castles[0].place.x, 0, castles[0].place.z});
+    RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(RaidDragons::Instance().OwnField());
     After(2.5f, [] { RAID_SHOW_TORCH_EFFECT.Raise(all); });
     return true;
 }

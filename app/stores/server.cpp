@@ -35,6 +35,10 @@ void Server::SendById(int32_t type, Payload data) {
     Net().SendById(type, std::move(data));
 }
 
+bool Server::IsConnected() {
+    return replaced_net || UDPNetManager::Instance().IsConnected();
+}
+
 int64_t Server::Now() {
     return now();
 }

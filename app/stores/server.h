@@ -29,6 +29,8 @@ class Server {
     static void Send(Request<> request);
     // For ids that come out of a table.
     static void SendById(int32_t type, Payload data);
+    // Whether what is sent now can reach it.
+    static bool IsConnected();
     // Its clock, in ms since 1970.
     static int64_t Now();
 

@@ -65,7 +65,8 @@ std::string AssetPaths::GetGuildIcon(std::string_view address) {
 }
 
 std::string AssetPaths::GetInsertPath(std::string_view path, std::string_view insert) {
-    const size_t dot = std::min(path.find('.'), path.size());
+    const size_t dot = path.find('.');
+    if (dot == std::string_view::npos) return std::string(path);
     return Concat(path.substr(0, dot), insert, path.substr(dot));
 }
 

@@ -1,20 +1,18 @@
 #include "app/trials/company.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "app/feature.h"
 #include "app/handlers/listener.h"
-#include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
 #include "app/states/current_state.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/auto_player.h"
-#include "config/constants/game_mode.h"
 #include "engine/scene/runtime.h"
-#include "net/messages/endless.h"
-#include "net/messages/mgve.h"
-#include "net/messages/rooms.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/envelopes.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -24,15 +22,15 @@ namespace {
 class Companion : Listener {
   public:
     Companion() {
-        Listen(S2C_MESSAGE_TYPE::GET_ROOM_LIST,
-               [](const S2C_GetGveRoomList& rooms) { JoinOne(GameMode::gve, rooms.room_list); });
-        Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
-               [](const S2C_GetRoomList& rooms) { JoinOne(GameMode::mgve, rooms.room_list); });
-        Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST,
-               [](const S2C_GetEGveRoomList& rooms) { JoinOne(GameMode::endless, rooms.room_list); });
-        Listen(S2C_MESSAGE_TYPE::BSYZ_ROOM_LIST, [](const S2C_LobbyWinOrDiePageRoomInfos& rooms) {
-            JoinOne(GameMode::bsyz, rooms.room_infos);
-        });
+        for (const Feature* feature : Features()) {
+            for (const RoomRules* rules : feature->rooms) {
+                if (!rules->waiting.ask) continue;
+                modes_.push_back(rules);
+                Listen(rules->waiting.told,
+                       engine::Callback<void(const S2C_MessageVO&)>(
+                           [rules](const S2C_MessageVO& told) { JoinOne(*rules, told); }));
+            }
+        }
     }
 
     void Move() {
@@ -47,25 +45,20 @@ class Companion : Listener {
         if (room && Rooms::Present().leader == Store<UserCurrentDBVO>().session_id)
             return room->quit(Rooms::Present().room_id);
         if (!MakeMove("GAME_STATE_PLAYING").empty() || !UDPNetManager::Instance().IsConnected()) return;
+        const auto looks_for_one = [](const RoomRules* rules) { return CurrentState::Is(rules->entry); };
         const bool is_free =
-            CurrentState::Is("GAME_STATE_MAIN") || CurrentState::Is("GAME_STATE_GVE_CREATROOM") ||
-            CurrentState::Is("GAME_STATE_MGVE_CREATROOM") || CurrentState::Is("GAME_STATE_ENDLESS_MAIN") ||
-            CurrentState::Is("GAME_STATE_BSYZ_CREATEROOM");
+            CurrentState::Is("GAME_STATE_MAIN") || std::ranges::any_of(modes_, looks_for_one);
         if (!is_free || Rooms::Current()) return;
-        Server::Send(C2S_MESSAGE_TYPE::GET_ROOM_LIST, {.count = 1});
-        Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1});
-        Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, {.count = 1});
-        Server::Send(C2S_MESSAGE_TYPE::BSYZ_ROOM_LIST, {.level = 0});
+        for (const RoomRules* rules : modes_) rules->waiting.ask();
     }
 
   private:
-    template <class Listed>
-    static void JoinOne(GameMode mode, const std::vector<Listed>& rooms) {
-        for (const Listed& room : rooms) {
-            if (!Rooms::Current() && !room.has_password) return Join(mode, room.room_id);
-        }
+    static void JoinOne(const RoomRules& rules, const S2C_MessageVO& told) {
+        const int32_t room = rules.waiting.first_open(told.data);
+        if (room != 0 && !Rooms::Current()) rules.join(room, {});
     }
 
+    std::vector<const RoomRules*> modes_;  // whose rooms he finds
     bool is_fighting_ = false;
 };
 

@@ -13,8 +13,10 @@
 #include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/developer/zuobi_setting_ui.h"
+#include "ui/settings/setting_ui.h"
 
 namespace game {
 
@@ -76,11 +78,12 @@ class Wanderer {
     std::mt19937 random_;  // the same way each time, as far as the server answers at the same moments
 };
 
-// A battle takes minutes, and quitting would be the end.
+// A battle takes minutes, and quitting or another account would be the end.
 void StayIn(const MainSceneCanvasUI& hall) {
     for (const Widget<Button>& button : {hall.mainUI->quit_button, hall.mainUI->start_button})
         button.SetActive(false);
     hall.mainUI->modes_gob.SetActive(false);
+    if (const auto settings = HallScreens::Held<SettingUI>()) settings->btn_quit_account.SetActive(false);
     for (engine::Canvas* canvas : engine::Canvas::All()) {
         if (canvas->Object().Get<DeveloperCanvasUI>()) canvas->Object().SetActive(false);
     }

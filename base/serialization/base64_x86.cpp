@@ -156,9 +156,10 @@ constexpr auto spread = [] {
     }
     return table;
 }();
-// The lower three bytes of every four, the highest first.
+// The lower three bytes of every four, the highest first, and then the highest of four, which is 0.
 constexpr auto packed = [] {
     Table<64> table{};
+    for (uint8_t& from : table.bytes) from = 3;
     for (size_t at = 0; at < 48; ++at) table.bytes[at] = static_cast<uint8_t>(at / 3 * 4 + 2 - at % 3);
     return table;
 }();
@@ -183,25 +184,33 @@ AVX512 void EncodeByAvx512(engine::ByteView data, uint8_t* encoded) {
     }
 }
 
+// Makes bytes of the digits of the mask and adds them to `seen`. What is no digit leaves its highest bit in
+// `wrong`.
+AVX512 void FromDigits(const uint8_t* digits, __mmask64 mask, uint8_t* data, __m512i& seen, __m512i& wrong) {
+    const __m512i loaded = _mm512_mask_loadu_epi8(_mm512_set1_epi8('A'), mask, digits);
+    const __m512i values =
+        _mm512_permutex2var_epi8(LoadTable(&value_of_digit), loaded, LoadTable(&value_of_digit.bytes[64]));
+    // The table reaches no further than ASCII.
+    wrong = _mm512_ternarylogic_epi64(wrong, loaded, values, 0xFE);
+    const __m512i pairs = _mm512_maddubs_epi16(values, _mm512_set1_epi32(0x01400140));
+    const __m512i groups = _mm512_madd_epi16(pairs, _mm512_set1_epi32(0x00011000));
+    const __m512i bytes = _mm512_permutexvar_epi8(LoadTable(&packed), groups);
+    _mm512_storeu_si512(data, bytes);
+    seen = _mm512_or_si512(seen, bytes);
+}
+
 AVX512 DecodedBase64 DecodeByAvx512(engine::ByteView encoded, uint8_t* data) {
     if (encoded.empty() || encoded.size() % 4 != 0) return {};
     const size_t pads = encoded.back() != '=' ? 0 : encoded[encoded.size() - 2] != '=' ? 1 : 2;
-    const size_t count = encoded.size() - pads;
-    __mmask64 beyond_ascii = 0;
-    for (size_t at = 0; at < count; at += 64, data += 48) {
-        const __m512i digits = _mm512_mask_loadu_epi8(
-            _mm512_set1_epi8('A'), First(std::min<size_t>(count - at, 64)), encoded.data() + at);
-        const __m512i values = _mm512_permutex2var_epi8(LoadTable(&value_of_digit), digits,
-                                                        LoadTable(&value_of_digit.bytes[64]));
-        // The highest bit marks what is no digit, and what the table does not reach.
-        if (_mm512_movepi8_mask(_mm512_or_si512(digits, values))) return {};
-        const __m512i pairs = _mm512_maddubs_epi16(values, _mm512_set1_epi32(0x01400140));
-        const __m512i groups = _mm512_madd_epi16(pairs, _mm512_set1_epi32(0x00011000));
-        const __m512i bytes = _mm512_maskz_permutexvar_epi8(First(48), LoadTable(&packed), groups);
-        _mm512_storeu_si512(data, bytes);
-        beyond_ascii |= _mm512_movepi8_mask(bytes);
-    }
-    return {encoded.size() / 4 * 3 - pads, beyond_ascii == 0};
+    __m512i seen = _mm512_setzero_si512();
+    __m512i wrong = _mm512_setzero_si512();
+    const uint8_t* digits = encoded.data();
+    size_t left = encoded.size() - pads;
+    for (; left > 64; left -= 64, digits += 64, data += 48)
+        FromDigits(digits, ~__mmask64{0}, data, seen, wrong);
+    FromDigits(digits, First(left), data, seen, wrong);
+    if (_mm512_movepi8_mask(wrong) != 0) return {};
+    return {encoded.size() / 4 * 3 - pads, _mm512_movepi8_mask(seen) == 0};
 }
 
 }  // namespace

@@ -177,7 +177,7 @@ int32_t ByteBuf::GET_BIT_SIZE(const engine::BigInt& value) {
     return 4 + static_cast<int32_t>(value.ByteCount());
 }
 
-engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
+[[gnu::always_inline]] inline engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
     const int32_t length = ReadInt32();
     if (length < 0 || length > ReadableBytes()) ThrowLength(length, when_negative);
     return {data_ + reader_index_, static_cast<size_t>(length)};

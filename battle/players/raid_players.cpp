@@ -61,18 +61,7 @@ S2C_RoomPlayerState RoomPlayerOf(const S2C_RaidReadyFinishPlayer& player) {
 
 void RaidPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RaidReadyFinishPlayer& player) {
     PlayerInGameVO::Construct(FullStartOf(level, mode, RoomPlayerOf(player)));
-    static const BattleConfigVO no_level;
-    const BattleConfigVO* found = BattleConfigManager::Instance().GetBattleConfigVO();
-    const BattleConfigVO& config = found ? *found : no_level;
-    same_hero_can_battle_count = config.same_hero_can_battle_count;
-    SetGold(config.gold);
-    SetSoul(config.soul.ToInt());
-    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
-    pop_add_exp = config.pop_add_exp;
-    pop_wave_add_exp = config.pop_wave_add_exp;
-    add_exp_cost_gold = config.add_exp_cost_gold;
-    add_exp_cost_soul = config.add_exp_cost_soul;
-    next_do_pay_time_index = FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
+    TakeFromLevel(*this);
     pollute_heroes_ = player.pollute_heroes;
     battle_heroes_ = player.selected_heroes;
     const BattleUserDB& raid = BattleUserDBManager::Instance().userDB;

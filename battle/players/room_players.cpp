@@ -101,6 +101,20 @@ PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_Room
     return start;
 }
 
+void TakeFromLevel(PlayerInGameVO& player) {
+    const BattleConfigVO& level = LevelOf();
+    player.same_hero_can_battle_count = level.same_hero_can_battle_count;
+    player.SetGold(level.gold);
+    player.SetSoul(level.soul.ToInt());
+    StatisticsManager::Instance().InitPlayerGold(player.session_id, player.gold().ToInt());
+    player.pop_add_exp = level.pop_add_exp;
+    player.pop_wave_add_exp = level.pop_wave_add_exp;
+    player.add_exp_cost_gold = level.add_exp_cost_gold;
+    player.add_exp_cost_soul = level.add_exp_cost_soul;
+    player.next_do_pay_time_index =
+        FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
+}
+
 PlayerRoomInfoVO RoomInfoOf(const S2C_RoomPlayerState& player) {
     return {.session_id = player.session_id,
             .ban_pool_card_list = player.ban_pool_card_list,
@@ -118,17 +132,7 @@ void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomP
     PlayerStart start = FullStartOf(level, mode, player);
     start.formation_info = formations;
     PlayerInGameVO::Construct(start);
-
-    const BattleConfigVO& config = LevelOf();
-    same_hero_can_battle_count = config.same_hero_can_battle_count;
-    SetGold(config.gold);
-    SetSoul(config.soul.ToInt());
-    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
-    pop_add_exp = config.pop_add_exp;
-    pop_wave_add_exp = config.pop_wave_add_exp;
-    add_exp_cost_gold = config.add_exp_cost_gold;
-    add_exp_cost_soul = config.add_exp_cost_soul;
-    next_do_pay_time_index = FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
+    TakeFromLevel(*this);
 }
 
 void CoopPlayerInGameVO::TutorialSetPopulationLevel(int32_t level) {

@@ -18,6 +18,8 @@ using DrawPools = std::vector<std::vector<int32_t>>;
 
 // What modes take from the server's record that leave nothing of it out but formations.
 PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+// What the level gives him to begin with, and asks for.
+void TakeFromLevel(PlayerInGameVO& player);
 
 // The same for who looks at the room.
 PlayerRoomInfoVO RoomInfoOf(const S2C_RoomPlayerState& player);

@@ -64,6 +64,14 @@ void RaidSyncBasicVO::AddTo(StateDigest& digest) const {
     digest.AddList(players.GetReadOnlyArray());
 }
 
+void RaidSyncStateP3Idle::Show() const {
+    if (next_step_time_index_ == -1) return;
+    game::Show(EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX, raid_in_game_vo.phase_3_index());
+    game::Show(EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE);
+    game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_LEAVE);
+    game::Show(EVENT_DEFINE::RAID_UPDATE_NEXT_CHANGE_BOSS_ROOM_INDEX_TIME_INDEX, next_step_time_index_);
+}
+
 // Copies.
 
 bool RaidCopies::IsFirst(const RaidMsg& message) {

@@ -111,7 +111,7 @@ class RaidSyncBasicVO : public RaidMachine, public RaidSyncQueries {
     // For tests, with what a phase adds.
     virtual void AddTo(StateDigest& digest) const;
     // Of any room.
-    void QuitGame(int32_t session_id) { players.Remove(session_id); }
+    virtual void QuitGame(int32_t session_id) { players.Remove(session_id); }
 
     // Everybody who is still in the raid, in all rooms, by rising session ids.
     tolvi::ConcurrentList<int32_t> players;
@@ -145,9 +145,16 @@ class RaidSyncBasicVO : public RaidMachine, public RaidSyncQueries {
     int32_t min_player_id_ = 0;
 };
 
-// Between the steps of a phase.
+// Between the steps of a phase. Asked for with the frame of the next one, it tells that the dragons have
+// left.
 class RaidSyncStateP3Idle : public RaidStateOf<RaidSyncBasicVO> {
     using RaidStateOf::RaidStateOf;
+
+    void InitWith(const tolvi::StateData& data) override { next_step_time_index_ = data.Get<int32_t>(0); }
+    void OnExit() override { next_step_time_index_ = -1; }
+    void Show() const override;
+
+    int32_t next_step_time_index_ = -1;  // frame
 };
 
 // Says of a message whether it is the first copy: each client of a room sends what the room has to say, and

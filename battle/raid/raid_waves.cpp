@@ -129,10 +129,9 @@ void RaidMakeEnemyManager::ReleaseCannonReadyEnemies() {
     const std::vector<int32_t> players = PlayersNow();
     if (cannon_ready_enemy_count_ == -1) {
         for (const int32_t session_id : players)
-            Release(boss, session_id, {.door_index = DoorOfCannonBoss()});
+            Release(boss, session_id, {.door_index = GetCannonBossDoorIndex()});
     } else if (!players.empty()) {
-        // At level 3 they come through the last door.
-        const int32_t door = Battle().level == 3 ? LastDoorOf(0) : 2;
+        const int32_t door = GetLevel3Phase3RaidBossDoorIndex();
         for (int32_t i = 0; i < cannon_ready_enemy_count_; ++i) {
             Release(boss, players[static_cast<size_t>(i) % players.size()], {.door_index = door});
         }
@@ -145,7 +144,7 @@ void RaidMakeEnemyManager::ReleaseClones(int32_t now) {
     const std::vector<int32_t> players = PlayersNow();
     for (int32_t i = 0; i < player_count_by_boss_clone_ && !players.empty(); ++i) {
         const int32_t owner = players[static_cast<size_t>(i) % players.size()];
-        Release(CloneOf(owner, phase_enemy_index_), owner, {.door_index = DoorOfClone()});
+        Release(CloneOf(owner, phase_enemy_index_), owner, {.door_index = GetBossCloneDoorIndex()});
     }
     if (boss_clone_spawn_interval_ > 0) {
         make_phase_3_boss_clone_enemy_time_index_ = now + boss_clone_spawn_interval_;
@@ -227,12 +226,17 @@ int32_t RaidMakeEnemyManager::OneOfLastDoors(int32_t count, int32_t turn, int32_
     }
 }
 
-int32_t RaidMakeEnemyManager::DoorOfCannonBoss() const {
+int32_t RaidMakeEnemyManager::GetCannonBossDoorIndex() const {
     constexpr int32_t usual = 2;
     return Battle().level == 2 ? OneOfLastDoors(3, cannon_ready_make_enemy_index_, usual) : usual;
 }
 
-int32_t RaidMakeEnemyManager::DoorOfClone() const {
+int32_t RaidMakeEnemyManager::GetLevel3Phase3RaidBossDoorIndex() const {
+    constexpr int32_t usual = 2;
+    return Battle().level == 3 ? LastDoorOf(0) : usual;
+}
+
+int32_t RaidMakeEnemyManager::GetBossCloneDoorIndex() const {
     constexpr int32_t usual = 1;
     return IsPhase(4, 1) ? OneOfLastDoors(4, phase_enemy_index_, usual) : usual;
 }

@@ -84,8 +84,9 @@ class RaidMakeEnemyManager : public ModeWaves<RaidMakeEnemyManager, raid_waves> 
     void ReleaseBosses();
     int32_t Release(const std::string& enemy_id, int32_t owner_session_id, const Place& place);
     int32_t LastDoorOf(int32_t group) const;
-    int32_t DoorOfCannonBoss() const;
-    int32_t DoorOfClone() const;
+    int32_t GetCannonBossDoorIndex() const;
+    int32_t GetBossCloneDoorIndex() const;
+    int32_t GetLevel3Phase3RaidBossDoorIndex() const;
     // One of the last doors of the first group: in turn, or any of them.
     int32_t OneOfLastDoors(int32_t count, int32_t turn, int32_t otherwise) const;
     const std::string& CloneOf(int32_t session_id, int32_t set) const;

@@ -6,8 +6,10 @@
 #include "app/battles/level_files.h"
 #include "app/text/game_utils.h"
 #include "app/trials/new_player_data.h"
+#include "base/serialization/byte_buf.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/io/files.h"
 #include "engine/render/host.h"
@@ -33,6 +35,14 @@ inline void ReadContent() {
     GameUtils::Init();
     for (const TableLoader& table : TableLoaders()) table.manager().Read(*file(table.file));
     BecomeNewPlayer(*file("new_player.bytes"));
+}
+
+// Nobody is there to be asked for pictures.
+inline void AskForNoPictures() {
+    const ImageMainfestVO none;
+    tolvi::ByteBuf list(none.bit_length());
+    none.write(list);
+    ImageMainfestConfigManager::Instance().Read(list.GetRaw());
 }
 
 }  // namespace game

@@ -5,10 +5,8 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/serialization/byte_buf.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_screen.h"
-#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/render/display.h"
 #include "engine/render/gl.h"
@@ -31,14 +29,6 @@ void OwnAllHeroes() {
         hero.wear_skin_id = id;
         hero.level = id / 100 % 40;
     }
-}
-
-// Nobody is there to be asked for pictures.
-void AskForNoPictures() {
-    const ImageMainfestVO none;
-    tolvi::ByteBuf list(none.bit_length());
-    none.write(list);
-    ImageMainfestConfigManager::Instance().Read(list.GetRaw());
 }
 
 void LongestFrame(benchmark::State& state) {

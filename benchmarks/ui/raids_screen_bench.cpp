@@ -1,5 +1,5 @@
-// The screen of each phase of the raids while it's fought: what a frame of the slowest one needs of the
-// processor, with the whole hud around it and the tick of the battle below.
+// The screen of each phase of the raids while it's fought: what the slowest one adds to a frame on the
+// processor, so beside the same battle whose hud goes without it.
 #include <algorithm>
 #include <ctime>
 
@@ -14,11 +14,17 @@ constexpr const char* recordings[] = {"raid_won",     "raid_1_1_won", "raid_1_2_
                                       "raid_2_2_won", "raid_3_1_won", "raid_3_2_won", "raid_4_0_won",
                                       "raid_4_1_won", "raid_4_2_won"};
 
-double Frame(const char* recording, benchmark::State& state) {
+enum class Screen { There, Absent };
+
+double Frame(const char* recording, Screen phase, benchmark::State& state) {
     constexpr int32_t before_end = 900, watched = 600;  // frames
     HudBattle battle(recording, GameMode::raid, before_end);
-    const auto* screen = BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>(true);
-    if (!screen || !screen->Phase()) state.SkipWithError("a phase has no screen");
+    auto* screen = BattleHud::Current()->Object().GetBelow<RaidBattlePhaseUI>(true);
+    if (!screen || !screen->Phase()) {
+        state.SkipWithError("a phase has no screen");
+        return 0;
+    }
+    if (phase == Screen::Absent) screen->Object().Destroy();
     const std::clock_t start = std::clock();
     for (int32_t frame = 0; frame < watched; ++frame) battle.Frame();
     return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / watched;
@@ -28,7 +34,8 @@ void Phases(benchmark::State& state) {
     for (auto _ : state) {
         double slowest = 0;
         for (const char* recording : recordings) {
-            const double seconds = Frame(recording, state);
+            const double seconds =
+                Frame(recording, Screen::There, state) - Frame(recording, Screen::Absent, state);
             state.counters[recording] = seconds * 1000;  // ms
             slowest = std::max(slowest, seconds);
         }

@@ -37,6 +37,15 @@ inline Character First(std::string_view text) {
     return {size, true};
 }
 
+// Whether the text, of eight bytes at least, begins with two of the most common characters of the East.
+inline bool BeginsWithTwoEastern(const char* text) {
+    static_assert(std::endian::native == std::endian::little);
+    uint64_t eight;
+    std::memcpy(&eight, text, sizeof eight);
+    const auto has_usual_lead = [](uint64_t byte) { return (byte & 0x0F) - 1 < 0x0C; };  // E1 to EC
+    return (eight & 0xC0C0F0C0C0F0) == 0x8080E08080E0 && has_usual_lead(eight) && has_usual_lead(eight >> 24);
+}
+
 size_t ValidSize(std::string_view text) {
     size_t at = 0;
     while (at < text.size()) {
@@ -53,6 +62,8 @@ size_t ValidSize(std::string_view text) {
             at += static_cast<size_t>(std::countr_zero(others) / 8);
         }
         // Other characters seldom come alone.
+        while (text.size() - at >= 8 && BeginsWithTwoEastern(text.data() + at)) at += 6;
+        if (at == text.size()) break;
         do {
             const Character character = First(text.substr(at));
             if (!character.valid) return at;

@@ -99,7 +99,7 @@ Under Display::DrawWorld() {
     if (is_drawn) {
         host_.BeginFrame(DepthBuffer::With);
         world_drawer_->Draw(world_, cameras, host_.Width(), host_.Height(),
-                            static_cast<float>(runtime_.Clock().total));
+                            static_cast<float>(runtime_.Clock().total), world_sharpness_);
     }
     world_.Clear();
     return is_drawn ? Under::Other : Under::LastFrame;

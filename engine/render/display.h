@@ -43,6 +43,9 @@ class Display : public Referable {
     DrawQueue& World() { return world_; }
     // In this frame, before what lies above the world.
     void DrawPicture(WorldPicture& picture);
+    // With 0.5 it's drawn half as wide and high, and then enlarged: a quarter of the work. What lies above it
+    // stays sharp.
+    void SetWorldSharpness(float sharpness) { world_sharpness_ = sharpness; }
 
     // Draws in every frame, above the world. Those with a higher order lie above the others, and among equals
     // the later ones.
@@ -64,7 +67,8 @@ class Display : public Referable {
     Host& host_;
     Runtime& runtime_;
     DrawQueue world_;
-    std::vector<Ref<WorldPicture>> pictures_;    // of this frame
+    std::vector<Ref<WorldPicture>> pictures_;  // of this frame
+    float world_sharpness_ = 1;
     std::unique_ptr<WorldDrawer> world_drawer_;  // once a camera has seen something
     Painter painter_;
     Input input_;

@@ -167,7 +167,7 @@ void Toggle::Paint(const Sheet& sheet) {
 
 // ---- slider
 
-constexpr float knob = 22;  // points
+constexpr float knob = 28;  // points
 
 float Slider::Allowed(float value) const {
     return std::clamp(whole_ ? std::round(value) : value, min_, max_);
@@ -222,8 +222,8 @@ void Slider::Paint(const Sheet& sheet) {
     const float middle = std::round(sheet.area.height / 2);
     const float place = std::round((sheet.area.width - side) * share);
     const Rect groove = {0, middle - std::round(height / 2), sheet.area.width, height};
-    const Color top = Interactable() ? look::gold : look::note;
-    const Color bottom = Interactable() ? look::dark_gold : look::note;
+    const Color top = Interactable() ? Hex(0x6fb1ee) : look::note;
+    const Color bottom = Interactable() ? Hex(0x3f82c9) : look::note;
     sheet.list.Box(groove, {look::field, look::field, height / 2, look::line, sheet.Line(1)});
     sheet.list.Box({groove.x, groove.y, place + side / 2, height}, {top, bottom, height / 2});
     const Rect grip = {place, middle - std::round(side / 2), side, side};

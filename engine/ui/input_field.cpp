@@ -79,6 +79,13 @@ class Ruler {
 
 // ---- value
 
+std::string InputField::Trimmed() const {
+    constexpr const char* blanks = " \t\r\n";
+    const size_t first = value_.find_first_not_of(blanks);
+    return first == std::string::npos ? ""
+                                      : value_.substr(first, value_.find_last_not_of(blanks) + 1 - first);
+}
+
 void InputField::SetValue(std::string value) {
     const std::string before = value_;
     SetValueSilently(std::move(value));
@@ -87,8 +94,9 @@ void InputField::SetValue(std::string value) {
 
 void InputField::SetValueSilently(std::string value) {
     if (value == value_) return;
+    const std::string behind = value_.substr(caret_);  // stays there if it's still the same
     value_ = IsUtf8(value) ? std::move(value) : RepairUtf8(value);
-    caret_ = anchor_ = value_.size();
+    caret_ = anchor_ = value_.size() - (value_.ends_with(behind) ? behind.size() : 0);
     Repaint();
 }
 

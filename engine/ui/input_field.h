@@ -21,6 +21,7 @@ class InputField final : public Control {
     Signal<const std::string&> ended;    // when the player is done: Enter, Escape or a press elsewhere
 
     const std::string& Value() const { return value_; }
+    std::string Trimmed() const;  // without the blanks around it
     void SetValue(std::string value);
     void SetValueSilently(std::string value);
     void SetPlaceholder(std::string placeholder);

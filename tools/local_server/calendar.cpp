@@ -21,4 +21,11 @@ int64_t Calendar::ThisWeek() {
     return (Today() + first) / 7;
 }
 
+int64_t Calendar::ThisMonth() {
+    const std::time_t now = std::time(nullptr);
+    std::tm date{};
+    localtime_r(&now, &date);
+    return (date.tm_year - 70) * 12 + date.tm_mon;
+}
+
 }  // namespace game

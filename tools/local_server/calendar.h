@@ -9,8 +9,9 @@ struct Calendar {
     // The days since 1970; the next one begins at midnight.
     static int64_t Today();
     static int64_t DayOf(int64_t time);  // in seconds since 1970
-    // The weeks since 1970; the next one begins on Monday.
+    // The weeks and months since 1970; the next week begins on Monday.
     static int64_t ThisWeek();
+    static int64_t ThisMonth();
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/pictures/sample_photos.h"
+#include "tools/local_server/settings/gift_codes.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -98,6 +99,7 @@ void LocalServer::ServeContent(const Options& options) {
     players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
                        ReadLevels(content.Resource("player_config.bytes")));
     service_.tables = ServerTables(content);
+    service_.Remember<GiftCodes>() = GiftCodes::Read(options.content);
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

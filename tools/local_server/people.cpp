@@ -160,6 +160,17 @@ constexpr Sketch sketches[] = {
      "在找一起玩的人。"},
 };
 
+// Each has another frame; the better ones have earned more.
+void Adorn(Player& player) {
+    constexpr int32_t name = 2, frame = 5, bubble = 8, title = 11;  // kinds
+    const S2C_UserInfo& character = player.character;
+    auto& worn = player.ornaments.ornament_map;
+    worn[frame] = 400501 + player.id * 5 % 12;
+    worn[title] = character.level >= 30 ? 401102 : 401101;
+    if (character.level >= 40) worn[name] = 400201 + player.id % 3;
+    if (character.gender == girl) worn[bubble] = 400801 + player.id % 2;
+}
+
 Player Draw(int32_t id, const Sketch& sketch) {
     Player player{.id = id};
     player.character.session_id = id;
@@ -170,6 +181,7 @@ Player Draw(int32_t id, const Sketch& sketch) {
     player.character.introduction = sketch.introduction;
     player.character.is_init_finish = true;
     player.character.show_hero_id = player.character.show_skin_id = sketch.heroes[0];
+    Adorn(player);
     int32_t level = sketch.level;
     for (const int32_t hero : sketch.heroes) {
         const S2C_ItemReward reward{.id = hero, .count = 1};

@@ -41,8 +41,10 @@ constexpr tolvi::Field player_fields[] = {
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
     {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
     {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
+    {"ornaments", offsetof(Player, ornaments), tolvi::value_type<S2C_OrnamentPackage>},
     {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
     {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
+    {"is_gone", offsetof(Player, is_gone), tolvi::value_type<bool>},
 };
 
 std::string Hex(std::span<const uint8_t> bytes) {
@@ -76,7 +78,7 @@ bool AreEqual(std::string_view a, std::string_view b) {
 // ---- what players are given. The kind of an item is its id / 100000.
 
 constexpr int32_t player_experience = 19;  // a resource
-constexpr int32_t hero_kind = 6, accessory_kind = 19;
+constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
 void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
@@ -127,6 +129,8 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
             GiveHero(player.heroes, item);
         } else if (item.id / 100000 == accessory_kind) {
             WornAccessories{player.accessories}.Add(item.id, item.count);
+        } else if (item.id / 100000 == ornament_kind) {
+            player.ornaments.ornaments.push_back({.id = item.id, .num = item.count});
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
@@ -216,9 +220,14 @@ void Players::Save() {
     seen_.reset(std::fopen(file_.c_str(), "re"));
 }
 
-Player* Players::At(int32_t id) const {
+Player* Players::PlaceOf(int32_t id) const {
     const auto place = static_cast<size_t>(int64_t{id} - first_id);  // huge for smaller ones
     return place < saved_.players.size() ? &saved_.players[place] : nullptr;
+}
+
+Player* Players::At(int32_t id) const {
+    Player* const player = PlaceOf(id);
+    return player && !player->is_gone ? player : nullptr;
 }
 
 void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
@@ -237,6 +246,10 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
         for (const auto& [id, pet] : first_pets.gve_card_package) {
             if (player.pets.gve_card_package.Has(id)) continue;
             player.pets.gve_card_package[id] = pet;
+            is_changed = true;
+        }
+        if (player.ornaments.ornaments.empty()) {
+            player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
             is_changed = true;
         }
     }
@@ -272,17 +285,32 @@ void Players::SetPassword(int32_t id, std::string_view password) {
     });
 }
 
-int32_t Players::ByPhone(const std::string& phone) {
-    const Turn turn(*this);
+Player* Players::WithPhone(const std::string& phone) const {
     // An account that only has such a name is somebody else's. In older files those without a password are
     // his.
-    auto player = std::ranges::find_if(saved_.players, [&](const Player& player) {
+    const auto player = std::ranges::find_if(saved_.players, [&](const Player& player) {
         const bool is_older = player.phone.empty() && player.password.empty();
-        return (is_older ? player.account : player.phone) == phone;
+        return !player.is_gone && (is_older ? player.account : player.phone) == phone;
     });
-    const int32_t id = player == saved_.players.end() ? Add(phone).id : player->id;
+    return player == saved_.players.end() ? nullptr : &*player;
+}
+
+int32_t Players::ByPhone(const std::string& phone) {
+    const Turn turn(*this);
+    const Player* const known = WithPhone(phone);
+    const int32_t id = known ? known->id : Add(phone).id;
     if (std::exchange(At(id)->phone, phone) != phone) Save();
     return id;
+}
+
+bool Players::BindPhone(int32_t id, const std::string& phone) {
+    const Turn turn(*this);
+    Player* const player = At(id);
+    const Player* const owner = WithPhone(phone);
+    if (!player || (owner && owner != player)) return false;
+    player->phone = phone;
+    Save();
+    return true;
 }
 
 std::string Players::SignatureOf(int32_t id) const {
@@ -299,21 +327,36 @@ std::string Players::PassFor(int32_t id) const {
     return engine::Concat(id, "-", SignatureOf(id));
 }
 
-std::optional<int32_t> Players::Owner(std::string_view pass) const {
+Player* Players::Signed(std::string_view pass) const {
     int32_t id = 0;
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
+    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return nullptr;
+    return PlaceOf(id < first_id ? id + first_id - 1 : id);  // those of older files
+}
+
+std::optional<int32_t> Players::Owner(std::string_view pass) const {
     const auto lock = Lock();
     Load();
-    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return {};
-    const Player* const player = At(id < first_id ? id + first_id - 1 : id);  // those of older files
-    return player ? std::optional(player->id) : std::nullopt;
+    const Player* const player = Signed(pass);
+    return player && !player->is_gone ? std::optional(player->id) : std::nullopt;
+}
+
+bool Players::Delete(std::string_view pass) {
+    const Turn turn(*this);
+    Player* const player = Signed(pass);
+    if (!player || player->is_gone) return player != nullptr;
+    *player = Newcomer(player->id);
+    player->character.name = "已注销";
+    player->is_gone = true;
+    Save();
+    return true;
 }
 
 std::optional<Player> Players::Find(int32_t id) const {
     const auto lock = Lock();
     Load();
-    if (const Player* const player = At(id)) return *player;
+    if (const Player* const player = PlaceOf(id)) return *player;
     if (const Person* const person = FindPerson(id)) return person->player;
     return {};
 }
@@ -322,7 +365,9 @@ std::vector<int32_t> Players::Ids() const {
     const auto lock = Lock();
     Load();
     std::vector<int32_t> ids;
-    for (const Player& player : saved_.players) ids.push_back(player.id);
+    for (const Player& player : saved_.players) {
+        if (!player.is_gone) ids.push_back(player.id);
+    }
     return ids;
 }
 
@@ -415,18 +460,24 @@ int32_t Players::TakeRefill(Player& player, int32_t item) {
 }
 
 Player& Players::Add(const std::string& account) {
-    using namespace S2C_MESSAGE_TYPE;
-    Player& player = saved_.players.emplace_back();
-    player.id = first_id + static_cast<int32_t>(saved_.players.size()) - 1;
+    const int32_t id = first_id + static_cast<int32_t>(saved_.players.size());
+    Player& player = saved_.players.emplace_back(Newcomer(id));
     player.account = account;
-    player.character = start_.Of(UPDATE_USER_DATA);
-    player.character.session_id = player.id;
+    return player;
+}
+
+Player Players::Newcomer(int32_t id) const {
+    using namespace S2C_MESSAGE_TYPE;
+    Player player{.id = id,
+                  .character = start_.Of(UPDATE_USER_DATA),
+                  .items = start_.Of(PACKAGE_BASE_SYNC),
+                  .heroes = start_.Of(PACKAGE_GVE_HERO_SYNC),
+                  .pets = start_.Of(PACKAGE_GVE_PET_SYNC),
+                  .accessories = start_.Of(HERO_ACCESSORY_PACKAGE),
+                  .runes = start_.Of(PACKAGE_RUNE_SYNC),
+                  .ornaments = start_.Of(PACKAGE_ORNAMENT_SYNC)};
+    player.character.session_id = id;
     player.character.create_time = tolvi::Utils::GetCurrentMillisecond();
-    player.items = start_.Of(PACKAGE_BASE_SYNC);
-    player.heroes = start_.Of(PACKAGE_GVE_HERO_SYNC);
-    player.pets = start_.Of(PACKAGE_GVE_PET_SYNC);
-    player.accessories = start_.Of(HERO_ACCESSORY_PACKAGE);
-    player.runes = start_.Of(PACKAGE_RUNE_SYNC);
     return player;
 }
 

@@ -45,10 +45,17 @@ struct Player {
     S2C_GvePetPackage pets;
     S2C_HeroAccessoryPackage accessories;
     S2C_RunePackage runes;
+    S2C_OrnamentPackage ornaments;                     // those without a kind he has just been given
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
+    bool is_gone = false;                              // has deleted his account: only his number stays
 
     std::span<const PlayerLevel> levels;  // from the first on; for all the same
+
+    // His noble rank as others see it: he may hide it.
+    S2C_PeerageInfo ShownPeerage() const {
+        return character.peerage_hide ? S2C_PeerageInfo() : character.peerage_info;
+    }
 
     static const tolvi::RecordType Type;
 };
@@ -148,10 +155,15 @@ class Players {
     void SetPassword(int32_t id, std::string_view password);
     // The one that belongs to a telephone number; a new one at first.
     int32_t ByPhone(const std::string& phone);
+    // From now on he can also sign in by this telephone, unless somebody else does.
+    bool BindPhone(int32_t id, const std::string& phone);
 
     // What a client shows to prove who it is. It stays the same, and says nothing about the password.
     std::string PassFor(int32_t id) const;
     std::optional<int32_t> Owner(std::string_view pass) const;
+    // Deletes his account: nobody signs in with it any more, and nothing of him is kept. Others who know him
+    // see that he has left. Answers whether it's gone, also for who has missed the first answer.
+    bool Delete(std::string_view pass);
 
     // A copy. Also of sample players (people.h).
     std::optional<Player> Find(int32_t id) const;
@@ -223,9 +235,15 @@ class Players {
     // With the mutex held.
     void Load() const;
     void Save();
+    Player* PlaceOf(int32_t id) const;
+    // The same, but for those who are gone.
     Player* At(int32_t id) const;
+    Player* WithPhone(const std::string& phone) const;
     std::string SignatureOf(int32_t id) const;
+    // Whose pass it is, if it's no forgery; null for nobody's.
+    Player* Signed(std::string_view pass) const;
     Player& Add(const std::string& account);
+    Player Newcomer(int32_t id) const;
 
     const std::string file_;
     NewPlayer start_;

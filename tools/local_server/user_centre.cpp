@@ -2,11 +2,9 @@
 
 #include <charconv>
 #include <nlohmann/json.hpp>
-#include <random>
 
 #include "base/md5_utils.h"
 #include "base/utils.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tools/local_server/recharge/orders.h"
 
@@ -64,11 +62,6 @@ std::string FormField(const HttpServer::Request& request, std::string_view name)
     return {};
 }
 
-std::string RandomDigits() {
-    std::random_device random;
-    return std::to_string(100'000 + random() % 900'000);
-}
-
 json SignedIn(const Players& players, int32_t id) {
     const std::string pass = players.PassFor(id);
     return {{"code", None},        {"nickname", players.Find(id)->account},
@@ -79,16 +72,14 @@ json SignedIn(const Players& players, int32_t id) {
 // Of whoever has this token. Its number begins with his.
 std::optional<std::string> OrderFor(Players& players, std::string_view token, std::string_view attachment) {
     const std::optional<int32_t> id = players.Owner(token);
-    const std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (!id || product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
+    const std::string product = ProductIn(attachment);
+    if (!id || product.empty()) return {};
     std::string trade_no;
     players.Change(*id, orders, [&](Orders& all, Player&) {
         constexpr size_t most = 20;  // most are given up, and never paid
         if (all.open.size() >= most) all.open.erase(all.open.begin());
         trade_no = engine::Concat(*id, '-', ++all.count, '-', RandomDigits());
-        all.open.push_back({.trade_no = trade_no, .product = std::string(rest.substr(0, rest.find('&')))});
+        all.open.push_back({.trade_no = trade_no, .product = product});
     });
     return trade_no;
 }
@@ -131,17 +122,13 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
          }},
         {"/account/sendsmslogin",
          [](UserCentre& centre, const json& asked) {
-             const std::string phone = field(asked, "phone");
-             const std::string code = RandomDigits();
-             engine::LogInfo("the code for ", phone, " is ", code);
-             const std::lock_guard lock(centre.mutex_);
-             centre.codes_[phone] = {code};
+             centre.codes_.Send(field(asked, "phone"));
              return Failed(None);
          }},
         {"/account/loginbyphone",
          [](UserCentre& centre, const json& asked) {
              const std::string phone = field(asked, "phone");
-             if (!centre.TakeCode(phone, field(asked, "code"))) return Failed(WrongCode);
+             if (!centre.codes_.Take(phone, field(asked, "code"))) return Failed(WrongCode);
              return SignedIn(centre.players_, centre.players_.ByPhone(phone));
          }},
         {"/token/tokeninfo",
@@ -157,6 +144,10 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
              if (centre.players_.Find(*id)->account != field(asked, "account")) return Failed(AccountTaken);
              centre.players_.SetPassword(*id, field(asked, "pwd"));
              return SignedIn(centre.players_, *id);
+         }},
+        {"/token/delaccount",
+         [](UserCentre& centre, const json& asked) {
+             return Failed(centre.players_.Delete(field(asked, "token")) ? None : SignInAgain);
          }},
         // Payments, in which no money moves.
         {"/systime", [](UserCentre&, const json&) { return Failed(None); }},
@@ -179,22 +170,6 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
             engine::Concat("/uc", service.path),
             [this, &service](const HttpServer::Request& request) { return Answer(service, request); });
     }
-}
-
-std::string UserCentre::CodeFor(const std::string& phone) const {
-    const std::lock_guard lock(mutex_);
-    const auto code = codes_.find(phone);
-    return code == codes_.end() ? std::string() : code->second.digits;
-}
-
-bool UserCentre::TakeCode(const std::string& phone, const std::string& digits) {
-    constexpr int most_tries = 5;
-    const std::lock_guard lock(mutex_);
-    const auto code = codes_.find(phone);
-    if (code == codes_.end()) return false;
-    const bool is_right = code->second.digits == digits;
-    if (is_right || ++code->second.tries == most_tries) codes_.erase(code);
-    return is_right;
 }
 
 HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::Request& request) {

@@ -90,11 +90,12 @@ std::string PathOf(std::string_view url) {
     return std::string(url.substr(DEFINE::ContentUrl("").size()));
 }
 
-constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
-constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
-constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
-constexpr std::string_view web_pages = "web/";             // served as they stand
-constexpr std::string_view scripts = "scripts/";           // signed, and run by clients
+constexpr std::string_view recorded_battles = "battles/";   // they are played, not served
+constexpr std::string_view asset_folders = "bundles/";      // a folder for each bundle
+constexpr std::string_view packaged_assets = "assets/";     // loaded as they stand
+constexpr std::string_view web_pages = "web/";              // served as they stand
+constexpr std::string_view scripts = "scripts/";            // signed, and run by clients
+constexpr std::string_view gift_codes = "gift_codes.json";  // known to servers alone
 
 // What is below the folder of films.
 constexpr std::string_view packed_films = "avpk_resource/";  // clients fetch all of them at their start
@@ -152,7 +153,7 @@ class Packer {
         for (const std::string& file : FilesBelow("")) {
             if (!file.ends_with(".json")) continue;
             if (file.starts_with(recorded_battles) || file.starts_with(asset_folders) ||
-                file.starts_with(scripts)) {
+                file.starts_with(scripts) || file == gift_codes) {
                 continue;
             }
             const size_t name = file.rfind('/') + 1;  // 0 without a folder

@@ -21,4 +21,9 @@ void ButtonPair::PutFirst(const Widget<Button>& wanted) {
     }
 }
 
+void ButtonPair::PutFirst(const Widget<Button>& wanted, const std::string& icon) {
+    PutFirst(wanted);
+    for (const Widget<Button>& button : buttons_) button->SetIcon(button == wanted ? icon : "");
+}
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 
 #include "engine/ui/area.h"
 #include "engine/ui/control.h"
@@ -16,6 +17,8 @@ class ButtonPair {
     ButtonPair(const engine::Widget<engine::Button>& first, const engine::Widget<engine::Button>& second);
 
     void PutFirst(const engine::Widget<engine::Button>& wanted);
+    // The large one has this icon, the other one none.
+    void PutFirst(const engine::Widget<engine::Button>& wanted, const std::string& icon);
 
   private:
     std::array<engine::Widget<engine::Button>, 2> buttons_;

@@ -30,6 +30,13 @@ void JoinRoom(int32_t room, const std::string& password) {
     Server::Send(ask::BSYZ_JOIN_ROOM, {.room_id = room, .password = password});
 }
 
+void JoinAny(int32_t level) {
+    Server::Send(ask::BSYZ_QUICK_JOIN_ROOM, {.int_value = level});
+}
+void CreateRoom(int32_t level, const std::string& name, const std::string& password) {
+    Server::Send(ask::BSYZ_CREATE_ROOM, {.room_name = name, .password = password, .level = level});
+}
+
 constexpr RoomRules bsyz_room{
     .mode = GameMode::bsyz,
     .chat = RecordChatGameMode::bsyz,
@@ -39,12 +46,19 @@ constexpr RoomRules bsyz_room{
     .chat_page = ChatFromUI::BSYZ_ROOM,
     .level = BSYZLevels::RoomOf,
     .join = JoinRoom,
+    .join_any = {JoinAny, answer::BSYZ_QUICK_JOIN_ROOM, answer::BSYZ_QUICK_JOIN_ROOM_ERROR},
+    .create = {CreateRoom, answer::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM_ERROR},
+    .has_names = true,
     .quit = [](int32_t) { Server::Send(ask::BSYZ_QUIT_ROOM); },
     .ready = SetReadyBy<ask::PLAYER_READY>,
     .start = [](int32_t) { Server::Send(ask::WIN_OR_DIE_START_BATTLE); },
     .kick = AskOfMember<ask::BSYZ_KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .modify = {ModifyBy<ask::BSYZ_MODIFY_ROOM_INFO>, answer::BSYZ_MODIFY_ROOM_INFO,
+               answer::BSYZ_MODIFY_ROOM_INFO_ERROR},
     .invite = InviteBy<ask::BSYZ_INVITE>,
+    .waiting = {[] { Server::Send(ask::BSYZ_ROOM_LIST, {.level = 0}); }, answer::BSYZ_ROOM_LIST,
+                FirstOpenIn<S2C_LobbyWinOrDiePageRoomInfos>},
     .invites_guild = true,
     .voice = true,
 };
@@ -95,7 +109,6 @@ constexpr MessageHandler handlers[] = {
 };
 constexpr HallScreenRow screens[] = {
     HallScreen<BSYZCreateRoomUI>("mainui/bsyz_creat_room_ui", "bSYZCreateRoomUIRoot"),
-    HallScreen<BSYZJoinRoomUI>("mainui/bsyz_join_room", "bSYZJoinRoomUIRoot"),
     HallScreen<BSYZRoomPlayerUI>("mainui/gve_room_info_ui_wu_xian_chong_feng", "bSYZRoomPlayerUIRoot"),
 };
 
@@ -140,13 +153,9 @@ void ShowRoom(BSYZRoomPlayerUI& screen) {
     screen.Open(bsyz_room);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
-void ShowDoor(BSYZJoinRoomUI& door) {
-    door.Open(BSYZLevels::first);
-}
 constexpr TrialRow trials[] = {
     Trial<BSYZCreateRoomUI, ShowLobby>("test/bsyz"),
     Trial<BSYZRoomPlayerUI, ShowRoom>("test/bsyz_room"),
-    Trial<BSYZJoinRoomUI, ShowDoor>("test/bsyz_join"),
 };
 
 }  // namespace

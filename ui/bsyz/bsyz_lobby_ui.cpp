@@ -4,8 +4,6 @@
 #include <numbers>
 #include <string>
 
-#include "app/rooms/joining.h"
-#include "app/stores/server.h"
 #include "app/text/game_clock.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
@@ -21,8 +19,6 @@ using engine::PaintedPicture;
 
 FIELDS(BSYZDifficultUI, btn_normal, btn_hero, btn_tianshi, choose_normal, choose_hero, choose_tianshi,
        img_oblique, img_cross, txt_normal, txt_hero, txt_tianshi);
-FIELDS(BSYZCreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
-FIELDS(BSYZJoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
 FIELDS(BSYZCreateRoomUI, land, btn_close, btn_tips, difficultUI, landscape_gob, boss_gob, level_name,
        level_seats, level_desc, reward_icons, roomListUI, btn_create_room, btn_join_room, createRoomPopUI);
 
@@ -30,10 +26,6 @@ namespace {
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
-}
-
-void JoinAny(int32_t level) {
-    Server::Send(C2S_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM, {.int_value = level});
 }
 
 // A castle in the middle, and places for besiegers on the sides from which they come, the boss in the south.
@@ -88,55 +80,6 @@ void BSYZDifficultUI::SetPage(int32_t level) {
     if (chosen) chosen(level);
 }
 
-// ---- a room of one's own
-
-void BSYZCreateRoomPopUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(creat_room_button, Bind<&BSYZCreateRoomPopUI::CreatRoom>(this));
-    Listen(close_button, Bind<&BSYZCreateRoomPopUI::Close>(this));
-}
-
-void BSYZCreateRoomPopUI::Open(int32_t level) {
-    level_ = level;
-    Object().SetActive(true);
-    room_name->SetValue(BSYZLevels::NameOf(level));
-    room_password->SetValue("");
-}
-
-// Its first record leads into the room.
-void BSYZCreateRoomPopUI::CreatRoom() {
-    Server::Send(C2S_MESSAGE_TYPE::BSYZ_CREATE_ROOM,
-                 {.room_name = room_name->Value(), .password = room_password->Value(), .level = level_});
-    LockUntilAnswer(creat_room_button,
-                    {S2C_MESSAGE_TYPE::BSYZ_CREATE_ROOM, S2C_MESSAGE_TYPE::BSYZ_CREATE_ROOM_ERROR});
-}
-
-// ---- somebody else's
-
-void BSYZJoinRoomUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_close, Bind<&BSYZJoinRoomUI::Close>(this));
-    Listen(btn_quick, Bind<&BSYZJoinRoomUI::QuickJoin>(this));
-    Listen(btn_join, Bind<&BSYZJoinRoomUI::JoinRoom>(this));
-}
-
-void BSYZJoinRoomUI::Open(int32_t level) {
-    level_ = level;
-    Object().SetActive(true);
-    room_id_input->SetValue("");
-    room_password_input->SetValue("");
-}
-
-void BSYZJoinRoomUI::QuickJoin() {
-    JoinAny(level_);
-}
-
-void BSYZJoinRoomUI::JoinRoom() {
-    int32_t room = 0;
-    if (engine::ParseNumber(room_id_input->Value(), room))
-        Join(GameMode::bsyz, room, room_password_input->Value());
-}
-
 // ---- all of it
 
 void BSYZCreateRoomUI::OnCreate() {
@@ -178,10 +121,7 @@ void BSYZCreateRoomUI::ChooseLevel(int32_t level) {
 
 // Where nobody waits there is nobody to join.
 void BSYZCreateRoomUI::PlaceButtons(size_t rooms) {
-    constexpr std::string_view sign = "crossed-swords";
-    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room);
-    btn_join_room->SetIcon(rooms > 0 ? std::string(sign) : "");
-    btn_create_room->SetIcon(rooms > 0 ? "" : std::string(sign));
+    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room, "crossed-swords");
 }
 
 void BSYZCreateRoomUI::ShowLand() {
@@ -190,13 +130,6 @@ void BSYZCreateRoomUI::ShowLand() {
     for (size_t place = 0; place < land->PadCount(); ++place)
         land->Put(place, {.figure = std::string(place == 0 ? look.boss : look.besieger),
                           .ring = place == 0 ? engine::look::gold : engine::look::bad});
-}
-
-// Its room's record leads there.
-void BSYZCreateRoomUI::JoinRoom() {
-    JoinAny(battle_level_);
-    LockUntilAnswer(btn_join_room,
-                    {S2C_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM, S2C_MESSAGE_TYPE::BSYZ_QUICK_JOIN_ROOM_ERROR});
 }
 
 }  // namespace game

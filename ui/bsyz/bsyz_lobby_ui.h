@@ -9,6 +9,7 @@
 #include "ui/battle/field/field_view.h"
 #include "ui/bsyz/bsyz_room_list_ui.h"
 #include "ui/rewards/reward_icons.h"
+#include "ui/rooms/room_doors.h"
 
 namespace game {
 
@@ -39,47 +40,6 @@ class BSYZDifficultUI : public BasicUIScreen {
     bool is_cross_img_ = false;
 };
 
-// Opens a room for a siege, with a name, and a password or for everybody.
-class BSYZCreateRoomPopUI : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = true;
-
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void Open(int32_t level);
-    void Close() { Object().SetActive(false); }
-
-    Widget<engine::InputField> room_name, room_password;
-    Widget<Button> creat_room_button, close_button;
-
-  private:
-    void CreatRoom();
-
-    int32_t level_ = 0;
-};
-
-// Into any room of a siege, or into one by its number.
-class BSYZJoinRoomUI : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = true;
-
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void Open(int32_t level);
-    void Close() { Object().SetActive(false); }
-
-    Widget<engine::InputField> room_id_input, room_password_input;
-    Widget<Button> btn_quick, btn_join, btn_close;
-
-  private:
-    void QuickJoin();
-    void JoinRoom();
-
-    int32_t level_ = 0;
-};
-
 // Where players meet who hold out against besiegers on all sides: how hard, what it brings, and who waits for
 // company.
 class BSYZCreateRoomUI : public BasicUIScreen {
@@ -107,8 +67,8 @@ class BSYZCreateRoomUI : public BasicUIScreen {
     Widget<BSYZCreateRoomPopUI> createRoomPopUI;
 
   private:
-    void CreateRoom() { createRoomPopUI->Open(battle_level_); }
-    void JoinRoom();
+    void CreateRoom() { createRoomPopUI->Open(GameMode::bsyz, battle_level_); }
+    void JoinRoom() { JoinRoomUI::QuickJoin(GameMode::bsyz, battle_level_, btn_join_room); }
     void PlaceButtons(size_t rooms);
     void ShowLand();
 

@@ -35,7 +35,7 @@ void ChatFriendItem::SetData(const ChatPartner& partner) {
     constexpr float pale = 0.5f;
     session_id_ = partner.player.session_id;
     icon_item->SetData(partner.player);
-    ShowPlayerName(name_text, partner.player.name);
+    ShowPlayerName(name_text, partner.player.name, partner.player.ornaments);
     choose_button->SetStyle(partner.is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
     const bool is_away = partner.player.online == 0 && !partner.is_chosen;
     engine::Area::Of(Object())->SetOpacity(is_away ? pale : 1);

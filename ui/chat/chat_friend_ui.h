@@ -33,6 +33,7 @@ class ChatFriendItem : public BasicUIScreen {
 };
 using ChatGuildUserItem = ChatFriendItem;
 struct FriendChatIconBasicGridAdapter : ListOf<ChatPartner, ChatFriendItem> {};
+using GuildChatIconBasicGridAdapter = FriendChatIconBasicGridAdapter;
 
 // Who is there, beside the lines: friends and strangers, with one of whom the player talks alone, or those of
 // his guild.

@@ -10,12 +10,14 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/shared.h"
 #include "ui/base/player_name.h"
 #include "ui/chat/line_texts.h"
 #include "ui/players/guild_mark.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
@@ -61,6 +63,53 @@ bool IsOwn(const ChatVO& sender) {
 void ShowSender(const Widget<Text>& name, const ChatVO& sender) {
     ShowPlayerName(name, sender.name, ValueOf(sender.ornament_map, OrnamentKind::name_color));
 }
+
+// The bubble that somebody wears, over the usual one.
+class WornBubble final : public engine::Graphic {
+  public:
+    static void Show(SceneObject& usual, const ChatVO& sender) {
+        const int32_t worn = ValueOf(sender.ornament_map, OrnamentKind::bubble);
+        const PlayWithOrnament* ornament =
+            worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
+        SceneObject* object = usual.Find("worn_bubble");
+        if (object) object->SetActive(ornament != nullptr);
+        if (!ornament) return;
+        if (!object) {
+            object = &engine::AddWidget<WornBubble>(usual, "worn_bubble", AreaLayout::Fill()).Object();
+            object->MoveToBack();
+        }
+        auto& bubble = *object->Get<WornBubble>();
+        bubble.color_ = OrnamentArt::Of(*ornament).color;
+        bubble.is_own_ = IsOwn(sender);
+        bubble.Repaint();
+    }
+
+    WornBubble() { SetBlocksTouches(false); }
+
+  protected:
+    // The corner at the speaker's face is sharper.
+    void Paint(const engine::Sheet& sheet) override {
+        const float usual = sheet.Size(12), sharp = sheet.Size(3);
+        const auto mixed = [this](float light, float part) {
+            const auto one = [=](float value) { return value + (light - value) * part; };
+            return engine::Color{one(color_.r), one(color_.g), one(color_.b)};
+        };
+        sheet.list.Box(sheet.area,
+                       {.top = color_,
+                        .bottom = mixed(0, 0.25f),
+                        .border = mixed(1, 0.4f),
+                        .border_width = sheet.Line(1.5f)},
+                       {.upper_left = is_own_ ? usual : sharp,
+                        .upper_right = is_own_ ? sharp : usual,
+                        .lower_right = usual,
+                        .lower_left = usual});
+    }
+
+  private:
+    engine::Color color_;
+    bool is_own_ = false;
+};
+
 // As high as its text is.
 float HeightOf(const Widget<Text>& text, float width) {
     return text ? text->NaturalSize(width).y : 0;
@@ -123,6 +172,7 @@ void ChatItem::SetData(const ChatRow& row) {
     const Vec2 bubble = Fill(*row.line, width - beside_face - face);
     const bool is_own = IsOwn(*row.line->chat_vo);
     bg_icon->SetStyle(is_own ? Panel::Style::Said : Panel::Style::Heard);
+    if (bg_icon) WornBubble::Show(bg_icon->Object(), *row.line->chat_vo);
     Place(bg_icon->Object(), is_own, width, {beside_face, top, bubble.x, bubble.y});
     area.SetSize({width, top + std::max(bubble.y, face)});
 }

@@ -63,7 +63,8 @@ void SoundRecordAnimationUI::Move() {
 void ChatTalkUI::TalkDown(const ChatAddress& to) {
     if (const std::string why_not = ChatSender::WhyNot(to); !why_not.empty())
         return UIUtils::ShowTip(why_not);
-    if (!GameVoiceManager::Instance().Engine().HasMicrophone()) return UIUtils::ShowTip("CHAT_NO_MICROPHONE");
+    if (const auto why_not = GameVoiceManager::Instance().WhyNotSpeak(); !why_not.empty())
+        return UIUtils::ShowTip(why_not);
     isdown_ = true;
     to_ = to;
     IfPermitted(EnumPermissions::Microphone, "SYSTEM_TIPS_841", [self = engine::Ref(this)] {

@@ -33,7 +33,7 @@ const ExpressionInfo* EmojiOf(int32_t id) {
 }
 // Others are bought once, and stay.
 bool IsUsedUp(const ExpressionInfo& emoji) {
-    return emoji.expression_quality != 1;
+    return emoji.expression_quality == 0;
 }
 int32_t CountOf(int32_t emoji_id) {
     constexpr int32_t is_emoji = 23;  // a use of items

@@ -89,11 +89,7 @@ void EndlessDifficultyUI::ShowField() {
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         EndlessDifficultyAttachment& name = attachment.Copy(&field->Pad(pad)->Object());
         Area& area = *Area::Of(name.Object());
-        area.SetLayout({.anchor_min = {0.5f, 0},
-                        .anchor_max = {0.5f, 0},
-                        .pivot = {0.5f, 1},
-                        .position = {0, -2},
-                        .size = area.Layout().size});
+        area.SetLayout(FieldView::SignAt(FieldView::Side::Under, area.Layout().size, -2));
         attachments_.emplace_back(name);
     }
 }

@@ -9,6 +9,7 @@
 namespace game {
 
 using EndlessEnterRankItem = RankFace;
+using EndlessEnterRankListAdapter = RankPlaces;
 
 // Who has gone deepest on a level: of this server, or of all.
 class EndlessEnterRankUI : public BasicUIScreen {

@@ -133,7 +133,7 @@ void ShowMap(EndlessDifficultyUI& map) {
 void ShowLobby(EndlessMainUI& lobby) {
     ComeFar();
     lobby.Open(1);
-    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
+    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
 }
 void ShowKeyLobby(EndlessMainUI& lobby) {
     ComeFar();
@@ -141,8 +141,8 @@ void ShowKeyLobby(EndlessMainUI& lobby) {
     lobby.Open(3);
 }
 void ShowRanks(EndlessRankUI& ranks) {
-    ranks.Open(1, of_one_alone);
-    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
+    ranks.Open(1, this_server);
+    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
 }
 constexpr TrialRow trials[] = {
     Trial<EndlessDifficultyUI, ShowMap>("test/endless_map"),

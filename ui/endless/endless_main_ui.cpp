@@ -6,6 +6,7 @@
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
@@ -32,8 +33,8 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(EndlessMainUI,
-       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, wave_text, place_text, today_button,
-          reward_button, room_button, Hidden(key_reward_animator),
+       In(gob_wujin_source, way, keyRewardUI, landscape_gob, boss_gob, all_level, wave_text, place_text,
+          key_day_left_times_text, today_button, reward_button, room_button, Hidden(key_reward_animator),
           In(today_wave_reward_gob, endlessTodayWaveAdapter, sweepUI), In(rewardObj, endlessRewardUI),
           In(roomObj, enlistButton, guildButton, friendButton, roomListUI), creat_button, quick_button,
           alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button,
@@ -57,7 +58,8 @@ CampaignProgress& Progress() {
 void EndlessMainUI::OnCreate() {
     BasicUIScreen::OnCreate();
     ways_in_ = {quick_button, creat_button};
-    if (wave_text) Area::Of(wave_text->Object())->SetFit(Area::Fit::Width);
+    for (const Widget<Text>& text : {wave_text, place_text})
+        if (text) Area::Of(text->Object())->SetFit(Area::Fit::Width);
     ranksmallUI->told = Bind<&EndlessMainUI::ShowRanks>(this);
 }
 
@@ -118,6 +120,7 @@ void EndlessMainUI::Open(int32_t into_id) {
     Object().SetActive(true);
     Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);
     Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
+    all_level->SetValue(Concat(Store<HeroCollection>().GetTotalHeroLevel(), TextOf("SYSTEM_TIPS_318")));
     SetlevelDropDown(into_id);
     SetDiffculty();
     SetLevel(currentLevel);
@@ -182,7 +185,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
     roomListUI->Open(level, first_chapter);
-    if (!rankUI.Active()) ranksmallUI->Open(level, of_one_alone);
+    if (!rankUI.Active()) ranksmallUI->Open(level, this_server);
 }
 
 void EndlessMainUI::ShowParts(EndlessType type) {
@@ -195,6 +198,10 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
+    // Elsewhere the bands of the day tell it.
+    key_day_left_times_text.SetActive(has_key);
+    key_day_left_times_text->SetValue(
+        TextOf("ENDLESS_TODAY", {std::to_string(Progress().EndlessGetMaxWave(currentLevel))}));
     opens_door_ = has_key && HasKey();
     PlaceButtons();
 }
@@ -230,11 +237,9 @@ void EndlessMainUI::ShowSweep(EndlessType type) {
 
 // Who has a key most wants to open the door, and where nobody waits there is nobody to join.
 void EndlessMainUI::PlaceButtons() {
-    const bool creates = opens_door_ || !has_company_;
-    ways_in_.PutFirst(creates ? creat_button : quick_button);
+    ways_in_.PutFirst(opens_door_ || !has_company_ ? creat_button : quick_button,
+                      opens_door_ ? "key" : "crossed-swords");
     creat_button->SetLabel(TextOf(opens_door_ ? "ENDLESS_OPEN_DOOR" : "ENDLESS_CREATE"));
-    creat_button->SetIcon(opens_door_ ? "key" : creates ? "crossed-swords" : "");
-    quick_button->SetIcon(creates ? "" : "crossed-swords");
 }
 
 void EndlessMainUI::ShowReached() {

@@ -45,7 +45,9 @@ class EndlessMainUI : public BasicUIScreen {
     Widget<EndlessWay> way;
     Widget<EndlessKeyRewardUI> keyRewardUI;
     Widget<SceneObject> landscape_gob, boss_gob;
+    Widget<Text> all_level;  // of the player's heroes together
     Widget<Text> wave_text, place_text;
+    Widget<Text> key_day_left_times_text;  // the wave to which he has come today
     Widget<Button> today_button, reward_button, room_button;
     Widget<SceneObject> key_reward_animator;  // glows behind the rewards
     Widget<SceneObject> today_wave_reward_gob;

@@ -25,12 +25,18 @@ std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
+// Alone or with others: a type would leave out one of them.
 void AskForRuns(int32_t level, int32_t page) {
     constexpr int32_t every_key = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-                 {.type = page + 1, .chapter = level, .key_id = every_key});
+    Server::Send(
+        page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+        {.chapter = level, .key_id = every_key});
 }
+constexpr Reply<S2C_GVERankListInfo> lists[] = {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
+                                                S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST};
+constexpr Reply<S2C_Lobby_Error> refusals[] = {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR,
+                                               S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR};
 
 }  // namespace
 
@@ -40,15 +46,17 @@ void EndlessRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankUI::OnClose>(this));
     Listen(btn_help, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_973"); });
-    Listen(btn_one, [this] { SetPage(of_one_alone); });
-    Listen(btn_more, [this] { SetPage(of_several); });
+    Listen(btn_one, [this] { SetPage(this_server); });
+    Listen(btn_more, [this] { SetPage(all_servers); });
     Listen(level_dropdown, Bind<&EndlessRankUI::ChooseLevel>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        if (!board->TakesAnswer()) return;
-        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-        UIUtils::ShowRefusal(error);
-    });
+    for (const auto list : lists) Listen(list, Bind<&EndlessRankUI::Take>(this));
+    for (const auto refusal : refusals) {
+        Listen(refusal, [this](const S2C_Lobby_Error& error) {
+            if (!board->TakesAnswer()) return;
+            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+            UIUtils::ShowRefusal(error);
+        });
+    }
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
 }
@@ -72,8 +80,8 @@ void EndlessRankUI::Open(int32_t level, int32_t page) {
 
 void EndlessRankUI::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
-    btn_one->SetStyle(page == of_one_alone ? Button::Style::Chosen : Button::Style::Row);
-    btn_more->SetStyle(page == of_several ? Button::Style::Chosen : Button::Style::Row);
+    btn_one->SetStyle(page == this_server ? Button::Style::Chosen : Button::Style::Row);
+    btn_more->SetStyle(page == all_servers ? Button::Style::Chosen : Button::Style::Row);
     Ask();
 }
 
@@ -97,7 +105,7 @@ void EndlessRankUI::Take(const S2C_GVERankListInfo& ranks) {
     if (!board->TakesAnswer()) return;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board.SetActive(true);
-    const bool shows_ways = current_page == of_one_alone;
+    const bool shows_ways = current_page == this_server;
     const auto line = [shows_ways](const S2C_GVERankPlayerInfo& run, int32_t rank) {
         RankLine made = LineOf(run, rank);
         if (!shows_ways) made.recommend = {};
@@ -131,14 +139,16 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
 void EndlessRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankSmallUI::OnClose>(this));
-    Listen(btn_change_server, [this] { SetPage(current_page == of_one_alone ? of_several : of_one_alone); });
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankSmallUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        if (waits_for_ == 0) return;
-        --waits_for_;
-        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-        UIUtils::ShowRefusal(error);
-    });
+    Listen(btn_change_server, [this] { SetPage(current_page == this_server ? all_servers : this_server); });
+    for (const auto list : lists) Listen(list, Bind<&EndlessRankSmallUI::Take>(this));
+    for (const auto refusal : refusals) {
+        Listen(refusal, [this](const S2C_Lobby_Error& error) {
+            if (waits_for_ == 0) return;
+            --waits_for_;
+            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+            UIUtils::ShowRefusal(error);
+        });
+    }
     waits_for_ = 0;
 }
 
@@ -151,7 +161,7 @@ void EndlessRankSmallUI::Open(int32_t level, int32_t page) {
 
 void EndlessRankSmallUI::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
-    serverName->SetValue(TextOf(page == of_one_alone ? "SYSTEM_TIPS_1165" : "SYSTEM_TIPS_1166"));
+    serverName->SetValue(TextOf(page == this_server ? "SYSTEM_TIPS_1165" : "SYSTEM_TIPS_1166"));
     no_rank_text->SetValue("");
     ranks_.Clear();
     ++waits_for_;

@@ -12,10 +12,11 @@
 namespace game {
 
 using EndlessRankItem = RankFace;
+using EndlessRankListAdapter = RankPlaces;
 using EndlessRankPlayersPop = GveRankPlayersPop;
 
-// Which board of a level: both ask with the same message.
-enum EndlessRankPage : int32_t { of_one_alone = 0, of_several = 1 };
+// Whose runs stand on the board of a level.
+enum EndlessRankPage : int32_t { this_server = 0, all_servers = 1 };
 
 // Who has gone deepest on a level of the abyss. Closed, it leaves its place to the small one.
 class EndlessRankUI : public BasicUIScreen {
@@ -50,6 +51,7 @@ class EndlessRankUI : public BasicUIScreen {
 using EndlessRankSmallItem = GveRankSmallItem;
 using EndlessRankSmallItem1 = GveRankSmallItem;
 using EndlessRankSmallItem4 = GveRankSmallItem;
+using EndlessRankSmallListAdapter = GveRankSmallListAdapter;
 
 // The first ones of a level, and the player's own place. Touched, it opens the whole board.
 class EndlessRankSmallUI : public BasicUIScreen {

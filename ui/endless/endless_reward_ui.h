@@ -13,6 +13,7 @@ using EndlessRewardModel = LevelReward;
 using EndlessRewardItem = LevelRewardItem;
 using EndlessRewardInfoItem = GveRewardIcon;
 using EndlessRewardListAdapter = LevelRewardListAdapter;
+using EndlessRewardBasicGridAdapter = GveRewardIconListAdapter;
 
 // All that a level of the abyss gives: once, and each day. Behind a door that depends on the key, and on the
 // mainland on how far the player has made it grow.

@@ -50,6 +50,7 @@ class EndlessTodayWaveItem : public BasicUIScreen {
 struct EndlessTodayWaveAdapter : ListOf<EndlessTodayWaveModel, EndlessTodayWaveItem> {};
 
 using EndlessWaveRewardTipItem = RewardItem;
+using EndlessRewardTipAdapter = RewardIcons;
 
 // All that a band brings.
 class EndlessWaveRewardTipUI : public BasicUIScreen {

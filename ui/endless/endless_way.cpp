@@ -37,14 +37,12 @@ std::string OwnHero() {
     return skin > 0 ? Concat("hero/", skin) : std::string();
 }
 
-void StandAt(SceneObject& object, SceneObject& pad, float edge, float shift) {
+using Side = FieldView::Side;
+
+void StandAt(SceneObject& object, SceneObject& pad, Side side, float rise) {
     object.SetParent(&pad);
     Area& area = *Area::Of(object);
-    area.SetLayout({.anchor_min = {0.5f, edge},
-                    .anchor_max = {0.5f, edge},
-                    .pivot = {0.5f, 1 - edge},
-                    .position = {0, shift},
-                    .size = area.Layout().size});
+    area.SetLayout(FieldView::SignAt(side, area.Layout().size, rise));
 }
 
 }  // namespace
@@ -96,7 +94,7 @@ void EndlessWay::ShowStops(int32_t key) {
         ShowField(PlanOf(static_cast<int>(count)), 150, 190);
         for (size_t pad = 0; pad < field->PadCount(); ++pad) {
             EndlessWayStop& stop = stop_template.Copy();
-            StandAt(stop.Object(), field->Pad(pad)->Object(), 0, 0);
+            StandAt(stop.Object(), field->Pad(pad)->Object(), Side::Under, 0);
             stops_.emplace_back(stop);
         }
     }
@@ -139,7 +137,7 @@ void EndlessWay::ShowAltar(int32_t key) {
                      {.index = guard, .place = {4, 0, 6}},
                      {.index = own, .place = {-4, 0, -3}}};
         ShowField(std::move(plan), 130, 240);
-        StandAt(*key_gob, field->Pad(altar)->Object(), 1, -30);
+        StandAt(*key_gob, field->Pad(altar)->Object(), Side::Above, -30);
         has_altar_ = true;
     }
     namespace look = engine::look;
@@ -169,7 +167,7 @@ void EndlessWay::ShowField(FieldPlan plan, float top, float bottom) {
 
 void EndlessWay::PutOwn(size_t pad, int32_t reached) {
     own_gob.SetActive(true);
-    StandAt(*own_gob, field->Pad(pad)->Object(), 1, 4);
+    StandAt(*own_gob, field->Pad(pad)->Object(), Side::Above, 4);
     own_icon->SetData(OwnCard());
     own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
 }

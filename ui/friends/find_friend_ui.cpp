@@ -54,7 +54,7 @@ void SearchFriendUI::OnShow() {
 void SearchFriendUI::GeneUserQRCode() {
     const PlayerCard self = OwnCard();
     iconItem->SetData(self);
-    ShowPlayerName(name_text, self.name);
+    ShowPlayerName(name_text, self.name, self.ornaments);
     id_text->SetValue(
         tolvi::StringData::Instance().GetString("FRIEND_NUMBER", {std::to_string(self.session_id)}));
     const auto side = static_cast<int>(engine::Area::Of(qrimage->Object())->ScreenRect().width);

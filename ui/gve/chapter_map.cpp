@@ -134,9 +134,11 @@ void GvePetIcon::SetPetIcon() {
 }
 
 void GvePetIcon::StandOn(SceneObject& pad) {
-    engine::StopTweensOf(*Area::Of(Object()));
+    Area& area = *Area::Of(Object());
+    engine::StopTweensOf(area);
     Object().SetActive(true);
     Object().SetParent(&pad);
+    area.SetLayout(FieldView::SignAt(FieldView::Side::Above, area.Layout().size, 4));
     SetPetIcon();
     PlayAniNormal();
 }
@@ -209,19 +211,9 @@ void GveChapterItem::ShowField() {
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         GveDifficultyItem& cell = level_template.Copy(&field->Pad(pad)->Object());
         Area& area = *Area::Of(cell.Object());
-        area.SetLayout({.anchor_min = {0.5f, 0},
-                        .anchor_max = {0.5f, 0},
-                        .pivot = {0.5f, 1},
-                        .position = {0, 2},
-                        .size = area.Layout().size});
+        area.SetLayout(FieldView::SignAt(FieldView::Side::Under, area.Layout().size, 2));
         cells_.emplace_back(cell);
     }
-    Area& companion = *Area::Of(pet_icon->Object());
-    companion.SetLayout({.anchor_min = {0.5f, 1},
-                         .anchor_max = {0.5f, 1},
-                         .pivot = {0.5f, 0},
-                         .position = {0, 4},
-                         .size = companion.Layout().size});
 }
 
 void GveChapterItem::SetLevel() {

@@ -21,12 +21,9 @@ void CreatRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(creat_room_button, [this] {
         CreatRoom(level_, room_password->Value());
-        SetCreatState(true);
+        SetCreatState();
     });
     Listen(close_button, Bind<&CreatRoomUI::Close>(this));
-    using namespace S2C_MESSAGE_TYPE;
-    for (const auto refusal : {CREATOR_ROOM_ERROR, ROOM_INFO_ERROR, GVE_JOIN_ROOM_ERROR})
-        Listen(refusal, [this] { SetCreatState(false); });
 }
 
 void CreatRoomUI::Open(int32_t level) {
@@ -34,7 +31,6 @@ void CreatRoomUI::Open(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
     level_ = level;
     Object().SetActive(true);
-    SetCreatState(false);
     room_chapter->SetValue(texts.GetString(FieldOf(info, &LevelInfo::chapters_name)));
     room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
     room_password->SetValue("");
@@ -44,8 +40,9 @@ void CreatRoomUI::Open(int32_t level) {
                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
 }
 
-void CreatRoomUI::SetCreatState(bool iscreating) {
-    creat_room_button->SetInteractable(!iscreating);
+void CreatRoomUI::SetCreatState() {
+    using namespace S2C_MESSAGE_TYPE;
+    LockUntilAnswer(creat_room_button, {ROOM_INFO, CREATOR_ROOM_ERROR, ROOM_INFO_ERROR, GVE_JOIN_ROOM_ERROR});
 }
 
 // Its first record leads into the room. The server gives it the level's name.

@@ -22,8 +22,6 @@ class CreatRoomUI : public BasicUIScreen {
 
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
-    // While the server has not answered, nobody presses twice.
-    void SetCreatState(bool iscreating);
 
     Widget<Text> room_chapter, room_name;
     Widget<engine::InputField> room_password;
@@ -32,6 +30,8 @@ class CreatRoomUI : public BasicUIScreen {
     Widget<Button> creat_room_button, close_button;
 
   private:
+    void SetCreatState();  // nobody presses twice
+
     int32_t level_ = 0;
 };
 using CreatRoomWeekUI = CreatRoomUI;

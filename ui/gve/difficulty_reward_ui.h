@@ -21,6 +21,7 @@ class GveRewardIcon : public BasicUIScreen {
     Widget<RewardItem> rewarditem;
     Widget<SceneObject> probability_gob;  // holds one of several things, with odds that can be looked up
 };
+using GveRewardIconListAdapter = RowPool<GveRewardIcon>;
 using GVEFinalDamageAwardItemCell = GveRewardIcon;
 
 // All that it gives for one thing.
@@ -50,6 +51,7 @@ struct LevelRewardListAdapter : ListOf<LevelReward, LevelRewardItem> {};
 using DiffLevelFirstRewardAdapter = LevelRewardListAdapter;
 using DiffLevelWaveRewardAdapter = LevelRewardListAdapter;
 using DiffLevelWeekRewardAdapter = LevelRewardListAdapter;
+using GveHallRewardListAdapter = LevelRewardListAdapter;
 
 enum class GVE_REWARD_STATE { FIRST, WAVE };
 

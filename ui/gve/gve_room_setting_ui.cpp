@@ -4,16 +4,11 @@
 #include <utility>
 
 #include "app/rooms/rooms.h"
-#include "app/stores/server.h"
 #include "base/string_data.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "net/messages/endless.h"
-#include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
-#include "net/messages/win_or_die.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -25,52 +20,6 @@ namespace {
 
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
-}
-
-struct Words {
-    void (*change)(const C2S_ModifyGVERoomInfo& wanted);
-    Reply<> changed;
-    Reply<S2C_Lobby_Error> refused;
-};
-template <auto request>
-void Change(const C2S_ModifyGVERoomInfo& wanted) {
-    Server::Send(request, wanted);
-}
-void ChangeYlqy(const C2S_ModifyGVERoomInfo& wanted) {
-    Server::Send(C2S_MESSAGE_TYPE::YING_LING_MODIFY_ROOM_INFO,
-                 {.name = wanted.name,
-                  .password = wanted.password,
-                  .difficulty = wanted.level,
-                  .password_modifyed = wanted.password_modifyed});
-}
-
-const Words& WordsOfRoom() {
-    namespace ask = C2S_MESSAGE_TYPE;
-    namespace answer = S2C_MESSAGE_TYPE;
-    static constexpr Words gve = {Change<ask::MODIFY_GVE_ROOM_INFO>, answer::MODIFY_GVE_ROOM_INFO,
-                                  answer::MODIFY_GVE_ROOM_INFO_ERROR};
-    static constexpr Words mgve = {Change<ask::MODIFY_MGVE_ROOM_INFO>, answer::MODIFY_MGVE_ROOM_INFO,
-                                   answer::MODIFY_MGVE_ROOM_INFO_ERROR};
-    static constexpr Words endless = {Change<ask::ENDLESS_GVE_MODIFY_ROOM_INFO>,
-                                      answer::ENDLESS_GVE_MODIFY_ROOM_INFO,
-                                      answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR};
-    static constexpr Words ylqy = {ChangeYlqy, answer::YING_LING_MODIFY_ROOM_INFO,
-                                   answer::YING_LING_MODIFY_ROOM_INFO_ERROR};
-    static constexpr Words bsyz = {Change<ask::BSYZ_MODIFY_ROOM_INFO>, answer::BSYZ_MODIFY_ROOM_INFO,
-                                   answer::BSYZ_MODIFY_ROOM_INFO_ERROR};
-    const RoomRules* rules = Rooms::Current();
-    switch (rules ? rules->mode : GameMode::gve) {
-        case GameMode::mgve:
-            return mgve;
-        case GameMode::ylqy:
-            return ylqy;
-        case GameMode::endless:
-            return endless;
-        case GameMode::bsyz:
-            return bsyz;
-        default:
-            return gve;
-    }
 }
 
 std::string NameOf(int32_t level) {
@@ -85,8 +34,10 @@ void GVERoomSettingUI::OnShow() {
     Listen(btn_close, Bind<&GVERoomSettingUI::Close>(this));
     Listen(btn_update, Bind<&GVERoomSettingUI::UpdateData>(this));
     Listen(dropdown, Bind<&GVERoomSettingUI::UpdateChooseLevel>(this));
-    Listen(WordsOfRoom().changed, Bind<&GVERoomSettingUI::Close>(this));
-    Listen(WordsOfRoom().refused, &UIUtils::ShowRefusal);
+    if (const RoomRules* rules = Rooms::Current()) {
+        Listen(Reply<>{rules->modify.done}, Bind<&GVERoomSettingUI::Close>(this));
+        Listen(Reply<S2C_Lobby_Error>{rules->modify.refused}, &UIUtils::ShowRefusal);
+    }
     const auto select = Bind<&GVERoomSettingUI::OnSelect>(this);
     room_password->focused.Add(select);
     WhenItEnds([field = room_password, select] { field->focused.Remove(select); });
@@ -99,15 +50,9 @@ void GVERoomSettingUI::Open(const RoomView& room) {
     room_id->SetValue(engine::Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     room_chapter_name->SetValue(TextOf(level.chapter));
     room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
-    levels_.clear();
+    levels_ = rules && rules->levels ? rules->levels() : std::vector<int32_t>();
     std::vector<std::string> names;
-    if (rules && rules->mode == GameMode::mgve) {
-        for (const MGveLevelInfo* boss :
-             AllRows(MGveLevelCampaignConfigManager::Instance().GetLevelInfos())) {
-            levels_.push_back(boss->level);
-            names.push_back(TextOf(boss->name));
-        }
-    }
+    for (const int32_t offered : levels_) names.push_back(NameOf(offered));
     level_gob.SetActive(levels_.size() > 1);
     dropdown->SetOptions(std::move(names));
     dropdown->SetValueSilently(static_cast<int>(std::ranges::find(levels_, level_) - levels_.begin()));
@@ -132,12 +77,13 @@ void GVERoomSettingUI::UpdateChooseLevel(int option) {
 
 // What has come of it is seen in the room's next record.
 void GVERoomSettingUI::UpdateData() {
-    const Words& words = WordsOfRoom();
-    words.change({.name = room_name->Value(),
-                  .password = room_password->Value(),
-                  .level = level_,
-                  .password_modifyed = is_update_password_});
-    LockUntilAnswer(btn_update, {words.changed, words.refused});
+    const RoomRules* rules = Rooms::Current();
+    if (!rules || !rules->modify.send) return;
+    rules->modify.send({.name = room_name->Value(),
+                        .password = room_password->Value(),
+                        .level = level_,
+                        .password_modifyed = is_update_password_});
+    LockUntilAnswer(btn_update, {rules->modify.done, rules->modify.refused});
 }
 
 }  // namespace game

@@ -61,6 +61,11 @@ void LevelEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     ShowAsset(enemy_icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
 }
 
+void GveLevelPanel::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ways_in_ = {quickButton, creatRoomButton};
+}
+
 void GveLevelPanel::OnShow() {
     BasicUIScreen::OnShow();
     Listen(rewardbutton, [this] { RightState(GVE_RIGHT_STATE::REWARD); });
@@ -90,6 +95,7 @@ void GveLevelPanel::SetLevel(int32_t level) {
     startbutton_gob.SetActive(!is_alone);
     // Who has won a hard one can only help others there.
     creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));
+    PlaceButtons();
     prologue_start_button.SetActive(is_alone);
     multipleReward->SetLevel(level);
     ShowCost();
@@ -150,9 +156,18 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
     roomListUI.SetActive(shows_rooms);
 }
 
+// Where nobody waits there is nobody to join.
 void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
     const size_t count = rooms.room_list.size();
     roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));
+    if (count == 0 && rooms.list_type != 0) return;  // others may wait
+    has_company_ = count > 0;
+    PlaceButtons();
+}
+
+void GveLevelPanel::PlaceButtons() {
+    ways_in_.PutFirst(has_company_ || !creatRoomButton.Active() ? quickButton : creatRoomButton,
+                      "crossed-swords");
 }
 
 // ---- ways into the level

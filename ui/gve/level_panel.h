@@ -5,6 +5,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/button_pair.h"
 #include "ui/base/row_pool.h"
 #include "ui/gve/difficulty_reward_ui.h"
 #include "ui/gve/reward_select_tip_ui.h"
@@ -28,6 +29,7 @@ class LevelEnemyItem : public BasicUIScreen {
 class GveLevelPanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void SetLevel(int32_t level);
@@ -64,12 +66,15 @@ class GveLevelPanel : public BasicUIScreen {
     void ShowLevel(const LevelInfo* info);
     void ShowCost();
     void CountRooms(const S2C_GetGveRoomList& rooms);
+    void PlaceButtons();
     void OnOpenRoomList();
     void OnClickCreatRoom();
     void OnClickQucikJoinGame();
     void OnClickSinglePrologueStartBattle();
     int32_t Chapter() const;
 
+    ButtonPair ways_in_;
+    bool has_company_ = false;  // somebody waits in a room of this level
     RowPool<LevelEnemyItem> enemies_;
     int32_t level_ = 0;
     GVE_RIGHT_STATE right_state_ = GVE_RIGHT_STATE::REWARD;

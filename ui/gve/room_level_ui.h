@@ -28,6 +28,7 @@ class RoomLevelRewardItem : public BasicUIScreen {
     Widget<SceneObject> reached_gob, received_gob;
 };
 struct GveLevelRewardListAdapter : ListOf<LevelStage, RoomLevelRewardItem> {};
+using RoomLevelRewardListAdapter = GveLevelRewardListAdapter;
 
 // The levels that are played side by side, one after the other, with what the player has reached there.
 class RoomLevelUI : public BasicUIScreen {
@@ -75,5 +76,10 @@ using RoomLevelItem = RoomLevelSelectItem;
 using RoomLevelIconItem = RoomLevelSelectItem;
 using GVEChooseLevelItem = RoomLevelSelectItem;
 struct GveBattleLevelBasicListAdapter : ListOf<int32_t, RoomLevelSelectItem> {};
+using CreateRoomDiffcultListAdapter = GveBattleLevelBasicListAdapter;
+using CreatRoomLevelListAdapter = GveBattleLevelBasicListAdapter;
+using GVEChooseLevelListAdapter = GveBattleLevelBasicListAdapter;
+using GveBattleLevelBigBasicListAdapter = GveBattleLevelBasicListAdapter;
+using RoomLevelListAdapter = GveBattleLevelBasicListAdapter;
 
 }  // namespace game

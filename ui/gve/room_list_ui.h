@@ -59,6 +59,7 @@ using RoomItem = RoomListItem;
 using MGVERoomListItem = RoomListItem;
 struct GVERoomGridAdapter : ListOf<ListedRoom, RoomListItem> {};
 using MGveRoomListAdapter = GVERoomGridAdapter;
+using RoomListAdapter = GVERoomGridAdapter;
 
 enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/films/avpk_sources.h"
+#include "app/services/setting_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
@@ -31,7 +32,7 @@ void HeroFigure::Show(int32_t skin) {
     PaintedPicture::On(*painting_, PaintedPicture::Style::Portrait)
         .SetAddress(engine::Concat("hero/", skin, "/portrait"));
     const SkinVideoVO* clips = HeroConfigManager::Instance().TryGetSkinVideoVO(skin);
-    moves_ = HasFilm(skin);
+    moves_ = HasFilm(skin) && !SettingManager::Instance().Is(Option::is_memory_optimize);
     painting_->SetActive(!moves_);
     if (film_) film_->SetActive(moves_);
     if (!moves_) return;

@@ -35,5 +35,6 @@ class TeamInfoPop : public BasicUIScreen {
     std::vector<Bond> bonds_;
 };
 using BattleArrayFetterUI = TeamInfoPop;
+using BattleArrayFetterListAdapter = TeamInfoPop::BondListAdapter;
 
 }  // namespace game

@@ -6,8 +6,6 @@
 
 namespace game {
 
-using engine::Area;
-
 FIELDS(JSKPLevelItem, Hidden(selectani_gob), unlock_name, unlockButton);
 
 void JSKPLevelUI::ListFields(engine::FieldList& list) {
@@ -52,21 +50,11 @@ void JSKPLevelUI::ShowLand() {
                {.left = 24, .top = 140, .right = 536, .bottom = 88});
     for (int place = 0; place < static_cast<int>(levels_.size()); ++place) {
         JSKPLevelItem& item = level_template.Copy(&land->Pad(static_cast<size_t>(place))->Object());
-        Area& area = *Area::Of(item.Object());
-        area.SetLayout({.anchor_min = {0.5f, 0},
-                        .anchor_max = {0.5f, 0},
-                        .pivot = {0.5f, 1},
-                        .position = {0, 2},
-                        .size = area.Layout().size});
+        engine::Area& area = *engine::Area::Of(item.Object());
+        area.SetLayout(FieldView::SignAt(FieldView::Side::Under, area.Layout().size, 2));
         item.SetData(levels_[static_cast<size_t>(place)].name, [this, place] { ChooseLevel(place); });
         items_.emplace_back(item);
     }
-    Area& companion = *Area::Of(pet_icon->Object());
-    companion.SetLayout({.anchor_min = {0.5f, 1},
-                         .anchor_max = {0.5f, 1},
-                         .pivot = {0.5f, 0},
-                         .position = {0, 4},
-                         .size = companion.Layout().size});
 }
 
 void JSKPLevelUI::ChooseLevel(int chosen) {

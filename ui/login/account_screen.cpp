@@ -51,13 +51,6 @@ void AccountScreen::PasswordField::Show(bool readable) const {
     btn_show.SetActive(!readable);
 }
 
-std::string AccountScreen::Trimmed(const Widget<InputField>& input) {
-    constexpr const char* blanks = " \t\r\n";
-    const std::string& text = input->Value();
-    const size_t first = text.find_first_not_of(blanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
-
 // ---- codes
 
 void PhoneCodeScreen::OnStep() {

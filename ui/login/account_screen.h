@@ -54,7 +54,7 @@ class AccountScreen : public BasicUIScreen {
 
         void Show(bool readable) const;
     };
-    static std::string Trimmed(const Widget<InputField>& input);
+    static std::string Trimmed(const Widget<InputField>& input) { return input->Trimmed(); }
 
   private:
     void ShowWaiting(bool waiting) const;

@@ -77,7 +77,7 @@ void OnlineRemindUI::OnStep() {
 void OnlineRemindUI::Open(const S2C_OnlineRemind& remind) {
     card_ = CardOf(remind);
     iconItem->SetData(card_);
-    ShowPlayerName(player_name, remind.name);
+    ShowPlayerName(player_name, remind.name, card_.ornaments);
     close_time_ = 5;
     Object().SetActive(true);
 }

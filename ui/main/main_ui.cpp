@@ -57,7 +57,6 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
-#include "ui/settings/setting_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
@@ -67,7 +66,7 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, first_charge_button, gift_button, season_button, gveBoxButton,
+       level_reward_button, first_charge_button, gift_button, season_button, battle_pass_button, gveBoxButton,
        limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button, collection_button),
@@ -93,10 +92,12 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::guild_button, "GAME_STATE_GUILD"},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
+    {&MainUI::setting_button, "GAME_STATE_MAIN_SETTING"},
     {&MainUI::player_button, "GAME_STATE_INDIVIDUAL_MAIN_PAGE"},
     {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
     {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
+    {&MainUI::battle_pass_button, "GAME_STATE_BATTLE_PASS"},
 };
 
 Widget<Button> MainUI::ButtonTo(std::string_view state) const {
@@ -130,6 +131,14 @@ void MainUI::ShowEntries() {
     MarkGuild();
     ShowCollection();
     ShowOffers();
+    SetBattlePassButtonState();
+}
+
+// Whether something waits on the way of the pass.
+void MainUI::SetBattlePassButtonState() {
+    if (!battle_pass_button) return;
+    RedDotManager::ShowRedDot(battle_pass_button->Object(), Store<Offers>().HasRewardCanReceive(),
+                              {-16, -12});
 }
 
 void MainUI::ShowCollection() {
@@ -208,7 +217,6 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
-    Listen(setting_button, [] { HallScreens::Open<SettingUI>([](SettingUI& screen) { screen.Open(); }); });
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
     // The store has taken it by then.
@@ -216,13 +224,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&MainUI::ShowModes>(this));
-    for (const auto& bought : {S2C_MESSAGE_TYPE::BATTLEPASS_BUY, S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY}) {
-        Listen(bought, [](const S2C_BattlePassSimpleInfo& info) {
-            Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
-        });
-    }
-    Listen(S2C_MESSAGE_TYPE::BATTLEPASS_WEEKLY_REWARD,
-           [](const S2C_BattlePassInfo& info) { Store<Offers>().SetBattlePass(info); });
+    Listen(EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO, Bind<&MainUI::SetBattlePassButtonState>(this));
     Listen(start_button, [this] {
         if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
     });

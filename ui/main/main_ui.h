@@ -74,7 +74,7 @@ class MainUI : public BasicUIScreen {
     Widget<Button> start_button;  // gold: straight into the next battle
     Widget<Text> start_note;
     Widget<DownloadMainButton> download_button;  // while something is still to come
-    Widget<Button> notice_button, level_reward_button, gift_button, season_button;
+    Widget<Button> notice_button, level_reward_button, gift_button, season_button, battle_pass_button;
     Widget<Button> collection_button;    // from the second level on
     Widget<Button> first_charge_button;  // until the player has bought something
     Widget<GveBoxButton> gveBoxButton;
@@ -96,6 +96,7 @@ class MainUI : public BasicUIScreen {
     void ShowCollection();
     void MarkGuild();
     void ShowOffers();
+    void SetBattlePassButtonState();
     void ShowModes();
     void ShowHeroes();
     void ShowNoticeMark();

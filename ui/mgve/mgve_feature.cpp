@@ -39,6 +39,28 @@ void JoinRoom(int32_t room, const std::string& password) {
                                        .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
 }
 
+void JoinAny(int32_t level) {
+    Server::Send(ask::MGVE_QUICK_JOIN_ROOM,
+                 {.player_skill_id = Store<PetCollection>().mgve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
+                  .level = level});
+}
+// It's called like its boss.
+void CreateRoom(int32_t level, const std::string&, const std::string& password) {
+    Server::Send(ask::MGVE_CREATE_ROOM,
+                 {.pass_word = password,
+                  .level = level,
+                  .player_skill_id = Store<PetCollection>().mgve_player_skill_id,
+                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+}
+
+std::vector<int32_t> Bosses() {
+    std::vector<int32_t> levels;
+    for (const MGveLevelInfo& boss : MGveLevelCampaignConfigManager::Instance().GetLevelInfos())
+        levels.push_back(boss.level);
+    return levels;
+}
+
 constexpr RoomRules mgve_room{
     .mode = GameMode::mgve,
     .chat = RecordChatGameMode::mgve,
@@ -48,12 +70,19 @@ constexpr RoomRules mgve_room{
     .chat_page = ChatFromUI::MGVE_ROOM,
     .level = LevelOf,
     .join = JoinRoom,
+    .join_any = {JoinAny, answer::MGVE_ROOM_INFO, answer::MGVE_ROOM_INFO_ERROR},
+    .create = {CreateRoom, answer::MGVE_ROOM_INFO, answer::MGVE_CREATE_ROOM_ERROR},
     .quit = AskOfRoom<ask::MGVE_QUIT_ROOM>,
     .ready = SetReadyBy<ask::MGVE_PLAYER_READY>,
     .start = AskOfRoom<ask::MGVE_START_BATTLE>,
     .kick = AskOfMember<ask::MGVE_KICK_PLAYER>,
     .hand_over = AskOfMember<ask::MGVE_TRANSFER_ROOM_LEADER>,
+    .modify = {ModifyBy<ask::MODIFY_MGVE_ROOM_INFO>, answer::MODIFY_MGVE_ROOM_INFO,
+               answer::MODIFY_MGVE_ROOM_INFO_ERROR},
+    .levels = Bosses,
     .invite = InviteBy<ask::MGVE_INVITE_FRIEND_JOIN_ROOM>,
+    .waiting = {[] { Server::Send(ask::MGVE_GET_ROOM_LIST, {.count = 1}); }, answer::MGVE_GET_ROOM_LIST,
+                FirstOpenIn<S2C_GetRoomList>},
     .invites_guild = true,
     .has_company = true,
     .shows_pets = true,
@@ -112,7 +141,6 @@ constexpr HallScreenRow screens[] = {
     HallScreen<MGVECreateRoomUI>("mainui/mgve_creat_room_ui", "mgveCreateRoomUIRoot"),
     HallScreen<MGveRoomPlayerUI>("mainui/mgve_room_info_ui_new", "mgveRoomPlayerUIRoot"),
     HallScreen<MGVEMatchSuccessUI>("mainui/mgve_match_success", "mgveMatchSuccessUIRoot"),
-    HallScreen<MGVEJoinRoomUI>("mainui/mgve_join_room", "mgveJoinRoomUIRoot"),
 };
 
 // ---- to look at
@@ -158,15 +186,11 @@ void ShowMatch(MGVEMatchSuccessUI& screen) {
     screen.Open({.players = {{.session_id = 1, .name = "晨星"}, {.session_id = 2, .name = "云归处"}},
                  .match_end_time = Server::Now() + 15'000});
 }
-void ShowDoor(MGVEJoinRoomUI& screen) {
-    screen.Open(some_boss);
-}
 constexpr TrialRow trials[] = {
     Trial<MGVECreateRoomUI, ShowLobby>("test/mgve"),
     Trial<MGVECreateRoomUI, ShowBoss>("test/mgve_boss"),
     Trial<MGveRoomPlayerUI, ShowRoom>("test/mgve_room"),
     Trial<MGVEMatchSuccessUI, ShowMatch>("test/mgve_match"),
-    Trial<MGVEJoinRoomUI, ShowDoor>("test/mgve_join"),
 };
 
 // By itself: opens a room, and waits there or leaves it again.

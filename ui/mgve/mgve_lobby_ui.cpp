@@ -2,15 +2,10 @@
 
 #include <string>
 
-#include "app/rooms/rooms.h"
-#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
-#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
@@ -27,8 +22,6 @@ using MGveLevels = MGveLevelCampaignConfigManager;
 
 FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
        Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
-FIELDS(MGVECreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
-FIELDS(MGVEJoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
 FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, boss_gob, level_name, best_text,
        seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
        btn_create_room, btn_join_room, createRoomPopUI);
@@ -37,13 +30,6 @@ namespace {
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& arguments = {}) {
     return tolvi::StringData::Instance().GetString(key, arguments);
-}
-
-void JoinAny(int32_t level) {
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_QUICK_JOIN_ROOM,
-                 {.player_skill_id = Store<PetCollection>().mgve_player_skill_id,
-                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
-                  .level = level});
 }
 
 }  // namespace
@@ -81,67 +67,14 @@ void MGVEBossDetailUI::CloseBtnTip() {
     skill_tip_gob.SetActive(false);
 }
 
-// ---- a room of one's own
-
-void MGVECreateRoomPopUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(creat_room_button, Bind<&MGVECreateRoomPopUI::CreatRoom>(this));
-    Listen(close_button, Bind<&MGVECreateRoomPopUI::Close>(this));
-}
-
-void MGVECreateRoomPopUI::Open(int32_t level) {
-    level_ = level;
-    Object().SetActive(true);
-    room_name->SetValue(TextOf(FieldOf(MGveLevels::Instance().GetLevelInfo(level), &MGveLevelInfo::name)));
-    room_password->SetValue("");
-}
-
-// Its first record leads into the room.
-void MGVECreateRoomPopUI::CreatRoom() {
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_CREATE_ROOM,
-                 {.pass_word = room_password->Value(),
-                  .level = level_,
-                  .player_skill_id = Store<PetCollection>().mgve_player_skill_id,
-                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-    LockUntilAnswer(creat_room_button,
-                    {S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, S2C_MESSAGE_TYPE::MGVE_CREATE_ROOM_ERROR});
-}
-
-// ---- somebody else's
-
-void MGVEJoinRoomUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_close, Bind<&MGVEJoinRoomUI::Close>(this));
-    Listen(btn_quick, [this] { JoinAny(level_); });
-    Listen(btn_join, Bind<&MGVEJoinRoomUI::JoinRoom>(this));
-}
-
-void MGVEJoinRoomUI::Open(int32_t level) {
-    level_ = level;
-    Object().SetActive(true);
-    room_id_input->SetValue("");
-    room_password_input->SetValue("");
-}
-
-void MGVEJoinRoomUI::JoinRoom() {
-    int32_t room = 0;
-    const RoomRules* rules = Rooms::RulesOf(GameMode::mgve);
-    if (rules && engine::ParseNumber(room_id_input->Value(), room))
-        rules->join(room, room_password_input->Value());
-}
-
 // ---- all of it
 
 void MGVECreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
     Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
-    Listen(btn_create_room, [this] { createRoomPopUI->Open(mgve_level_); });
-    Listen(btn_join_room, [this] {
-        JoinAny(mgve_level_);
-        LockUntilAnswer(btn_join_room,
-                        {S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, S2C_MESSAGE_TYPE::MGVE_ROOM_INFO_ERROR});
-    });
+    Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
+    Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
     createRoomPopUI->Close();
     const auto tabs = TabPages::On(this);

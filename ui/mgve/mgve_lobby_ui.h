@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/gve/room_list_ui.h"
+#include "ui/rooms/room_doors.h"
 
 namespace game {
 
@@ -33,47 +33,6 @@ class MGVEBossDetailUI : public BasicUIScreen {
   private:
     void SetLookAtSkillTip(size_t index);
     void CloseBtnTip();
-
-    int32_t level_ = 0;
-};
-
-// Opens a room for the boss, with a password or for everybody.
-class MGVECreateRoomPopUI : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = true;
-
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void Open(int32_t level);
-    void Close() { Object().SetActive(false); }
-
-    Widget<Text> room_name;
-    Widget<engine::InputField> room_password;
-    Widget<Button> creat_room_button, close_button;
-
-  private:
-    void CreatRoom();
-
-    int32_t level_ = 0;
-};
-
-// Into any room of a level, or into one by its number.
-class MGVEJoinRoomUI : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = true;
-
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void Open(int32_t level);
-    void Close() { Object().SetActive(false); }
-
-    Widget<engine::InputField> room_id_input, room_password_input;
-    Widget<Button> btn_quick, btn_join, btn_close;
-
-  private:
-    void JoinRoom();
 
     int32_t level_ = 0;
 };

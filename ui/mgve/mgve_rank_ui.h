@@ -6,6 +6,7 @@
 #include "engine/math/big_int.h"
 #include "net/messages/mgve.h"
 #include "ui/ranks/rank_board.h"
+#include "ui/ranks/rank_prizes_ui.h"
 #include "ui/rewards/reward_item.h"
 
 namespace game {
@@ -92,10 +93,12 @@ class MGVERankUI : public BasicUIScreen {
     S2C_MGVERankListInfo current_rank_list_info_;  // of this server
 };
 using MGVERankItem = RankFace;
+using MGveRankListAdapter = RankPlaces;
 
 // What the places of both boards bring.
 struct MGVERankRewardUI {
     static void Open();
 };
+using MGveRankRewardListAdapter = RankPrizeListAdapter;
 
 }  // namespace game

@@ -54,6 +54,7 @@ class GameNoticeBanner : public BasicUIScreen {
   private:
     std::string goto_url_;
 };
+using GameNoticeListAdapter = RowPool<GameNoticeBanner>;
 
 // A notice: its pictures, or its text where it has none.
 class GameNoticeInfo : public BasicUIScreen {

@@ -18,7 +18,8 @@ void NobleLevelUpUI::Open(int32_t oldLvl, int32_t lvl) {
         .title = texts.GetString("NOBLE_LEVEL", {std::to_string(lvl)}),
         .note = texts.GetString("NOBLE_PRESENTS"),
         .extra_title = texts.GetString("NOBLE_WEEKLY"),
-        .extra = RewardLists::GetAnyInfoList(levels.back()->week_resource, levels.back()->week_item_rewards)};
+        .extra = RewardLists::GetAnyInfoList(levels.back()->week_resource, levels.back()->week_item_rewards),
+        .noble_level = lvl};
     for (const MoneyRewardVO* level : levels) {
         for (ItemAnyInfo& present : RewardLists::GetAnyInfoList(level->resource, level->item_rewards))
             page.rewards.push_back(std::move(present));

@@ -7,20 +7,24 @@
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
-#include "engine/templates/painted_picture.h"
+#include "ui/base/ui_utils.h"
+#include "ui/heroes/hero_figure.h"
+#include "ui/team_preparation/maps/map_skin_picture.h"
 #include "ui/tips/item_tip_rows.h"
 
 namespace game {
 
-FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
-FIELDS(NobleRewardPreview, hero_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
+FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
@@ -45,15 +49,6 @@ int32_t Shown(int32_t lv) {
 }  // namespace
 
 // ---- the player's level
-
-void VipBadge::Show(int32_t lv) {
-    // Bronze, silver, gold: a new one with every second level.
-    static constexpr std::array metals = {engine::Hex(0x8a97a8), engine::Hex(0xc98a5a), engine::Hex(0xd5dee8),
-                                          engine::Hex(0xf9c65a)};
-    const auto metal = static_cast<size_t>(std::max(0, (lv + 1) / 2));
-    img_bg->SetTint(metals[std::min(metal, metals.size() - 1)]);
-    img_lv->SetValue(std::to_string(lv));
-}
 
 int32_t VipShopNoblePanel::GetExp(int32_t lv) {
     for (const MoneyRewardVO& row : ShopConfigManager::Instance().GetMoneyRewards()) {
@@ -101,21 +96,42 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
            card;
 }
 
+// A hero, and how he looks: "云翼 · 驭鹫使".
+std::string NameInSkin(int32_t skin) {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    if (!look) return {};
+    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const std::string name = TextOf(look->name);
+    return QualityColors::GetColorStr(
+        QualityColors::GetHeroColor(quality),
+        look->skin_name == "empty" ? name : engine::Concat(name, " · ", TextOf(look->skin_name)));
+}
+
 }  // namespace
 
 void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
-    const bool is_hero = reward.item_type == ITEM_TYPE::hero;
-    txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
+    const ITEM_TYPE kind = reward.item_type;
+    const bool is_hero = kind == ITEM_TYPE::hero, is_pet = kind == ITEM_TYPE::pet,
+               is_map = kind == ITEM_TYPE::map_skin;
+    txt_name->SetValue(is_hero ? NameInSkin(reward.item_id) : TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
     vip_level.SetActive(IsCardOfLevel(reward));
     vip_level->SetValue(std::to_string(vip));
     showcase->SetData(reward);
     hero_gob.SetActive(is_hero);
-    item_icon.SetActive(!is_hero && !showcase.Active());
-    if (!is_hero) return SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
-    using engine::PaintedPicture;
-    PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait)
-        .SetAddress(engine::Concat("hero/", reward.item_id, "/portrait"));
+    if (is_hero && hero_gob) HeroFigure::On(*hero_gob).Show(reward.item_id);
+    pet_gob.SetActive(is_pet);
+    if (is_pet) ShowPet(reward.item_id);
+    map_gob.SetActive(is_map);
+    if (is_map) PlayMapSkin(map_gob, reward.item_id);
+    item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
+    if (item_icon.Active()) SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
+}
+
+void NobleRewardPreview::ShowPet(int32_t id) {
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(id);
+    if (pet && pet_gob)
+        UIUtils::SetSpineUrl(*pet_gob, GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id));
 }
 
 void NoblePrivilegeItem::OnShow() {

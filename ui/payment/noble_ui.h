@@ -5,6 +5,8 @@
 #include "base/event.h"
 #include "config/records/shop.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/field/field_view.h"
+#include "ui/payment/vip_badge.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/tips/item_showcase.h"
 
@@ -17,16 +19,6 @@ EVENT(NOBLE_REWARD_CHOOSED, int32_t)  // its place in the list
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
-
-class VipBadge : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void Show(int32_t lv);
-
-    Widget<Picture> img_bg;
-    Widget<Text> img_lv;
-};
 
 // A noble level, and how much experience is missing to it.
 class VipShopNoblePanel : public BasicUIScreen {
@@ -47,7 +39,8 @@ class VipShopNoblePanel : public BasicUIScreen {
     Widget<Button> btn_noble_welfare, btn_score_system;
 };
 
-// A reward as large as there is room for it, and what it is.
+// A reward as large as there is room for it, as it's seen in use: a hero and a pet themselves, a map with its
+// film, ornaments as the player would wear them.
 class NobleRewardPreview : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,11 +48,14 @@ class NobleRewardPreview : public BasicUIScreen {
     // Cards for nobles tell the level that is looked at.
     void Show(const ItemAnyInfo& reward, int32_t vip);
 
-    Widget<Text> txt_name, vip_level;
-    Widget<SceneObject> hero_gob;
+    Widget<SceneObject> hero_gob, pet_gob;
+    Widget<FieldView> map_gob;
     Widget<Picture> item_icon;
-    Widget<ItemShowcase> showcase;  // as the player would wear it
-    Widget<Text> txt_desc;
+    Widget<ItemShowcase> showcase;
+    Widget<Text> txt_name, vip_level, txt_desc;
+
+  private:
+    void ShowPet(int32_t id);
 };
 
 class NoblePrivilegeItem : public BasicUIScreen {

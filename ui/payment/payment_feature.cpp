@@ -91,6 +91,11 @@ void ShowWelfare(VipShopUI& shop) {
     shop.Open();
     shop.nobleWelfareUI->Open();
 }
+void ShowTrack(RechargeTrack& track) {
+    Store<UserCurrentDBVO>().vip_exp = 640;
+    track.Object().SetActive(true);
+    track.UpdateRewardList({60});
+}
 constexpr TrialRow trials[] = {
     Trial<VipShopUI, ShowNobleLevels>("test/noble_levels"),
     Trial<VipShopUI, ShowWelfare>("test/noble_welfare"),
@@ -98,6 +103,9 @@ constexpr TrialRow trials[] = {
     Trial<NobleRewardPreview, ShowPreview<401301>>("test/noble_sky"),
     Trial<NobleRewardPreview, ShowPreview<400501>>("test/noble_frame"),
     Trial<NobleRewardPreview, ShowPreview<400201>>("test/noble_name"),
+    Trial<NobleRewardPreview, ShowPreview<900021>>("test/noble_pet"),
+    Trial<NobleRewardPreview, ShowPreview<1200002>>("test/noble_map"),
+    Trial<RechargeTrack, ShowTrack>("test/recharge_track"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
     Trial<PayPopPCUI, OpenPopUp<PayPopPCUI>>("test/pay_on_page"),

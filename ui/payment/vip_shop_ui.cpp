@@ -1,5 +1,6 @@
 #include "ui/payment/vip_shop_ui.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
@@ -19,10 +20,11 @@
 
 namespace game {
 
-FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text,
-       buy_button);
-FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource,
-       In(shop_gob, noblePanel, item_template), noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI);
+FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, month_card_diamond_obj, diamond_count_text,
+       buy_tip_text, cost_text, buy_button);
+FIELDS(VipShopBuyUI, noblePanel, btn_preview, vip_shop_items);
+FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource, vipShopBuyUI,
+       noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI, rechargeTrack);
 
 namespace {
 
@@ -34,59 +36,105 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 
 void VipShopItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(buy_button,
-           [this] { RechargeManager::Instance().AddRecharge(shop_id_, RechargeType::COMMON, pack_id_); });
+    Listen(buy_button, Bind<&VipShopItem::BuyOnClick>(this));
+    Listen(EVENT_DEFINE::REFRESH_VIP_DOUBLE_MARK, Bind<&VipShopItem::RefreshDoubleMark>(this));
 }
 
-void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge, int place) {
-    more_gob.SetActive(place > 0);
-    most_gob.SetActive(place > 1);
-    shop_id_ = pack.pay_id;
-    pack_id_ = pack.id;
-    const VipShopVO* payment = ShopConfigManager::Instance().GetVipShopVO(pack.pay_id);
-    const int32_t extra = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
-    name_text->SetValue(pack.name);
-    buy_tip_text->SetValue(TextOf(is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
-    const bool has_bonus = is_frist_charge || extra > 0;
+void VipShopItem::SetData(const Shown& shown) {
+    more_gob.SetActive(shown.place > 0);
+    most_gob.SetActive(shown.place > 1);
+    shown_ = shown;
+    const VipShopVO* payment = ShopConfigManager::Instance().GetVipShopVO(shown.pack->pay_id);
+    extra_ = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
+    name_text->SetValue(shown.pack->name);
+    buy_tip_text->SetValue(TextOf(shown.is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
+    diamond_count_text->SetValue(engine::Concat('+', extra_));
+    // What the table has no price for can't be paid.
+    buy_button->SetInteractable(payment != nullptr);
+    cost_text->SetValue(payment ? TextOf("PRICE_YUAN", {GameUtils::PriceText(payment->need_money)})
+                                : std::string());
+    RefreshDoubleMark();
+}
+
+void VipShopItem::RefreshDoubleMark() {
+    constexpr int32_t month_card = 0;
+    if (!shown_.pack) return;
+    const bool is_double =
+        shown_.pack->id == month_card && YVKBridgeManager::Instance().GetTypeTimes(month_card);
+    const bool has_bonus = !is_double && (shown_.is_frist_charge || extra_ > 0);
+    month_card_diamond_obj.SetActive(is_double);
     diamond_obj.SetActive(has_bonus);
     buy_tip_text.SetActive(has_bonus);
-    diamond_count_text.SetActive(has_bonus && !is_frist_charge);
-    diamond_count_text->SetValue(engine::Concat('+', extra));
-    cost_text->SetValue(
-        TextOf("PRICE_YUAN", {GameUtils::PriceText(FieldOf(payment, &VipShopVO::need_money))}));
+    diamond_count_text.SetActive(has_bonus && !shown_.is_frist_charge);
+}
+
+// Minors hear of their limits there.
+void VipShopItem::BuyOnClick() {
+    if (shown_.pack)
+        RechargeManager::Instance().AddRecharge(shown_.pack->pay_id, RechargeType::COMMON, shown_.pack->id);
+}
+
+void VipShopBuyUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopBuyUI::UpdateInfo>(this));
+    Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
+    UpdateInfo();
+}
+
+void VipShopBuyUI::UpdateInfo() {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    noblePanel->UpdateInfo(player.noble_level, player.noble_exp, false);
+}
+
+void VipShopBuyUI::SetData(const tolvi::OrderedMap<std::string, int32_t>& charge_dict) {
+    std::vector<VipShopItem::Shown> packs;
+    for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList())
+        packs.push_back({&pack, !charge_dict.Has(pack.pay_id)});
+    std::ranges::sort(packs, {}, [](const VipShopItem::Shown& shown) { return shown.pack->id; });
+    for (size_t i = 0; i < packs.size(); ++i) packs[i].place = static_cast<int>(i);
+    FillLater(vip_shop_items, [this, packs] { vip_shop_items->SetData(packs); });
 }
 
 void VipShopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD, Bind<&VipShopUI::GetedRewardInfo>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopUI::UpdateInfo>(this));
-    Listen(help_button, [] { AntiIndulgeVipTipUI::OpenNobleRule(); });
-    Listen(EVENT_DEFINE::NOBLE_SHOW_SCORE_SYSTEM, Callback<void()>([this] { nobleScoreSystemUI->Open(); }));
-    Listen(EVENT_DEFINE::NOBLE_SHOW_WELFARE, Callback<void()>([this] { nobleWelfareUI->Open(); }));
+    Listen(help_button, Bind<&VipShopUI::HelpBtnClick>(this));
+    Listen(EVENT_DEFINE::NOBLE_SHOW_NEXT_PREVIEW, Bind<&VipShopUI::OnNobleClick>(this));
+    Listen(EVENT_DEFINE::NOBLE_SHOW_SCORE_SYSTEM, Bind<&VipShopUI::ShowNobleScoreSystem>(this));
+    Listen(EVENT_DEFINE::NOBLE_SHOW_WELFARE, Bind<&VipShopUI::ShowNobleWelfare>(this));
     UpdateInfo();
-    GetedRewardInfo({});
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };
     Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // it was the first of its kind, maybe
     ask();
-    const auto pages = TabPages::On(this);
-    pages->SetTabs(
-        {{.button = shop_button, .page = shop_gob},
-         {.button = noble_button, .page = noblePrivilegeUI ? &noblePrivilegeUI->Object() : nullptr}});
-    pages->Select(0);
+    const auto page = [](const auto& widget) { return widget ? &widget->Object() : nullptr; };
+    TabPages::On(this)->SetTabs({{.button = shop_button, .page = page(vipShopBuyUI)},
+                                 {.button = noble_button, .page = page(noblePrivilegeUI)}});
+    ShowPage(SHOP);
+    GetedRewardInfo({});  // until the server has answered
+}
+
+void VipShopUI::OnHide() {
+    BasicUIScreen::OnHide();
+    EVENT_DEFINE::VIP_SHOP_ONDISABLE.Raise();
+}
+
+void VipShopUI::ShowPage(E_PAGE page) {
+    TabPages::On(this)->Select(page);
+}
+
+void VipShopUI::HelpBtnClick() {
+    AntiIndulgeVipTipUI::OpenNobleRule();
 }
 
 void VipShopUI::UpdateInfo() {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     has_resource->SetHasData(static_cast<int32_t>(UserResourcesType::gou_yu), false);
-    noblePanel->UpdateInfo(player.noble_level, player.noble_exp, false);
 }
 
 void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {
-    std::vector<const InvestShopVO*> packs;
-    for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) packs.push_back(&pack);
-    vip_shop_items_.Show(item_template, packs, [&](VipShopItem& item, const InvestShopVO* pack, int place) {
-        item.SetData(*pack, !info.charged_map.Has(pack->pay_id), place);
-    });
+    vipShopBuyUI->SetData(info.charged_map);
+    rechargeTrack->UpdateRewardList(info.list);
 }
 
 // ---- its state

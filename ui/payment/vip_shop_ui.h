@@ -3,10 +3,13 @@
 #include <cstdint>
 #include <string>
 
+#include "base/event.h"
+#include "base/ordered_map.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 #include "ui/payment/noble_ui.h"
+#include "ui/payment/recharge_track.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -15,49 +18,88 @@ namespace game {
 struct InvestShopVO;
 struct S2C_RechargeRewardInfo;
 
+namespace EVENT_DEFINE {
+EVENT(NOBLE_SHOW_NEXT_PREVIEW)  // what the next noble level brings
+EVENT(REFRESH_VIP_DOUBLE_MARK)  // scripts have changed what the month card brings
+EVENT(VIP_SHOP_ONDISABLE)
+}  // namespace EVENT_DEFINE
+
 // A pack of the premium currency.
 class VipShopItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // `place` among all packs, the smallest first.
-    void SetData(const InvestShopVO& pack, bool is_frist_charge, int place);
+    struct Shown {
+        const InvestShopVO* pack = nullptr;
+        bool is_frist_charge = false;
+        int place = 0;  // among all packs, the smallest first
+    };
+    void SetData(const Shown& shown);
 
     Widget<SceneObject> more_gob, most_gob;  // a larger pile
     Widget<Text> name_text, diamond_count_text;
-    Widget<SceneObject> diamond_obj;  // something comes on top
+    Widget<SceneObject> diamond_obj;             // something comes on top
+    Widget<SceneObject> month_card_diamond_obj;  // the month card brings twice as much
     Widget<Text> buy_tip_text, cost_text;
     Widget<Button> buy_button;
 
   private:
-    std::string shop_id_;
-    int32_t pack_id_ = 0;
+    void RefreshDoubleMark();
+    void BuyOnClick();
+
+    Shown shown_;
+    int32_t extra_ = 0;
+};
+
+struct VipShopGridAdapter : GridOf<VipShopItem::Shown, VipShopItem> {};
+
+// The packs, and how far the player is on his way to the next noble level.
+class VipShopBuyUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // How often he has bought which of them.
+    void SetData(const tolvi::OrderedMap<std::string, int32_t>& charge_dict);
+
+    Widget<VipShopNoblePanel> noblePanel;
+    Widget<Button> btn_preview;
+    Widget<VipShopGridAdapter> vip_shop_items;
+
+  private:
+    void UpdateInfo();
+    void OnPreviewNoble() { EVENT_DEFINE::NOBLE_SHOW_NEXT_PREVIEW.Raise(); }
 };
 
 // Sells the premium currency, and tells what else that brings.
 class VipShopUI : public BasicUIScreen {
   public:
+    enum E_PAGE { SHOP, NOBLE };
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void Open() { Object().SetActive(true); }
 
     Widget<Button> btn_close;  // its state leads back
     Widget<Button> help_button, shop_button, noble_button;
     Widget<CurrencyItem> has_resource;  // what the packs add to
-    Widget<SceneObject> shop_gob;
-    Widget<VipShopNoblePanel> noblePanel;  // the player's own
-    engine::Template<VipShopItem> item_template;
+    Widget<VipShopBuyUI> vipShopBuyUI;
     Widget<NoblePrivilegeUI> noblePrivilegeUI;
     Widget<NobleScoreSystemUI> nobleScoreSystemUI;
     Widget<NobleWelfareUI> nobleWelfareUI;
+    Widget<RechargeTrack> rechargeTrack;  // for scripts
 
   private:
+    void ShowPage(E_PAGE page);
+    void OnNobleClick() { ShowPage(NOBLE); }
+    void HelpBtnClick();
+    void ShowNobleScoreSystem() { nobleScoreSystemUI->Open(); }
+    void ShowNobleWelfare() { nobleWelfareUI->Open(); }
     void UpdateInfo();
     void GetedRewardInfo(const S2C_RechargeRewardInfo& info);
-
-    RowPool<VipShopItem> vip_shop_items_;
 };
 
 // Asked for with what follows when it's left, or with nothing.

@@ -2,9 +2,20 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 
 namespace game {
+
+int32_t Worn(const Ornaments& ornaments, int32_t kind) {
+    const S2C_AccompanyOrnament* worn = ornaments.Find(kind);
+    const bool is_over = worn && worn->expire_time >= 1 && worn->expire_time < Server::Now();
+    return worn && !is_over ? worn->id : 0;
+}
+
+void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Ornaments& ornaments) {
+    ShowPlayerName(text, name, Worn(ornaments, OrnamentKind::name_color));
+}
 
 PlayerCard OwnCard() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();

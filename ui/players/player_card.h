@@ -7,16 +7,24 @@
 #include "base/ordered_map.h"
 #include "net/messages/profile.h"
 #include "net/messages/shared.h"
+#include "ui/base/player_name.h"
 
 namespace game {
 
 // What a player wears for show, by its kind.
 using Ornaments = tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament>;
 struct OrnamentKind {
+    static constexpr int32_t card = 1;
     static constexpr int32_t name_color = 2;
     static constexpr int32_t frame = 5;  // of the picture
+    static constexpr int32_t bubble = 8;
     static constexpr int32_t title = 11;
 };
+
+// The id of what he wears of a kind: 0 for nothing, and for what has lapsed.
+int32_t Worn(const Ornaments& ornaments, int32_t kind);
+// In the colour that he wears.
+void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Ornaments& ornaments);
 
 // What lists know of a player. What a record doesn't tell stays as it is here.
 struct PlayerCard {

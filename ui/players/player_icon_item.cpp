@@ -2,7 +2,6 @@
 
 #include "app/assets/download_sync_keeper.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -10,7 +9,6 @@
 #include "config/constants/define.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
-#include "engine/assets/placeholder.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
@@ -68,18 +66,17 @@ void PlayerIconItem::SetIcon(const S2C_ImageInfo& image) {
 }
 
 void PlayerIconItem::SetIconFrame(const Ornaments& ornaments) {
-    const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::frame);
+    const int32_t worn = Worn(ornaments, OrnamentKind::frame);
     const PlayWithOrnament* frame =
-        worn && worn->id != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
     const bool moves = frame && frame->effect_type != 0;
-    ring->SetColor(frame ? engine::PlaceholderFor(frame->icon).color : FaceRing::plain);
-    frame_icon.SetActive(frame && !moves);
+    OrnamentArt art = frame ? OrnamentArt::Of(*frame) : OrnamentArt{.icon = {}, .color = FaceRing::plain};
+    if (moves) art.icon.clear();
+    ring->SetFrame(art);
+    frame_icon.SetActive(art.has_picture && !moves);
     preview_gob.SetActive(moves);
-    if (!frame) return;
-    if (!moves) {
-        // Without its picture the ring is all there is of it.
-        DownloadSyncKeeper::SetAddressableRawImage(frame_icon, frame->icon, {});
-    } else if (preview_gob) {
+    if (frame_icon.Active()) SetAddressableRawImage(frame_icon, frame->icon);
+    if (moves && preview_gob) {
         UIUtils::SetSpineUrl(*preview_gob, Concat("ui_prefabs/", frame->effect, ".prefab"));
     }
 }
@@ -112,10 +109,7 @@ void PlayerIconItem::SetSex(int32_t gender) {
 }
 
 void PlayerIconItem::SetName(const std::string& name, const Ornaments& ornaments, NameColor color) {
-    const S2C_AccompanyOrnament* worn =
-        color == NameColor::Worn ? ornaments.Find(OrnamentKind::name_color) : nullptr;
-    const bool is_over = worn && worn->expire_time >= 1 && worn->expire_time < Server::Now();
-    ShowPlayerName(name_text, name, worn && !is_over ? worn->id : 0);
+    ShowPlayerName(name_text, name, color == NameColor::Worn ? Worn(ornaments, OrnamentKind::name_color) : 0);
 }
 
 void PlayerIconItem::SetNameChat(const std::string& name,

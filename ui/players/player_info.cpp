@@ -77,7 +77,7 @@ void PlayerInfo::Show(const S2C_SimplePannel& panel) {
 void PlayerInfo::Fill(const S2C_SimplePannel& panel) {
     const PlayerCard card = CardOf(panel);
     playerIconItem->SetUserPanelInfo(panel);
-    ShowPlayerName(player_name, panel.name);
+    ShowPlayerName(player_name, panel.name, panel.ornament_map);
     level_text->SetValue(panel.level > 0 ? PlayerTexts::Level(panel.level) : "");
     title_item->SetData(panel.ornament_map, true);
     ShowGuild(player_guild_icon, player_guild_name, card);

@@ -5,24 +5,28 @@
 #include "engine/animation/animation_controller.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
 FIELDS(TitleIconItem, icon, name_text, preview_gob);
 
 void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
-    const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::title);
+    const int32_t worn = Worn(ornaments, OrnamentKind::title);
     const PlayWithOrnament* title =
-        worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+        worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
     Object().SetActive(title);
     if (!title) return;
     const bool moves = show_effect && title->effect_type != 0;
     icon.SetActive(!moves);
     name_text.SetActive(!moves);
     preview_gob.SetActive(moves);
-    SetAddressableRawImage(icon, title->icon);
+    SetAddressableRawImage(
+        icon, title->icon,
+        {OrnamentArt::Of(*title).icon, ColorFrom(title->color_number, engine::look::gold)});
     name_text->SetValue(tolvi::StringData::Instance().GetString(title->card_name));
     if (moves) ShowEffect(title->effect);
 }

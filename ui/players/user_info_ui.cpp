@@ -5,6 +5,7 @@
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -14,7 +15,12 @@ namespace game {
 void UserInfoUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(btn_bg_close));
     PlayerInfo::ListFields(list);
-    list.Add(NAMED_FIELDS(btn_close, btn_main_page, Hidden(btn_gve_invite)));
+    list.Add(NAMED_FIELDS(cardUI, btn_close, btn_main_page, Hidden(btn_gve_invite)));
+}
+
+void UserInfoUI::Fill(const S2C_SimplePannel& panel) {
+    PlayerInfo::Fill(panel);
+    cardUI->SetData(panel.ornament_map, SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), true);
 }
 
 void UserInfoUI::OnShow() {

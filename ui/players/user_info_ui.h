@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "config/constants/chat_from_ui.h"
+#include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
 
 namespace game {
@@ -23,7 +24,10 @@ class UserInfoUI : public PlayerInfo {
     Widget<Button> btn_gve_invite;  // into the room, of whatever mode
     Widget<Button> btn_main_page;   // all about him
 
+    Widget<CardItemUI> cardUI;  // around it, as he has chosen
+
   protected:
+    void Fill(const S2C_SimplePannel& panel) override;
     void ShowButtons() override;
 };
 

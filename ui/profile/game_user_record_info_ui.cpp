@@ -70,7 +70,7 @@ void RecordPlayerItem::SetData(const S2C_BattleRecordDetailPlayer& participant, 
     is_blue = blue;
     is_suspended = card.suspended;
     icon->SetData(card);
-    ShowPlayerName(name_text, card.name);
+    ShowPlayerName(name_text, card.name, card.ornaments);
     is_me.SetActive(session_id == Store<UserCurrentDBVO>().session_id);
     gold_text->SetValue(GameUtils::GetFullValue(participant.total_gold));
     soul_text->SetValue(GameUtils::GetFullValue(participant.total_soul_num));

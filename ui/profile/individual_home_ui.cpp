@@ -22,6 +22,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/cosmetics/user_icon_ui.h"
 #include "ui/friends/follow_and_fans_ui.h"
 #include "ui/friends/location_ui.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -34,12 +35,11 @@
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
-#include "ui/team_preparation/editors.h"
 
 namespace game {
 
 void IndividualHomeUI::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(allbg, bgk, heroUI));
+    list.Add(NAMED_FIELDS(allbg, bgk, heroUI, cardUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
                           btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
@@ -60,7 +60,7 @@ void CloseAll() {
 }
 void CloseWindows() {
     CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
-             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI>();
+             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI, UserIconUI>();
 }
 
 template <class Window, class... Args>
@@ -113,8 +113,7 @@ void IndividualHomeUI::OnShow() {
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
-    // Of all that he can adorn himself with there are only the emojis yet.
-    Listen(btn_personalise, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });
+    Listen(btn_personalise, [] { OpenWindow<UserIconUI>(); });
     Listen(btn_open_messageBoardUI, Bind<&IndividualHomeUI::EditMessage>(this));
     Listen(btn_setting, [this] { panel_setting.SetActive(!panel_setting.Active()); });
     Listen(btn_setting_bg, [this] { panel_setting.SetActive(false); });
@@ -202,6 +201,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     UpdateLoaction(panel.address);
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
+    cardUI->SetData(panel.ornament_map, SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), false);
 }
 
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {
@@ -212,7 +212,7 @@ void IndividualHomeUI::UpdateLoaction(const std::string& address) {
 // Everybody has the usual ones.
 void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
     const S2C_AccompanyOrnament* worn = ornaments.Find(static_cast<int32_t>(ADORN_TYPE::INDIVIDUALBG));
-    const std::vector<int32_t>& usual = SettingList(static_cast<SYSTEMCONFIG_ID>(10085));
+    const std::vector<int32_t>& usual = SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD);
     const PlayWithOrnament* picture = worn && std::ranges::find(usual, worn->id) == usual.end()
                                           ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id)
                                           : nullptr;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "net/messages/profile.h"
+#include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
 #include "ui/profile/battle_summary_ui.h"
 #include "ui/profile/faces_ui.h"
@@ -33,6 +34,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
 
     Widget<SceneObject> allbg;  // hidden until the server has told of him
     Widget<Picture> bgk;        // what he wears behind it
+    Widget<CardItemUI> cardUI;  // and around what is told of him
     Widget<ProfileHeroUI> heroUI;
     Widget<Text> location_text, follow_text, fans_text;
     Widget<Button> btn_follow, btn_fans, btn_copy_session;

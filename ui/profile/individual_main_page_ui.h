@@ -13,6 +13,7 @@ namespace game {
 enum class IndividuaMainPage : int32_t { None = -1, Home, Game, Photo };
 
 struct IndividualMainPageAdapter : FixedPages {};
+using ExclusivePageListAdapter = IndividualMainPageAdapter;
 
 // All that players see of one of them: his own page, his battles and his photos. Its state knows the way
 // back.

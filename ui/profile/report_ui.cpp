@@ -1,19 +1,12 @@
 #include "ui/profile/report_ui.h"
 
 #include <algorithm>
-#include <memory>
 #include <string_view>
-#include <utility>
 
-#include "app/platform/open_file_panel_manager.h"
 #include "app/services/segmented_utils.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "engine/core/main_thread.h"
-#include "engine/core/worker_pool.h"
-#include "engine/io/files.h"
-#include "engine/render/photo.h"
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
 #include "ui/base/player_name.h"
@@ -21,7 +14,6 @@
 
 namespace game {
 
-FIELDS(ReportPhotoItem, btn_add_photo, Hidden(In(icon_obj, icon, btn_delete_photo)), Hidden(wait_gob));
 FIELDS(ReportUI, player_name, type, reason, Hidden(reason_photo), description, reportPhotoItems, btn_report,
        close);
 FIELDS(ReportSimpleUI, txt_be_reported_name, dropdown, btn_report, close);
@@ -36,74 +28,40 @@ std::vector<std::string> OptionsOf(std::string_view first) {
     return options;
 }
 
-// As small as others need it, and without the place where it was taken. Nothing for what is no picture.
-engine::Bytes FileToSend(const std::string& path) {
-    constexpr int most_side = 1280;
-    const std::optional<engine::Bytes> file = engine::ReadFile(path);
-    const auto picture = file ? engine::DecodePhoto(*file, most_side) : std::nullopt;
-    return picture ? engine::EncodeJpeg(*picture) : engine::Bytes();
-}
-
 }  // namespace
 
 // ---- pictures
 
 void ReportPhotoItem::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_add_photo, Bind<&ReportPhotoItem::Add>(this));
-    Listen(btn_delete_photo, [this] { EVENT_DEFINE::DELETE_PHOTO_ITEM.Raise(uuid); });
-    Listen(S2C_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, Bind<&ReportPhotoItem::Take>(this));
-}
-
-void ReportPhotoItem::OnHide() {
-    BasicUIScreen::OnHide();
-    SetSending(false);
+    PhotoSlot::OnShow();
+    Listen(S2C_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, Bind<&ReportPhotoItem::TakeAnswer>(this));
 }
 
 void ReportPhotoItem::Open(const std::string& key, const std::string& path) {
     uuid = key;
-    SetSending(false);
+    SetBusy(false);
     icon_obj.SetActive(uuid != none);
     if (uuid != none) SetUrlRawImage(icon, UserDBManager::Instance().domain + path);
     Object().SetActive(true);
 }
 
-void ReportPhotoItem::Add() {
-    OpenFilePanelManager::Instance().OpenFilePanel([self = engine::Ref(this)](const std::string& path) {
-        if (path.empty() || !self) return;
-        self->SetSending(true);
-        engine::WorkerPool::Shared().Post([self, path] {
-            engine::MainThread::Post([self, file = FileToSend(path)] {
-                if (self && self->IsSending()) self->Send(file);
-            });
-        });
+void ReportPhotoItem::Take(const engine::Bytes& file) {
+    constexpr float patience = 20;  // seconds
+    for (const C2S_SegmentFile& piece : SegmentedUtils::FileToSegments(file, uuid))
+        Server::Send(C2S_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, piece);
+    CancelCalls();
+    CallLater(patience, [this] {
+        if (IsBusy()) GiveUp();
     });
 }
 
-void ReportPhotoItem::Send(const engine::Bytes& file) {
-    constexpr float patience = 20;  // seconds
-    if (file.empty()) return GiveUp();
-    for (const C2S_SegmentFile& piece : SegmentedUtils::FileToSegments(file, uuid))
-        Server::Send(C2S_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, piece);
-    CallLater(patience, Bind<&ReportPhotoItem::GiveUp>(this));
+void ReportPhotoItem::DeletePhoto() {
+    EVENT_DEFINE::DELETE_PHOTO_ITEM.Raise(uuid);
 }
 
-void ReportPhotoItem::SetSending(bool is_sending) {
-    if (!is_sending) CancelCalls();
-    wait_gob.SetActive(is_sending);
-    btn_add_photo->SetInteractable(!is_sending);
-    if (std::exchange(is_sending_, is_sending) != is_sending && changed) changed();
-}
-
-void ReportPhotoItem::GiveUp() {
-    uuid = none;
-    SetSending(false);
-    UIUtils::ShowTip("PICTURE_NOT_READ");
-}
-
-void ReportPhotoItem::Take(const S2C_FilePathHolder& stored) {
-    if (!is_sending_ || stored.key != uuid) return;
-    SetSending(false);
+void ReportPhotoItem::TakeAnswer(const S2C_FilePathHolder& stored) {
+    if (!IsBusy() || stored.key != uuid) return;
+    SetBusy(false);
     EVENT_DEFINE::ADD_PHOTO_ITEM.Raise(stored.key, stored.path);
 }
 
@@ -167,7 +125,7 @@ void ReportUI::ShowPhotos() {
 // Not without a picture that is still on its way.
 void ReportUI::LetSend() {
     btn_report->SetInteractable(std::ranges::none_of(
-        reportPhotoItems, [](const Widget<ReportPhotoItem>& item) { return item->IsSending(); }));
+        reportPhotoItems, [](const Widget<ReportPhotoItem>& item) { return item->IsBusy(); }));
 }
 
 void ReportUI::Send() {

@@ -9,7 +9,7 @@
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
 #include "net/messages/profile.h"
-#include "ui/base/basic_ui_screen.h"
+#include "ui/base/photo_slot.h"
 #include "ui/players/player_card.h"
 
 namespace game {
@@ -19,36 +19,23 @@ EVENT(ADD_PHOTO_ITEM, std::string, std::string)  // key and address of a picture
 EVENT(DELETE_PHOTO_ITEM, std::string)
 }  // namespace EVENT_DEFINE
 
-// A place for a picture that goes with a report: empty, on its way, or there.
-class ReportPhotoItem : public BasicUIScreen {
+// A picture that goes with a report: the server has it as soon as it's seen.
+class ReportPhotoItem : public PhotoSlot {
   public:
     static constexpr std::string_view none = "empty";
 
-    void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     void Open(const std::string& key, const std::string& path);
-    void Close() { Object().SetActive(false); }
-    bool IsSending() const { return is_sending_; }
-
-    Widget<Button> btn_add_photo;
-    Widget<SceneObject> icon_obj;
-    Widget<Picture> icon;
-    Widget<Button> btn_delete_photo;
-    Widget<SceneObject> wait_gob;
 
     std::string uuid{none};
-    Callback<void()> changed;  // whether it's on its way
+
+  protected:
+    void Take(const engine::Bytes& file) override;
+    void DeletePhoto() override;
 
   private:
-    void Add();
-    void Send(const engine::Bytes& file);
-    void SetSending(bool is_sending);
-    void GiveUp();
-    void Take(const S2C_FilePathHolder& stored);
-
-    bool is_sending_ = false;
+    void TakeAnswer(const S2C_FilePathHolder& stored);
 };
 
 // Tells the server about somebody, with pictures and words of the player's own.

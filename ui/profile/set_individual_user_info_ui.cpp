@@ -5,17 +5,14 @@
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
-#include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
-#include "ui/base/text_dialog.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/settings/update_user_name_ui.h"
 
 namespace game {
 
@@ -26,12 +23,12 @@ void SetIndividualUserInfoUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(Btn_Close, Bind<&SetIndividualUserInfoUI::OnClose>(this));
     Listen(Btn_Confirm, Bind<&SetIndividualUserInfoUI::Confirm>(this));
-    Listen(Btn_SetName_Open, Bind<&SetIndividualUserInfoUI::Rename>(this));
+    Listen(Btn_SetName_Open,
+           [] { HallScreens::Open<UpdateUserNameUI>([](UpdateUserNameUI& screen) { screen.Open(); }); });
     Listen(Btn_Age, [this] { Panel_BirthDay->Open(); });
     Listen(EVENT_DEFINE::EVENT_BIRTHDAY, Bind<&SetIndividualUserInfoUI::ChooseBirthday>(this));
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&SetIndividualUserInfoUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, Bind<&SetIndividualUserInfoUI::UpdateUserInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR, &UIUtils::ShowRefusal);
 
     // Minors don't tell how old they are.
     constexpr int32_t adult = 18;
@@ -69,23 +66,6 @@ void SetIndividualUserInfoUI::ChooseBirthday(int64_t midnight) {
         std::tie(today.tm_mon, today.tm_mday) < std::tie(birth.tm_mon, birth.tm_mday);
     newage_ = today.tm_year - birth.tm_year - (is_still_to_come ? 1 : 0);
     Text_age->SetValue(PlayerTexts::Age(newage_));
-}
-
-void SetIndividualUserInfoUI::Rename() {
-    constexpr int32_t longest = 14;  // UTF-16 units
-    constexpr auto cost = static_cast<SYSTEMCONFIG_ID>(10000);
-    const SystemVO* price = Setting(cost);
-    TextRequest request{.title = tolvi::StringData::Instance().GetString("PROFILE_RENAME"),
-                        .text = Store<UserCurrentDBVO>().name,
-                        .limit = longest,
-                        .answer = S2C_MESSAGE_TYPE::UPDATE_USER_DATA};
-    if (price && !price->resource.Empty())
-        request.cost = {.type = price->resource[0].type, .count = price->resource[0].count};
-    HallScreens::Open<TextDialog>([request](TextDialog& dialog) {
-        dialog.Open(request, [](const std::string& name) {
-            Server::Send(C2S_MESSAGE_TYPE::UPDATE_USER_NAME, {.name = name});
-        });
-    });
 }
 
 void SetIndividualUserInfoUI::Confirm() {

@@ -32,7 +32,6 @@ class SetIndividualUserInfoUI : public BasicUIScreen {
     void Take(const S2C_Pannel& panel);
     void UpdateUserInfo(const S2C_UserInfo& player);
     void ChooseBirthday(int64_t midnight);
-    void Rename();
     void Confirm();
 
     int32_t sex_ = unchanged, age_ = unchanged;        // as the server knows them

@@ -195,7 +195,7 @@ void SoundRecordingUI::OnStep() {
 }
 
 void SoundRecordingUI::StartRecord() {
-    if (!Voices().Engine().HasMicrophone()) return UIUtils::ShowTip("CHAT_NO_MICROPHONE");
+    if (const auto why_not = Voices().WhyNotSpeak(); !why_not.empty()) return UIUtils::ShowTip(why_not);
     IfPermitted(EnumPermissions::Microphone, "SYSTEM_TIPS_841", [self = engine::Ref(this)] {
         if (!self || !self->Visible()) return;
         if (Voices().Engine().StartRecording() != 0) return UIUtils::ShowTip("CHAT_NO_MICROPHONE");

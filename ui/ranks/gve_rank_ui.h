@@ -41,6 +41,7 @@ class GveRankUI : public BasicUIScreen {
     static RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank);
 };
 using GveRankItem = RankFace;
+using GveRankListAdapter = RankPlaces;
 
 // One of the best, or the player.
 class GveRankSmallItem : public BasicUIScreen {
@@ -56,6 +57,7 @@ class GveRankSmallItem : public BasicUIScreen {
     Widget<Picture> medal;
     Widget<Text> rank_text, player_name;
 };
+using GveRankSmallListAdapter = RowPool<GveRankSmallItem>;
 
 // The first ones, and the player's own place. Touched, it opens the whole list.
 class GveRankSmallUI : public BasicUIScreen {

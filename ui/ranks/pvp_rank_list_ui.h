@@ -38,5 +38,6 @@ class PvpRankListUI : public RankPage {
     Enum_PvPRankType rank_type_ = Enum_PvPRankType::Server;
 };
 using PvpRankListItem = RankFace;
+using PvpRankListAdapter = RankPlaces;
 
 }  // namespace game

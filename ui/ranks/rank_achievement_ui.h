@@ -21,6 +21,7 @@ class RankAchievementUI : public RankPage {
     static RankLine LineOf(const S2C_HonorRankPlayerInfo& player, int32_t rank);
 };
 using AchievementRankListItem = RankFace;
+using AchievementRankListAdapter = RankPlaces;
 
 // Who plays with others for a living: of all times, or of this week. Another service tells of them, so nobody
 // is asked here.
@@ -35,5 +36,6 @@ class RankAccompanyUI : public RankPage {
     void UpdateData(const S2C_PlayWithRankOrder& ranks);
 };
 using RankLevelItem = RankFace;
+using RankLevelListAdapter = RankPlaces;
 
 }  // namespace game

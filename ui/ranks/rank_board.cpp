@@ -43,17 +43,6 @@ void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32
                                                    : engine::Concat(rank));
 }
 
-namespace {
-
-// The id of what he wears, or 0.
-int32_t Worn(const Ornaments& ornaments, int32_t kind) {
-    const S2C_AccompanyOrnament* worn = ornaments.Find(kind);
-    const bool is_over = worn && worn->expire_time >= 1 && worn->expire_time < Server::Now();
-    return worn && !is_over ? worn->id : 0;
-}
-
-}  // namespace
-
 bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, const Widget<Picture>& picture,
               const Widget<SceneObject>& preview_gob) {
     const int32_t worn = Worn(ornaments, kind);
@@ -74,7 +63,7 @@ void RankFace::SetData(const RankLine& line) {
     player_ = line.player.session_id;
     ShowRank(medal, rank_text, line.rank);
     player_icon->SetData(line.player);
-    ShowPlayerName(name_text, line.player.name, Worn(line.player.ornaments, OrnamentKind::name_color));
+    ShowPlayerName(name_text, line.player.name, line.player.ornaments);
     facts_text->SetValue(line.facts);
     score_text->SetValue(line.score);
     const std::optional<S2C_PVPArenaRankLevelInfo>& badge = line.player.rank;

@@ -20,6 +20,7 @@ struct SeasonRewardPreviewUI {
     static void Open(Enumn_SeasonRewardType type);
 };
 using SeasonRewardItem = RankPrizeItem;
+using SeasonRewardPreviewListAdapter = RankPrizeListAdapter;
 
 // What each PVP rank brings: when the player reaches it, and when the season ends.
 struct PvpRankRewardUI {
@@ -28,6 +29,7 @@ struct PvpRankRewardUI {
 using PvpRankHeroUI = PvpRankRewardUI;
 using PvpRankSeasonRewardUI = PvpRankRewardUI;
 using PvpRankHeroItem = RankPrizeItem;
+using PvpRankHeroListAdapter = RankPrizeListAdapter;
 using PvpRankRewardItem = RewardItem;
 using PvpRankSeasonRewardItem = RewardItem;
 

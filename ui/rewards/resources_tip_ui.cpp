@@ -7,7 +7,7 @@
 
 namespace game {
 
-FIELDS(ResourcesTipUI, close_button, title_text,
+FIELDS(ResourcesTipUI, close_button, noble_badge, title_text,
        In(scroll, note_text, In(heroes_gob, hero_template), rewardIcons,
           In(extra_gob, extra_note, extraIcons)),
        confirm_button);
@@ -32,6 +32,9 @@ void ResourcesTipUI::OnShow() {
 
 void ResourcesTipUI::Show(const RewardPage& page) {
     Object().SetActive(true);
+    const bool is_noble = page.noble_level > 0;
+    noble_badge.SetActive(is_noble);
+    noble_badge->Show(page.noble_level);
     title_text->SetValue(page.title);
     note_text.SetActive(!page.note.empty());
     note_text->SetValue(page.note);
@@ -47,7 +50,7 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     extra_note->SetValue(page.extra_title);
     Fill(extraIcons, page.extra);
     scroll->SetOffset({});
-    SoundPlayManager::Instance().PlayFunctionSound(274);
+    SoundPlayManager::Instance().PlayFunctionSound(is_noble ? 339 : 274);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/drawn_hero_card.h"
+#include "ui/payment/vip_badge.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/rewards/reward_tips.h"
 
@@ -42,6 +43,7 @@ class ResourcesTipUI : public BasicUIScreen {
     void Show(const RewardPage& page);
 
     Widget<Button> close_button;  // all around it
+    Widget<VipBadge> noble_badge;
     Widget<Text> title_text;
     Widget<engine::ScrollView> scroll;
     Widget<Text> note_text;

@@ -23,6 +23,7 @@ struct RewardPage {
     std::vector<ItemAnyInfo> rewards;
     std::string extra_title;
     std::vector<ItemAnyInfo> extra;  // what came on top
+    int32_t noble_level = 0;         // that the player has reached with it
 };
 
 // What the player has got and has not seen yet. ResourcesTipUI shows it page by page; in a battle, or while

@@ -3,9 +3,10 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "ui/rooms/invitation_ui.h"
+#include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
 
-// Invitations into rooms, as the player gets them.
+// Invitations into rooms, as the player gets them, and other ways in.
 namespace game {
 
 namespace {
@@ -13,6 +14,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<InvitationAllUI>("mainui/invitation_ui", "invitationUIRoot"),
     HallScreen<RoomPasswordUI>("mainui/room_password_ui", "passwordUIRoot"),
+    HallScreen<JoinRoomUI>("mainui/join_room", "joinRoomUIRoot"),
     HallScreen<NewRoomJoinTipUI>("mainui/new_room_join_tip_ui", "newRoomJoinTipUIRoot"),
     HallScreen<NewRoomTransferTipUI>("mainui/new_room_transfer_tip_ui", "newRoomTransferTipUIRoot"),
     HallScreen<NewRoomTipUI>("mainui/new_room_tip_ui", "newRoomTipUIRoot"),
@@ -35,7 +37,11 @@ void ShowTwo(InvitationAllUI& inbox) {
     }
     inbox.Open();
 }
-constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations")};
+void ShowDoor(JoinRoomUI& door) {
+    door.Open(GameMode::bsyz, 1);
+}
+constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations"),
+                               Trial<JoinRoomUI, ShowDoor>("test/join_room")};
 
 }  // namespace
 

@@ -61,8 +61,7 @@ void RoomInviteItem::OnShow() {
 void RoomInviteItem::SetData(const Invitee& invitee) {
     card_ = invitee.card;
     icon_item->SetData(card_);
-    const S2C_AccompanyOrnament* color = card_.ornaments.Find(OrnamentKind::name_color);
-    ShowPlayerName(friend_name, card_.name, color ? color->id : 0);
+    ShowPlayerName(friend_name, card_.name, card_.ornaments);
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(card_.level)}));
     rank_icon_item.SetActive(card_.rank && !invitee.wins);
     if (card_.rank) rank_icon_item->SetRankData(*card_.rank, false);

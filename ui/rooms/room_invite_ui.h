@@ -46,6 +46,7 @@ using PvpRoomInviteItem = RoomInviteItem;
 using MGVERoomInviteItem = RoomInviteItem;
 using MGVERoomGuildListItem = RoomInviteItem;
 struct RoomFriendListAdapter : ListOf<Invitee, RoomInviteItem> {};
+using RoomGuildListAdapter = RoomFriendListAdapter;
 
 // Beside a room of any mode: whom the player can ask to come.
 class RoomInviteUI : public BasicUIScreen {

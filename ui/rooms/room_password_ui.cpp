@@ -30,7 +30,9 @@ void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
 }  // namespace
 
 void AskToJoin(const RoomDoor& door) {
-    if (IsRefused(door.mode, door.level)) return;
+    const RoomRules* rules = Rooms::RulesOf(door.mode);
+    const bool opens_by_password = door.has_password && rules && rules->opens_by_password;
+    if (!opens_by_password && IsRefused(door.mode, door.level)) return;
     if (!door.is_new_room) return OpenDoor(door.mode, door.room_id, door.has_password);
     HallScreens::Open<NewRoomJoinTipUI>(
         [door](NewRoomJoinTipUI& tip) { tip.Open(door.room_id, door.has_password, door.mode); });

@@ -115,8 +115,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     const PlayerCard& card = member.card;
     const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
     player_icon->SetData(card);
-    const S2C_AccompanyOrnament* color = card.ornaments.Find(OrnamentKind::name_color);
-    ShowPlayerName(player_name, card.name, color ? color->id : 0);
+    ShowPlayerName(player_name, card.name, card.ornaments);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
     resvip_gob.SetActive(Has(member.vip_types, more_resources));

@@ -20,19 +20,12 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(BattleSettingUI, gve_level_text, close_button, options, btn_quit_game, quit_note_text, quitGameUI);
+void BattleSettingUI::ListFields(engine::FieldList& list) {
+    OptionWindow::ListFields(list);
+    list.Add(NAMED_FIELDS(gve_level_text, btn_quit_game, quit_note_text, quitGameUI));
+}
 
 namespace {
-
-constexpr struct {
-    Option option;
-    std::string_view name;
-} rows[] = {
-    {Option::is_has_sound, "OPTION_SOUND"},
-    {Option::is_has_bg_sound, "OPTION_MUSIC"},
-    {Option::is_alliance_message, "OPTION_TALK"},
-    {Option::is_card_auto_level_up, "OPTION_AUTO_MERGE"},
-};
 
 constexpr bool IsReplay(GameMode mode) {
     return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
@@ -41,20 +34,18 @@ constexpr bool IsReplay(GameMode mode) {
 }  // namespace
 
 void BattleSettingUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(close_button, Bind<&BattleSettingUI::Close>(this));
+    OptionWindow::OnShow();
     Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));
     EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(true);
 }
 
 void BattleSettingUI::OnHide() {
     EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(false);
-    BasicUIScreen::OnHide();
+    OptionWindow::OnHide();
 }
 
 void BattleSettingUI::Open(int32_t current_wave) {
-    Object().SetActive(true);
-    for (size_t i = 0; i < options.size(); ++i) options[i]->SetData(rows[i].option, rows[i].name);
+    OptionWindow::Open();
     ShowLevel();
     ShowWayOut(current_wave);
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 
-#include "ui/base/message_dialogs.h"
-#include "ui/settings/option_row.h"
+#include "ui/settings/option_window.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -15,22 +13,18 @@ EVENT(BATTLE_SETTING_OPEN, bool)  // else closed
 namespace game {
 
 // What can be changed in the middle of a battle, and the way out of it.
-class BattleSettingUI : public BasicUIScreen {
+class BattleSettingUI : public OptionWindow {
   public:
-    static constexpr bool starts_hidden = true;
-
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
     void OnHide() override;
 
+    OptionPlace Place() const override { return OptionPlace::Battle; }
     // Where players have begun together nobody leaves in the first five waves.
     void Open(int32_t current_wave);
-    void Close() { Object().SetActive(false); }
 
-    Widget<Button> close_button;
     Widget<Text> gve_level_text;  // what is fought here
-    std::array<Widget<OptionRow>, 4> options;
     Widget<Button> btn_quit_game;
     Widget<Text> quit_note_text;  // why he can't leave yet
     Widget<MainConfirmUI> quitGameUI;

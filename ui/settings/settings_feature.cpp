@@ -1,21 +1,96 @@
+#include <cstdint>
+#include <string>
+#include <utility>
+
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
+#include "app/services/notice_manager.h"
+#include "app/states/screen_state.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "ui/settings/battle_setting_ui.h"
+#include "ui/settings/set_mp_bar_ui.h"
+#include "ui/settings/setting_events.h"
 #include "ui/settings/setting_ui.h"
 
 namespace game {
 
 namespace {
 
+class GameStateMainSetting final : public ScreenState<SettingUI> {
+  public:
+    using ScreenState::ScreenState;
+
+    // A gift code, which may be empty, and how the player has come.
+    void InitWith(const tolvi::StateData& data) override {
+        cdk_str_ = data.Get<std::string>(0);
+        jump_type_ = data.Count() > 1 ? data.Get<int32_t>(1) : 0;
+    }
+
+  protected:
+    void OnScreen(SettingUI& settings) override {
+        constexpr int32_t to_customer_service = 4;
+        settings.Open(std::exchange(cdk_str_, {}));
+        if (std::exchange(jump_type_, 0) == to_customer_service) {
+            settings.ChoosePrivateObj();
+            settings.PlayCustomerServiceAni();
+        }
+        Listen(settings.close_button, Bind<&GameStateMainSetting::Close>(this));
+        Listen(settings.btn_quit_account, Bind<&GameStateMainSetting::OpenQuitAccountClick>(this));
+        TellGuides();
+    }
+
+  private:
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
+
+    // The start screen offers the other accounts.
+    void OpenQuitAccountClick() {
+        EVENT_DEFINE::QUIT_ACCOUNT.Raise();
+        Store<UserCurrentDBVO>().source_name.clear();
+        ChatDataManager::Instance().Clear();
+        NoticeManager::Instance().Clear();
+        Store<HeldRecords>().dedictedUserInfo = {};
+        self.SetState("GAME_STATE_LOGO");
+    }
+
+    std::string cdk_str_;
+    int32_t jump_type_ = 0;
+};
+
 void ShowSettings(SettingUI& screen) {
     screen.Open();
 }
+void ShowBattleSettings(BattleSettingUI& screen) {
+    screen.Open(1);
+}
+void ShowFightingPage(BattleSettingUI& screen) {
+    screen.Open(6);
+    screen.SetChooseObj(static_cast<int32_t>(OptionPage::Fighting));
+}
+void ShowManaBars(SetMPBarPopUI& screen) {
+    for (const int32_t hero : Store<HeroCollection>().gve_card_package.Keys())
+        Store<HeroCollection>().all_hero_list.push_back(hero);
+    screen.Open();
+}
 
-constexpr HallScreenRow screens[] = {HallScreen<SettingUI>("mainui/setting", "settingUIRoot")};
-constexpr TrialRow trials[] = {Trial<SettingUI, ShowSettings>("test/setting")};
+constexpr HallScreenRow screens[] = {
+    HallScreen<SettingUI>("mainui/setting", "settingUIRoot"),
+    HallScreen<SetMPBarPopUI>("mainui/set_mp_bar", "setMPBarPopUIRoot"),
+};
+constexpr StateRow states[] = {GameState<GameStateMainSetting>("GAME_STATE_MAIN_SETTING")};
+constexpr TrialRow trials[] = {
+    Trial<SettingUI, ShowSettings>("test/setting"),
+    Trial<BattleSettingUI, ShowBattleSettings>("gve/setting", "gve_won"),
+    Trial<BattleSettingUI, ShowFightingPage>("gve/setting_fighting", "gve_won"),
+    Trial<SetMPBarPopUI, ShowManaBars>("test/set_mp_bar"),
+};
 
 }  // namespace
 
 namespace features {
-extern const Feature settings{.screens = screens, .trials = trials};
+extern const Feature settings{.screens = screens, .states = states, .trials = trials};
 }
 
 }  // namespace game

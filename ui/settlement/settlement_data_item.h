@@ -66,5 +66,6 @@ struct ComparedPlayers {
 };
 struct SettlementDataListAdapter
     : ListOf<ComparedPlayers, SettlementDataItem, &ComparedPlayers::by, &ComparedPlayers::session_ids> {};
+using PvpPlaybackSettlementListBasicGridAdapter = SettlementDataListAdapter;
 
 }  // namespace game

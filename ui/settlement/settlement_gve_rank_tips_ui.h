@@ -26,6 +26,7 @@ class SettlementGveRankItem : public PlayerRow {
     Widget<SceneObject> final_damage_obj;
     Widget<Text> final_damage;
 };
+using SettlementGveRankListAdapter = RowPool<SettlementGveRankItem>;
 
 // How the player has risen in the ranking: first it's seen as it was, then he flies up past the others.
 class SettlementGveRankTipsUI : public BasicUIScreen {

@@ -17,7 +17,9 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
+#include "ui/settings/bug_feedback_ui.h"
 #include "ui/settlement/settlement_events.h"
 
 namespace game {
@@ -25,7 +27,7 @@ namespace game {
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, headline_text, self_team_text, oppo_team_text,
           In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, more_button,
-          back_button, chat_button, ok_button),
+          back_button, bug_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -62,6 +64,7 @@ void SettlementUI::OnShow() {
     Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
     Listen(more_button, [this] { ShowRows(!shows_all_rows_); });
     Listen(back_button, Bind<&SettlementUI::Back>(this));
+    Listen(bug_button, Bind<&SettlementUI::OpenBug>(this));
     Listen(chat_button, Bind<&SettlementUI::OpenChat>(this));
 }
 
@@ -69,6 +72,7 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     Object().SetActive(true);
     waitting.SetActive(true);
     result.SetActive(false);
+    battleid.clear();
     settlementHeroUI.SetActive(false);
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
@@ -76,6 +80,7 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
+    battleid = battle.room_uuid;
     constexpr int32_t rare_pet = 900'024;
     Compare(together, battle.is_win, battle.players);
     if (!battle.is_win) return;
@@ -88,22 +93,27 @@ void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
 void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
+    battleid = battle.room_uuid;
     Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
-    Compare(endured, battle.is_win, battle.players);
+    battleid = battle.room_uuid;
+    Compare(cities, battle.is_win, battle.players);
 }
 void SettlementUI::OpenYLQYResult(const S2C_YingLingBattleResult& battle) {
     Compare(endured, battle.is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
 void SettlementUI::OpenEndlessResult(const S2C_EndlessGVEBattleReport& battle) {
+    battleid = battle.room_uuid;
     Compare(together, battle.is_win, battle.players);
 }
 void SettlementUI::OpenMGveResult(const S2C_MGVEBattleResult& battle) {
+    battleid = battle.room_uuid;
     Compare(mgve, battle.is_win, battle.players);
 }
 
 void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
+    battleid = battle.room_uuid;
     const int32_t self = BattleUserDBManager::Instance().current_session_id;
     const auto& blue = battle.blue_players;
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
@@ -204,6 +214,9 @@ void SettlementUI::OpenHero(int32_t session_id) {
 }
 void SettlementUI::OpenOwnHeroes() {
     OpenHero(BattleUserDBManager::Instance().current_session_id);
+}
+void SettlementUI::OpenBug() {
+    HallScreens::Open<BugFeedBackUI>([id = battleid](BugFeedBackUI& screen) { screen.Open(id); });
 }
 void SettlementUI::OpenChat() {
     const bool is_duel = ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom);

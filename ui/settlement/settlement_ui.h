@@ -57,6 +57,7 @@ class SettlementUI : public BasicUIScreen {
     Widget<SettlementDataListAdapter> data_list;
     Widget<Button> more_button;  // or fewer rows
     Widget<Button> back_button;  // to what was seen before
+    Widget<Button> bug_button;   // tells us what went wrong there
     Widget<Button> chat_button;  // with those who have fought there
     Widget<Button> ok_button;    // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
@@ -72,12 +73,14 @@ class SettlementUI : public BasicUIScreen {
     void ShowRows(bool all);
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();
+    void OpenBug();
     void OpenChat();
     void Back();
 
     std::vector<ComparedPlayers> rows_;
     bool shows_all_rows_ = false;
     bool is_raid = false;
+    std::string battleid;  // empty: the server has none for it
 };
 
 }  // namespace game

@@ -145,7 +145,7 @@ void StarMapEndlessInfoUI::OnClickGetFrom() {
     starMapUI->ShowTaskUI();
 }
 void StarMapEndlessInfoUI::OnClickHelp() {
-    HelpTipUI::ShowHelpTip("SYSTEM_TIPS_900");
+    HelpTipUI::ShowHelpTip("STAR_MAP_HELP");
 }
 
 }  // namespace game

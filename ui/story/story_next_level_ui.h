@@ -27,9 +27,12 @@ class StoryLevelRewards : public BasicUIScreen {
     RowPool<EquipmentFace> equips_;
 };
 using StoryNextLevelRewardListAdapter = RewardIcons;
+using StoryNextRewardGridAdapter = RewardIcons;
 using StoryNextRewardItem = RewardItem;
 using StoryNextEquipItem = EquipmentFace;
 using StoryNextHeroItem = BattleHeroFace;  // where heroes are won
+using StoryNextLevelEquipListAdapter = RowPool<StoryNextEquipItem>;
+using StoryNextLevelHeroListAdapter = RowPool<StoryNextHeroItem>;
 
 // After a victory: what the level has brought, and the way on to the next one, with those who wait there.
 class StoryNextLevelUI : public BasicUIScreen {

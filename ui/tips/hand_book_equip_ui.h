@@ -9,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/battle/equipment/equipment_face.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -83,6 +84,7 @@ class HandBookMapEquipItemUI : public EquipmentFace {
   public:
     void SetData(const MapEquipGridItemModel& model);
 };
+struct HandBookMapEquipGridAdapter : GridOf<MapEquipGridItemModel, HandBookMapEquipItemUI> {};
 
 // Tells of a reward.
 class HandBookRewardDescUI : public BasicUIScreen {

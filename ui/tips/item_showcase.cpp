@@ -14,10 +14,11 @@
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
-FIELDS(ItemShowcase, landscape_gob, preview_gob, face, icon, icontext, emoji_anim);
+FIELDS(ItemShowcase, landscape_gob, preview_gob, cardUI, face, icon, icontext, emoji_anim);
 
 namespace {
 
@@ -43,7 +44,15 @@ std::string_view LargeForm(const PlayWithOrnament& ornament) {
 
 bool Moves(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
-    return ornament.effect_type != 0 && (kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
+    return ornament.effect_type != 0 &&
+           (kind == ADORN_TYPE::SHOW || kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
+}
+
+// The painting behind a screen that it is; empty for all others.
+std::string LandscapeOf(const PlayWithOrnament& ornament) {
+    if (ornament.ornament_type == static_cast<int32_t>(ADORN_TYPE::MAINBG))
+        return engine::Concat("backdrop/", ornament.effect);
+    return ornament.icon.starts_with("backdrop/") ? ornament.icon : std::string();
 }
 
 // What stands on a title.
@@ -71,6 +80,7 @@ void ItemShowcase::SetData(const ItemAnyInfo& info) {
     icon.SetActive(false);
     icontext.SetActive(false);
     face.SetActive(false);
+    cardUI.SetActive(false);
     if (ornament) ShowOrnament(*ornament);
 }
 
@@ -80,18 +90,20 @@ void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
     icontext.SetActive(!words.empty() || kind == ADORN_TYPE::NAME);
     if (kind == ADORN_TYPE::NAME) return ShowPlayerName(icontext, Store<UserCurrentDBVO>().name, ornament.id);
     icontext->SetValue(words);
-    if (kind == ADORN_TYPE::HEAD && face) {
+    const std::string landscape = LandscapeOf(ornament);
+    if ((kind == ADORN_TYPE::HEAD || kind == ADORN_TYPE::CARD) && face) {
         PlayerCard self = OwnCard();
-        self.ornaments[OrnamentKind::frame] = {.id = ornament.id};
+        self.ornaments[ornament.ornament_type] = {.id = ornament.id};
         face.SetActive(true);
         face->SetData(self);
         face->SetVipLevel(0);
         face->click_btn.SetActive(false);
-    } else if (kind == ADORN_TYPE::MAINBG && landscape_gob) {
+        cardUI.SetActive(kind == ADORN_TYPE::CARD);
+        if (cardUI.Active()) cardUI->SetData(ornament);
+    } else if (!landscape.empty() && landscape_gob) {
         landscape_gob.SetActive(true);
         using engine::PaintedPicture;
-        PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card)
-            .SetAddress(engine::Concat("backdrop/", ornament.effect));
+        PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card).SetAddress(landscape);
     } else if (Moves(ornament) && preview_gob) {
         preview_gob.SetActive(true);
         UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", ornament.effect, ".prefab"));
@@ -101,7 +113,8 @@ void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
         const std::string sign = ornament.icon.substr(ornament.icon.rfind('/') + 1);
         DownloadSyncKeeper::SetAddressableRawImage(
             icon, GameUtils::GetInsertPath(ornament.icon, LargeForm(ornament)),
-            {.name = sign.substr(0, sign.find('.')), .color = engine::look::text});
+            {.name = sign.substr(0, sign.find('.')),
+             .color = ColorFrom(ornament.color_number, engine::look::text)});
     }
 }
 

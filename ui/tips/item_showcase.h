@@ -2,6 +2,7 @@
 
 #include "app/stores/belongings/item_any_info.h"
 #include "ui/battle/chat/user_emoji_animation_ui.h"
+#include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -18,7 +19,8 @@ class ItemShowcase : public BasicUIScreen {
 
     Widget<SceneObject> landscape_gob;
     Widget<SceneObject> preview_gob;  // holds what moves
-    Widget<PlayerIconItem> face;      // the player himself, in a frame
+    Widget<PlayerIconItem> face;      // the player himself, in a frame or with a card
+    Widget<CardItemUI> cardUI;
     Widget<Picture> icon;
     Widget<Text> icontext;
     Widget<UserEmojiAnimationUI> emoji_anim;

@@ -37,6 +37,7 @@ class PveDamageRewardItem : public BasicUIScreen {
 
     Step step_;
 };
+using DamageRewardBasicListAdapter = RowPool<PveDamageRewardItem>;
 
 // All through the battle against a world boss: how much the player has hurt him, and what that brings.
 class PveDamageRewardUI : public BasicUIScreen {

@@ -44,6 +44,13 @@ void JoinRoom(int32_t room, const std::string& password) {
     Server::Send(ask::YING_LING_JOIN_ROOM, {.room_id = room, .password = password});
 }
 
+void Modify(const C2S_ModifyGVERoomInfo& wanted) {
+    Server::Send(ask::YING_LING_MODIFY_ROOM_INFO, {.name = wanted.name,
+                                                   .password = wanted.password,
+                                                   .difficulty = wanted.level,
+                                                   .password_modifyed = wanted.password_modifyed});
+}
+
 constexpr RoomRules ylqy_room{
     .mode = GameMode::ylqy,
     .chat = RecordChatGameMode::ylqy,
@@ -60,6 +67,7 @@ constexpr RoomRules ylqy_room{
     .kick = AskOfMember<ask::YING_LING_KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .modify = {Modify, answer::YING_LING_MODIFY_ROOM_INFO, answer::YING_LING_MODIFY_ROOM_INFO_ERROR},
     .invite = InviteBy<ask::YING_LING_INVITE>,
     .taken = [](const RoomView&) { EVENT_DEFINE::YLQY_CLEAR_ROOM_SUCCESS.Raise(); },
     .voice = true,

@@ -32,7 +32,6 @@ void Leave(SettlementState& settlement) {
 
 constexpr SettlementRow settlement{
     .ranks_final_damage = true,
-    .always_won = true,
     .report = HearResult<answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult>,
     .finish = Finish<ask::WIN_OR_DIE_BATTLE_RESULT, ask::WIN_OR_DIE_BATTLE_RESULT>,
     .ask = Ask<ask::WIN_OR_DIE_BATTLE_REPORT>,

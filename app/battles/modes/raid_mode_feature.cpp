@@ -9,12 +9,14 @@
 #include "app/stores/progress/raid_progress.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/commands/quitting_commands.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "engine/core/main_thread.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/main/hall_mode.h"
@@ -74,20 +76,33 @@ void StartAlone(int32_t digits) {
 // The other rooms go on without the player. Their server waits for the end of each.
 void Quit() {
     BattleSyncFrameManager::Instance().SendPlayerAction(command::quit_game());
-    const Game* game = Game::Instance();
-    if (game && !game->battle_server_ip_address.empty())
-        Server::Send(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
     RaidGameDataInBattleManager::Instance().ForceGameOver();
+}
+// Whatever has ended it for him alone, on whichever thread.
+void TellOfQuit() {
+    if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::raid) return;
+    engine::MainThread::Post([] {
+        const Game* game = Game::Instance();
+        if (game && !game->battle_server_ip_address.empty())
+            Server::Send(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
+    });
 }
 
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
-void Leave(SettlementState& settlement) {
+void LeaveFor(SettlementState& settlement, std::string_view state) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
-    settlement.LeadTo("GAME_STATE_RAID");
+    settlement.LeadTo(state);
+}
+void LeavePractice(SettlementState& settlement) {
+    LeaveFor(settlement, "GAME_STATE_RAID");
+}
+// Of a raid that the server knows nothing of there's nowhere else to go.
+void Leave(SettlementState& settlement) {
+    LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
@@ -96,7 +111,7 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
                               .level_name = NameOfLevel,
                               .open_result = OpenRaid,
-                              .leave = Leave};
+                              .leave = LeavePractice};
 constexpr SettlementRow settlement{
     .finale = PlayRaidFinale,
     .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
@@ -128,6 +143,7 @@ constexpr BattleMode modes[] = {
      .leave = Quit,
      .card = &card},
 };
+constexpr EventRow events[] = {When<EVENT_DEFINE::FORCE_BATTLE_RESULT, TellOfQuit>()};
 constexpr BattleRow battles[] = {{"raid", StartAlone}};
 constexpr MessageHandler handlers[] = {
     {answer::RAID_START_BATTLE, TakeStart},
@@ -139,8 +155,12 @@ constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_RAID_SETTLEMENT
 }  // namespace
 
 namespace features {
-extern const Feature raid_mode{
-    .canvases = canvases, .states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature raid_mode{.canvases = canvases,
+                               .states = states,
+                               .handlers = handlers,
+                               .modes = modes,
+                               .battles = battles,
+                               .events = events};
 }
 
 }  // namespace game

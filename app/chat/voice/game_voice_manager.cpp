@@ -21,6 +21,11 @@ GameVoiceManager::GameVoiceManager() : engine_(std::make_unique<GameVoiceSdk>())
     engine_->OnPlayFileComplete.Add(Bind<&GameVoiceManager::OnPlayFileComplete>(this));
 }
 
+std::string_view GameVoiceManager::WhyNotSpeak() const {
+    if (!SettingManager::Instance().Is(Option::is_has_voice_mic)) return "CHAT_MICROPHONE_OFF";
+    return engine_->HasMicrophone() ? "" : "CHAT_NO_MICROPHONE";
+}
+
 // In a folder of their own, where a name from outside can't mean any other file of the player.
 std::string GameVoiceManager::PathOf(const std::string& file_name) {
     return engine::Concat(engine::PersistentFolder(), "/voice/", file_name);

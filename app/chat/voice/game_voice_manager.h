@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "app/chat/voice/game_voice.h"
 #include "base/singleton.h"
@@ -21,6 +22,8 @@ class GameVoiceManager : public tolvi::Singleton<GameVoiceManager> {
     GameVoiceManager();
 
     IGameVoice& Engine() { return *engine_; }
+    // The key of a tip that says why he can't say anything; empty when he can.
+    std::string_view WhyNotSpeak() const;
 
     // The file of this name, and where it is if this device doesn't have it yet. Others may make up both.
     void PlayVoice(const std::string& file_name, const std::string& file_url);

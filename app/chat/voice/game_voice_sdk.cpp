@@ -42,6 +42,17 @@ std::shared_ptr<const Sound> ReadVoice(const std::string& path) {
     return file ? engine::DecodeSound(*file, longest) : nullptr;
 }
 
+// A volume of one half leaves a voice as it was said.
+constexpr float as_it_was = 0.5f;
+
+void Amplify(Sound& said, float volume) {
+    for (int16_t& sample : said.samples) {
+        constexpr float loudest = 32767;
+        const float louder = static_cast<float>(sample) * volume / as_it_was;
+        sample = static_cast<int16_t>(std::clamp(louder, -loudest, loudest));
+    }
+}
+
 // Others name what is fetched: it comes from the host of all uploads, and from nowhere else.
 bool IsPlainPath(std::string_view path) {
     while (!path.empty()) {
@@ -66,6 +77,8 @@ void GameVoiceSdk::Poll() {
     level_ = microphone_ ? std::max(static_cast<int32_t>(std::lround(microphone_->Level() * loudest)),
                                     std::max(level_ - fall, 0))
                          : 0;
+    if (const float volume = SpeakerVolume(); sound_ && std::exchange(heard_, volume) != volume)
+        engine::Mixer::Shared().Change(voice_, {.volume = volume, .priority = 0});
     if (sound_ && Now() >= began_ + sound_->Seconds()) {
         const std::string path = playing_;
         StopPlayFile();
@@ -98,7 +111,8 @@ std::string GameVoiceSdk::NewFile() {
 
 std::string GameVoiceSdk::StopRecording() {
     if (!microphone_) return {};
-    const auto said = std::make_shared<const Sound>(microphone_->Stop());
+    const auto said = std::make_shared<Sound>(microphone_->Stop());
+    Amplify(*said, SettingManager::Instance().Get(Volume::mic_volume));
     microphone_ = nullptr;
     const std::string path = NewFile();
     engine::WorkerPool::Shared().Post([self = engine::Ref(this), path, said] {
@@ -122,6 +136,11 @@ void GameVoiceSdk::PlayRecordFile(const std::string& path) {
     });
 }
 
+float GameVoiceSdk::SpeakerVolume() {
+    const SettingManager& settings = SettingManager::Instance();
+    return settings.Is(Option::is_has_voice) ? settings.Get(Volume::speaker_volume) / as_it_was : 0;
+}
+
 void GameVoiceSdk::Play(const std::string& path, const std::shared_ptr<const Sound>& sound) {
     if (!sound) {
         StopPlayFile();
@@ -129,7 +148,8 @@ void GameVoiceSdk::Play(const std::string& path, const std::shared_ptr<const Sou
     }
     sound_ = sound;
     began_ = Now();
-    voice_ = engine::Mixer::Shared().Play(sound, {.priority = 0});
+    heard_ = SpeakerVolume();
+    voice_ = engine::Mixer::Shared().Play(sound, {.volume = heard_, .priority = 0});
 }
 
 void GameVoiceSdk::StopPlayFile() {

@@ -41,6 +41,7 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
 
     std::string NewFile();
     void Send(const std::string& path, engine::ByteView file);
+    static float SpeakerVolume();
     void Play(const std::string& path, const std::shared_ptr<const engine::Sound>& sound);
 
     std::unique_ptr<engine::Microphone> microphone_;  // while it hears
@@ -51,6 +52,7 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
     int64_t play_ = 0;     // counts what has been asked for
     std::shared_ptr<const engine::Sound> sound_;
     int64_t voice_ = 0;  // of the mixer
+    float heard_ = 0;    // its volume
     double began_ = 0;   // by the clock's real time, as all others
 
     std::map<std::string, Upload> uploads_;  // by their keys

@@ -13,6 +13,8 @@ namespace game {
 
 void RoomVoice::OnCreate() {
     Component::OnCreate();
+    SettingManager::Instance().changed.Add(engine::Bind<&RoomVoice::TakeSetting>(this));
+    SettingManager::Instance().volume_changed.Add(engine::Bind<&RoomVoice::TakeVolume>(this));
     UseEngine(std::move(engine_));
 }
 
@@ -54,9 +56,13 @@ void RoomVoice::Change(bool is_mic_open, bool is_speaker_open) {
     state_changed.Raise();
 }
 
+// What he has switched off in the settings stays off, whatever the room's buttons say.
 void RoomVoice::Apply() {
-    engine_->EnableMic(is_mic_open_);
-    engine_->EnableSpeaker(is_speaker_open_);
+    const SettingManager& settings = SettingManager::Instance();
+    engine_->SetMicVolume(settings.Get(Volume::mic_volume));
+    engine_->SetSpeakerVolume(settings.Get(Volume::speaker_volume));
+    engine_->EnableMic(is_mic_open_ && settings.Is(Option::is_has_voice_mic));
+    engine_->EnableSpeaker(is_speaker_open_ && settings.Is(Option::is_has_voice));
 }
 
 // What the player has switched on his way there counts from now on.

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/chat/voice/game_voice_runtime.h"
+#include "app/services/setting_manager.h"
 #include "engine/scene/kept_component.h"
 
 namespace game {
@@ -48,6 +49,11 @@ class RoomVoice final : public engine::Component {
   private:
     void Change(bool is_mic_open, bool is_speaker_open);
     void Apply();
+    void ApplyAgain() {
+        if (place_.room != 0) Apply();
+    }
+    void TakeSetting(Option) { ApplyAgain(); }
+    void TakeVolume(Volume) { ApplyAgain(); }
     void TakeEntered(int32_t code);
     void TakeState(RoomVoiceEvent event, const std::vector<std::string>& members);
 

@@ -1,15 +1,14 @@
 #include "app/stores/belongings/offers.h"
 
 #include "app/stores/lookups.h"
+#include "config/managers/lobby/battle_pass_config_manager.h"
+#include "config/managers/lobby/pass_rules.h"
 
 namespace game {
 
 bool Offers::HasRewardCanReceive() const {
-    const BattlePassSimpleInfo& pass = user_battle_pass_info.simple_info;
-    for (int32_t level = 0; level <= pass.level; ++level) {
-        if (!tolvi::HasNumber(pass.receive_states, 2 * level + (pass.is_senior ? 1 : 0))) return true;
-    }
-    return false;
+    return PassRules::Waiting(BattlePassConfigManager::Instance().GetBattlePassConfigVO(),
+                              user_battle_pass_info.simple_info) > 0;
 }
 
 void Offers::UpdateFirstExchargeInfo(const S2C_FirstRechargeInfo& info) {

@@ -14,6 +14,7 @@
 namespace game {
 
 struct BattlePassSimpleInfo : S2C_BattlePassSimpleInfo {
+    BattlePassSimpleInfo() { self_selected_hero = -1; }
     void SetData(const S2C_BattlePassSimpleInfo& info) {
         static_cast<S2C_BattlePassSimpleInfo&>(*this) = info;
     }

@@ -1,5 +1,7 @@
 #include "app/stores/player/energy_and_limits.h"
 
+#include <algorithm>
+
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -8,6 +10,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/spending_limits.h"
 #include "engine/core/log.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
@@ -28,6 +31,14 @@ int32_t Privilege(int32_t kind) {
 }
 int64_t Spent() {
     return Store<HeldRecords>().loginfinishInfo.recharged_money;
+}
+// The first limit that forbids the player to pay so much, or null.
+const AgeAntiData* Forbidding(const std::vector<AgeAntiData>& limits, int32_t price) {
+    const auto limit = std::ranges::find_if(limits, [&](const AgeAntiData& limit) {
+        return SpendingLimit{limit.age, limit.money_everylimit, limit.money_onelimit}.Forbids(
+            price, User().trueage, Spent());
+    });
+    return limit == limits.end() ? nullptr : &*limit;
 }
 bool HasIdled(int64_t limit) {
     return Server::Now() >= UDPNetManager::Instance().LastSendMessageTime() + limit;
@@ -67,18 +78,13 @@ void EnergyAndLimits::SendBuyStoryStamina() const {
 }
 
 bool EnergyAndLimits::IsShowAntiIndulgeTip(int32_t need_money) const {
-    return std::any_of(antiAgelist.begin(), antiAgelist.end(), [&](const AgeAntiData& limit) {
-        return limit.age > User().trueage &&
-               (limit.money_everylimit - Spent() < need_money || limit.money_onelimit < need_money);
-    });
+    return Forbidding(antiAgelist, need_money) != nullptr;
 }
-void EnergyAndLimits::ShowAntiTip(int32_t) const {
-    for (const AgeAntiData& limit : antiAgelist) {
-        if (limit.age <= User().trueage) continue;
-        EVENT_DEFINE::ANTI_INDULGE_TIP.Raise(limit.tips, limit.money_everylimit - Spent(),
-                                             limit.money_everylimit != 0);
-        return;
-    }
+void EnergyAndLimits::ShowAntiTip(int32_t need_money) const {
+    const AgeAntiData* limit = Forbidding(antiAgelist, need_money);
+    if (!limit) return;
+    EVENT_DEFINE::ANTI_INDULGE_TIP.Raise(limit->tips, limit->money_everylimit - Spent(),
+                                         limit->money_everylimit != 0);
 }
 void EnergyAndLimits::SendAntiTimeLimit() {
     Server::Send(C2S_MESSAGE_TYPE::UNDER_AGE_TIME_LIMIT);

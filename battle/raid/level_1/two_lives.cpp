@@ -101,12 +101,11 @@ void RaidSyncStateP32::EndFirstLife(int32_t now) {
 void RaidSyncStateP32::EndSecondLife(int32_t now) {
     constexpr int32_t leaves = 60;  // frames
     LowerHealth(0);
-    game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_LEAVE);
-    const int32_t next = raid_in_game_vo.make_enemy_room_index;
+    const int32_t next = raid_in_game_vo.make_enemy_room_index, begins = now + raid_in_game_vo.IntArg(REST);
     DelayFrameManager::Instance().AddAction(
         now + leaves, [next] { game::Show(EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE_TIP, next); });
-    raid_in_game_vo.SetState(RaidSyncP3VO::STATE_RAID_P_3_IDLE);
-    DelayFrameManager::Instance().AddAction(now + raid_in_game_vo.IntArg(REST),
+    raid_in_game_vo.SetState(RaidSyncP3VO::STATE_RAID_P_3_IDLE, {begins});
+    DelayFrameManager::Instance().AddAction(begins,
                                             [&raid = raid_in_game_vo, next] { raid.ChangeNextPhase(next); });
 }
 

@@ -163,11 +163,9 @@ void RaidSyncStateL2P32::RaidPhase_3_2_BossDead(int32_t room) {
 void RaidSyncStateL2P32::EndStep(int32_t now) {
     const int32_t changes = std::exchange(change_state_time_index_, none);
     const int32_t next = now + raid_in_game_vo.IntArg(DragonArguments::pause);
-    game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_LEAVE);
-    game::Show(EVENT_DEFINE::RAID_UPDATE_NEXT_CHANGE_BOSS_ROOM_INDEX_TIME_INDEX, next);
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, raid_in_game_vo.OwnDragon(changes_),
                static_cast<int32_t>(DragonState::LEAVE));
-    raid_in_game_vo.SetState(RaidSyncBasicVO::STATE_RAID_P_3_IDLE);
+    raid_in_game_vo.SetState(RaidSyncBasicVO::STATE_RAID_P_3_IDLE, {next});
     DelayFrameManager::Instance().AddAction(
         next, [all = engine::Ref(raid_in_game_vo), changes] { all->ChangeNextPhase(changes); });
 }

@@ -45,6 +45,7 @@ class RaidSyncL2P3VO : public RaidSyncBasicVO {
     void Construct(const RaidRoom& room);
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
+    void QuitGame(int32_t session_id) override;
 
     std::vector<int32_t> GetNeedChangeDragonColorPlayers() const override {
         return *need_change_dragon_color_players_.Get();

@@ -118,6 +118,13 @@ void RaidSyncL2P3VO::UpdateNeedChangeDragonColorPlayers(int32_t session_id, int3
     if (!Has(offering, nobody)) ChangeColors(offering[0], offering[1]);
 }
 
+// Others may offer theirs again.
+void RaidSyncL2P3VO::QuitGame(int32_t session_id) {
+    RaidSyncBasicVO::QuitGame(session_id);
+    if (Has(GetNeedChangeDragonColorPlayers(), session_id))
+        UpdateNeedChangeDragonColorPlayers(session_id, nobody);
+}
+
 void RaidSyncL2P3VO::ChangeColors(int32_t black, int32_t white) {
     const auto paint = [&](int32_t session_id, RaidPlayerColor color) {
         players_dragon_colors_[session_id] = static_cast<int32_t>(color);

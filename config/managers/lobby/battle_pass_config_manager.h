@@ -30,6 +30,7 @@ class BattlePassConfigManager
     }
     // The part of the progress bar that belongs to a level: from halfway below it to halfway above it.
     TwoInt GetStartEndExp(int32_t index) const { return ItemAt(Lookup().start_end_exp, index); }
+    const std::vector<TwoInt>& GetParts() const { return Lookup().start_end_exp; }  // of all levels
     // Both are the same for all levels.
     static int32_t GetTotalExp(int32_t) { return 1000; }
     static int32_t GetShowRewardLevel(int32_t) { return -1; }

@@ -215,6 +215,7 @@ struct WorldDrawer::Driver {
     Texture white{Image(1, 1, {255, 255, 255, 255})};
 
     StillWorld still;  // what the first camera sees
+    std::unique_ptr<GpuTexture> smaller;
 
     Driver() {
         for (const Shader& shader : AllShaders()) programs.emplace_back(shader);
@@ -231,6 +232,7 @@ struct WorldDrawer::Driver {
         glDeleteVertexArrays(1, &sprite_vertices);
         glDeleteBuffers(1, &sprite_corners);
         still.picture.reset();
+        smaller.reset();
         dead->Delete();
     }
 
@@ -282,8 +284,29 @@ void WorldDrawer::Use(const Eye& eye, float seconds) {
     }
 }
 
+void WorldDrawer::DrawSmaller(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
+                              float seconds, float sharpness) {
+    const auto size = [sharpness](int whole) {
+        return std::max(1, static_cast<int>(static_cast<float>(whole) * sharpness));
+    };
+    const int small_width = size(width), small_height = size(height);
+    std::unique_ptr<GpuTexture>& smaller = driver_->smaller;
+    if (!smaller || smaller->width != small_width || smaller->height != small_height)
+        smaller = std::make_unique<GpuTexture>(driver_->dead, small_width, small_height);
+    GLint target = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+    const GLuint drawn = smaller->DepthFramebuffer();
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+    Draw(queue, cameras, small_width, small_height, seconds);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(target));
+    glBlitFramebuffer(0, 0, small_width, small_height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target));
+}
+
 void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
-                       float seconds) {
+                       float seconds, float sharpness) {
+    if (sharpness < 1) return DrawSmaller(queue, cameras, width, height, seconds, sharpness);
     Begin(width, height);
     for (size_t i = 0; i < cameras.size(); ++i) {
         Eye eye = cameras[i]->Sight();

@@ -18,8 +18,10 @@ class WorldDrawer {
     ~WorldDrawer();
     WorldDrawer(const WorldDrawer&) = delete;
 
-    // In the order of the cameras. `seconds` moves what shaders let flow.
-    void Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height, float seconds);
+    // In the order of the cameras. `seconds` moves what shaders let flow. Less sharp than 1, it's drawn into
+    // a smaller picture, which is then enlarged.
+    void Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height, float seconds,
+              float sharpness = 1);
     // Into that picture, whatever is bound, and forgets what was asked of it.
     void Draw(WorldPicture& picture, float seconds);
 
@@ -30,6 +32,8 @@ class WorldDrawer {
   private:
     struct Driver;
 
+    void DrawSmaller(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
+                     float seconds, float sharpness);
     void Begin(int width, int height);
     void End();
     // For the programs: from where it's seen, and when.

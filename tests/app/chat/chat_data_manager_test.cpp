@@ -163,6 +163,7 @@ TEST_F(ChatDataManagerTest, HidesStrangers) {
     settings.Flip(Option::is_hide_chat_temp);
     const S2C_SendMessageVO hidden = From(carl, "who are you?");
     Hear(hidden);
+    EXPECT_THAT(chats.GetTempChatList(), IsEmpty());
     now = int64_t{time} * 1000;
     settings.Flip(Option::is_hide_chat_temp);
     HearAgain({hidden});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/services/setting_manager.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
@@ -68,6 +69,22 @@ TEST_F(GameVoiceTest, RecordsAndPlaysForAsLongAsItLasts) {
     voices.Engine().StartRecording();
     voices.Engine().CancelRecording();
     EXPECT_EQ(voices.Engine().StopRecording(), "");
+}
+
+TEST_F(GameVoiceTest, RecordsAsLoudAsThePlayerWants) {
+    SettingManager& settings = SettingManager::Instance();
+    const auto loudest = [&] {
+        const auto sound = engine::DecodeSound(engine::ReadFile(Record(1)).value());
+        return static_cast<float>(std::ranges::max(sound->samples));
+    };
+    const float usual = loudest();
+    settings.Change(Volume::mic_volume, 0.25f);
+    EXPECT_NEAR(loudest() / usual, 0.5f, 0.1f);
+    settings.Change(Volume::mic_volume, 0.5f);
+    EXPECT_EQ(voices.WhyNotSpeak(), "");
+    settings.Change(Option::is_has_voice_mic, 0);
+    EXPECT_EQ(voices.WhyNotSpeak(), "CHAT_MICROPHONE_OFF");
+    settings.Change(Option::is_has_voice_mic, 1);
 }
 
 // Names and addresses come from other players.

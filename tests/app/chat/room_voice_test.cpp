@@ -43,6 +43,18 @@ TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE)) << "once, whatever he tried";
 }
 
+TEST_F(RoomVoiceTest, StaysSilentWhereTheSettingsSaySo) {
+    RoomVoice& voice = RoomVoice::Current();
+    SettingManager& settings = SettingManager::Instance();
+    settings.Change(Option::is_has_voice_mic, 0);
+    voice.Enter({.room = 8, .members = 2});
+    voice.SetMic(true);
+    EXPECT_THAT(told, ElementsAre("enter 8", "no mic", "speaker"));
+    settings.Change(Option::is_has_voice_mic, 1);
+    EXPECT_EQ(told[told.size() - 2], "mic") << "at once";
+    voice.Leave();
+}
+
 TEST_F(RoomVoiceTest, TellsWhoIsHeard) {
     std::vector<std::pair<int32_t, bool>> heard;
     const auto hear = engine::Callback<void(int32_t, bool)>(

@@ -1,5 +1,6 @@
 #include "app/films/avpk_sources.h"
 
+#include "app/services/setting_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
@@ -99,6 +100,10 @@ TEST_F(FilmsTest, AHeroMovesOnceHisFilmIsThere) {
     EXPECT_TRUE(Await([&] { return figure.CanStrike(); }));
     figure.Strike();
     EXPECT_TRUE(Await([&] { return !figure.IsIdle(); }));
+    SettingManager::Instance().Change(Option::is_memory_optimize, 1);
+    figure.Enter(with_clips);
+    EXPECT_FALSE(figure.Moves()) << "films take memory";
+    SettingManager::Instance().Change(Option::is_memory_optimize, 0);
 
     // One whose film is broken is painted.
     Keep(clips.enter_clip, engine::AsBytes("nothing"));

@@ -52,6 +52,9 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     input->emojiUI->chosen({.name = "too early"});
     EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
 
+    EXPECT_EQ(ChatSender::SendSystemMessage(ChatChannelType::Chat_Channel_World, "he has gone"), "")
+        << "that isn't he who speaks";
+
     const ChatDataManager& chats = ChatDataManager::Instance();
     ben.Say(ChatChannels::GetSelfChannelId(), "only for you");
     const std::string chat = ChatChannels::GetOtherChannelId(account.id);

@@ -20,6 +20,7 @@
 #include "tests/app/road/troubled_test.h"
 #include "ui/backpack/backpack_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/vip_shop_ui.h"
 #include "ui/rewards/reward_tips.h"
@@ -115,6 +116,45 @@ TEST_F(PurchaseTest, NoblesOpenTheirBags) {
     TapOn(*backpack()->open_button);
     EXPECT_TRUE(Await([&] { return bags() == 1; }));
     EXPECT_TRUE(Await([] { return RewardTips::Instance().HasMore(); }));
+}
+
+// Each is paid for once, and put on.
+TEST_F(PurchaseTest, SkinsAreBoughtAndWorn) {
+    using namespace C2S_MESSAGE_TYPE;
+    const struct {
+        int32_t skin;
+        int64_t price;
+        Trouble trouble;
+    } cases[] = {{604101, 180, Trouble::RequestLost},
+                 {604301, 280, Trouble::AnswerLost},
+                 {602001, 480, Trouble::AskedTwice}};
+    const auto shop = [] { return HallScreens::Held<SkinBuyUI>(); };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.skin);
+        const int64_t before = Jade();
+        const auto is_owned = [&] { return Store<HeroCollection>().HasSkin(c.skin); };
+        const auto open = [&] {
+            HallScreens::Open<SkinBuyUI>([&](SkinBuyUI& screen) { screen.Open(c.skin); });
+            ASSERT_TRUE(Await([&] { return shop().Active(); }));
+            ASSERT_TRUE(Settle());
+        };
+        open();
+        const auto asked = Spoil(GVE_SHOP_SKIN_BUY.id, c.trouble);
+        TapOn(*shop()->btn_buy);
+        ASSERT_TRUE(Await([&] { return asked->Has(GVE_SHOP_SKIN_BUY.id); }));
+        if (c.trouble != Trouble::AskedTwice) {
+            LoseConnection();
+            ASSERT_TRUE(Await([&] { return asked->Has(LOAD_CACHE_MESSAGES.id); }));
+            ASSERT_TRUE(Settle());
+        }
+        if (c.trouble == Trouble::RequestLost) {
+            open();
+            TapOn(*shop()->btn_buy);
+        }
+        EXPECT_TRUE(Await([&] { return is_owned() && Jade() == before - c.price; })) << Jade();
+        Server::Send(SKIN_WEAR, {.skin_id = c.skin});
+        EXPECT_TRUE(Await([&] { return Store<HeroCollection>().SkinIsUsed(c.skin); }));
+    }
 }
 
 // The order is still being written when the player loses patience.

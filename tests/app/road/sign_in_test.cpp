@@ -9,6 +9,7 @@
 #include "base/storage/file_system.h"
 #include "base/string_data.h"
 #include "tests/app/road/client_test.h"
+#include "ui/settings/security_popups.h"
 
 namespace game {
 namespace {
@@ -109,6 +110,32 @@ TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
     EXPECT_EQ(Store<UserCurrentDBVO>().name, name);
     EXPECT_EQ(Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes"), fetched);
+}
+
+TEST_F(SignInTest, WhoDeletesHisAccountIsNotSignedInAgain) {
+    Start();
+    EXPECT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const std::string pass = LoginHttp::TOKEN;
+    const auto question = [] { return HallScreens::Held<LogoutUI>(); };
+    const auto confirm = [&] {
+        HallScreens::Open<LogoutUI>([](LogoutUI& screen) { screen.Open(); });
+        ASSERT_TRUE(Await([&] { return question() && question()->confirmBtn->Interactable(); }));
+        Touch(question()->confirmBtn);
+    };
+    Servers().Http().Spoil("/uc/token/", [](test::HttpServer::Reply& reply) { reply = {.status = 500}; });
+    confirm();
+    EXPECT_TRUE(Await([] { return !Message().empty(); }));
+    EXPECT_EQ(Message(), TextOf("CASE_TIPS_99"));
+    EXPECT_NE(LoginDB::Instance().GetLastAccount(), nullptr);
+    MainSceneCanvasUI::Instance()->error_ui->Close();
+
+    Servers().Http().Mend();
+    confirm();
+    EXPECT_TRUE(Await([&] { return runtime.QuitAsked(); }));
+    EXPECT_FALSE(Servers().GetPlayers().Owner(pass));
+    tolvi::SaveQueue::Instance().Finish();
+    EXPECT_EQ(LoginDB().GetLastAccount(), nullptr);
 }
 
 // No file can grow any more.

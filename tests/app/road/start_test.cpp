@@ -5,6 +5,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/downloads/clean_up_ui.h"
 #include "ui/notices/game_notice_ui.h"
+#include "ui/settings/setting_ui.h"
 
 namespace game {
 namespace {
@@ -38,7 +39,20 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    Game::Instance()->SetState("GAME_STATE_LOGO");
+    const auto settings = [] { return HallScreens::Held<SettingUI>(); };
+    constexpr int32_t to_customer_service = 4;
+    Game::Instance()->SetState("GAME_STATE_MAIN_SETTING", {std::string(), to_customer_service});
+    ASSERT_TRUE(Await([&] { return settings().Active(); }));
+    EXPECT_TRUE(settings()->privacySection.Active()) << "a letter leads there";
+    Touch(settings()->close_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN") && !settings().Active(); }));
+    const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
+    ASSERT_TRUE(Await([&] { return hall.Visible() && !hall.all_button_shield->Visible(); }));
+    Touch(hall.setting_button);
+    ASSERT_TRUE(Await([&] { return settings().Active(); }));
+    EXPECT_FALSE(settings()->privacySection.Active());
+
+    Touch(settings()->btn_quit_account);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
     EXPECT_TRUE(Await([] { return !MainSceneCanvasUI::Instance()->mainUI->Visible(); }));
     EXPECT_EQ(Play(), "");

@@ -3,6 +3,8 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/lobby/battle_pass_config_manager.h"
+#include "config/records/shared.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
@@ -84,16 +86,15 @@ class OffersTest : public StoreTest {
     Offers& store = Store<Offers>();
 };
 
-TEST_F(OffersTest, BattlePassHasARewardForEachLevel) {
-    const auto can_receive = [&](bool is_senior, std::vector<int32_t> states) {
-        store.SetBattlePass(
-            {.simple_info = {.is_senior = is_senior, .level = 2, .receive_states = std::move(states)}});
-        return store.HasRewardCanReceive();
-    };
-    EXPECT_FALSE(can_receive(true, {0b101010}));
-    EXPECT_TRUE(can_receive(true, {0b001010}));
-    EXPECT_FALSE(can_receive(false, {0b010101}));
-    EXPECT_TRUE(can_receive(false, {}));
+TEST_F(OffersTest, TheBattlePassTellsWhetherSomethingWaits) {
+    BattlePassConfigVO pass;
+    pass.battlepass.Add().resource_free.Add();
+    Load<BattlePassConfigManager>(pass);
+    store.SetBattlePass({});
+    EXPECT_TRUE(store.HasRewardCanReceive());
+    store.SetBattlePass({.simple_info = {.receive_states = {1}}});
+    EXPECT_FALSE(store.HasRewardCanReceive());
+    Load<BattlePassConfigManager>(BattlePassConfigVO());
 }
 
 TEST_F(OffersTest, TakeWhatTheServerTells) {

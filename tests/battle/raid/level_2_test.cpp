@@ -281,6 +281,38 @@ TEST_F(RaidDragonsTest, ComeAlsoWhenSomebodyHasJustLeft) {
     EXPECT_EQ(dragons_came_, 1);
 }
 
+TEST_F(RaidDragonsTest, WhoLeavesOffersNothingAnyMore) {
+    FellClones();
+    ASSERT_FALSE(colors_.empty());
+    const auto [player, color] = *colors_.begin();
+    raid_.Say(player, Type::RAID_NEED_CHANGE_DRAGON_COLOR, 0, {color});
+    raid_.Play(2);
+    EXPECT_THAT(Decisions(raid_, 1)->GetNeedChangeDragonColorPlayers(), testing::Contains(player));
+    raid_.Command(player, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    raid_.Play(5);
+    for (int32_t room = 0; room < raid_.RoomCount(); ++room)
+        EXPECT_THAT(Decisions(raid_, room)->GetNeedChangeDragonColorPlayers(), ElementsAre(-1, -1)) << room;
+}
+
+TEST_F(RaidDragonsTest, WhoComesBackInThePauseSeesThatTheyHaveLeft) {
+    int left = 0, step = -1;
+    const engine::Callback<void()> leave = [&] { ++left; };
+    const engine::Callback<void(int32_t)> take_step = [&](int32_t index) { step = index; };
+    raid_.Room(0).Do([&] {
+        EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_LEAVE.Listen(leave);
+        EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Listen(take_step);
+    });
+    FellClones();
+    for (int32_t room = 0; room < raid_.RoomCount(); ++room) raid_.Say(1, Type::Phase_3_Boss_Dead, room, {0});
+    raid_.Play(40);
+    ASSERT_EQ(left, 1);
+    step = -1;
+    raid_.Room(0).Do([] { RaidSyncMeaasgeManager::Instance().ShowState(); });
+    raid_.Play(1);
+    EXPECT_EQ(left, 2);
+    EXPECT_EQ(step, 1);
+}
+
 // ---- on one machine
 
 TEST(RaidLevel2Alone, IsWonByWhoTakesPart) {

@@ -44,6 +44,8 @@ class Clients {
     }
     void Leave(int32_t session_id) { clients_.erase(session_id); }
     bool IsThere(int32_t session_id) const { return clients_.contains(session_id); }
+    // From now on what clients tell the other rooms also comes again, late, or as that of another room.
+    void Trouble(Dice& dice) { trouble_ = &dice; }
 
     // With the next frame.
     void Command(int32_t session_id, const std::vector<int32_t>& numbers) {
@@ -67,20 +69,40 @@ class Clients {
             for (D2D_CommondVO& command : battle->Net().NewCommands())
                 told.emplace_back(client, std::move(command));
         }
-        for (const auto& [client, command] : told) Command(client, command.args);
+        for (const auto& [client, command] : told) Deliver(client, command.args);
+        const auto [first, last] = late_.equal_range(frame_);
+        for (auto one = first; one != last; ++one) Command(one->second.first, one->second.second);
+        late_.erase(first, last);
     }
 
     TestBattle& Of(int32_t session_id) { return *clients_.at(session_id); }
     const std::map<int32_t, std::unique_ptr<TestBattle>>& All() const { return clients_; }
 
   private:
+    void Deliver(int32_t session_id, const std::vector<int32_t>& numbers) {
+        constexpr int32_t latest = 120, most_rooms = 40;  // frames; more than there are
+        const auto later = [&](std::vector<int32_t> what) {
+            late_.emplace(frame_ + trouble_->Roll(1, latest), std::pair(session_id, std::move(what)));
+        };
+        if (trouble_ && trouble_->Percent(10)) return later(numbers);
+        Command(session_id, numbers);
+        if (!trouble_) return;
+        if (trouble_->Percent(10)) later(numbers);
+        if (!trouble_->Percent(5)) return;
+        constexpr size_t room = 3;  // behind the command, its kind and frame
+        std::vector<int32_t> wrong = numbers;
+        if (wrong.size() > room) wrong[room] = trouble_->Roll(-1, trouble_->Percent(50) ? 2 : most_rooms);
+        later(std::move(wrong));
+    }
     const std::string& ScriptOf(int32_t session_id) const {
         return scripts_[static_cast<size_t>(RoomOf(session_id))];
     }
 
     const TestRaid::Options raid_;
     int32_t frame_ = 0;
-    std::vector<std::string> scripts_;  // all that a room has heard
+    Dice* trouble_ = nullptr;
+    std::multimap<int32_t, std::pair<int32_t, std::vector<int32_t>>> late_;  // by frame: whose, and what
+    std::vector<std::string> scripts_;                                       // all that a room has heard
     std::map<int32_t, std::unique_ptr<TestBattle>> clients_;
 };
 
@@ -160,7 +182,49 @@ void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const 
     }
 }
 
-// For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles.Raids*
+TestRaid::Options AnyRaid(int32_t level, int32_t phase, Dice& dice) {
+    return {.level = level,
+            .phase = phase,
+            .players = players,
+            .seed = dice.Roll(1, 100'000),
+            .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
+}
+
+// For a long run: RANDOM_BATTLES=500 build/release/test_battle --gtest_filter=RandomBattles*Raids*
+uint64_t BattlesWanted(uint64_t usual) {
+    const char* wanted = std::getenv("RANDOM_BATTLES");
+    return wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+}
+
+// What reaches one room has to count in all of them, or in none.
+class RaidsOfThreeRooms : public testing::TestWithParam<std::pair<int32_t, int32_t>> {};  // level, phase
+
+TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
+    constexpr int32_t rooms = 3;
+    const RandomTables tables;
+    for (uint64_t seed = 0; seed < BattlesWanted(1); ++seed) {
+        SCOPED_TRACE(engine::Concat("seed ", seed));
+        const engine::LogCapture log;
+        Dice dice(seed);
+        Clients clients(AnyRaid(GetParam().first, GetParam().second, dice), rooms);
+        for (int32_t session_id = 1; session_id < rooms * players; ++session_id) clients.Join(session_id);
+        clients.Trouble(dice);
+        for (int32_t frame = 1; frame <= frames; ++frame) {
+            for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
+                if (!dice.Percent(10)) continue;
+                TestBattle& room = clients.Of(clients.RoomOf(session_id) * players + 1);
+                const std::vector<int32_t> chosen =
+                    room.Do([&] { return Choose(dice, GameMode::raid, session_id); });
+                if (!chosen.empty()) clients.Command(session_id, chosen);
+            }
+            if (frame == frames / 2) clients.Join(rooms * players);  // hears all of it at once
+            clients.Play();
+            if (frame % interval == 0) ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(RandomBattles, RaidsOfThreeRooms, testing::Values(std::pair(2, 1), std::pair(3, 2)));
+
 TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
     struct Phase {
         int32_t level, phase;
@@ -170,19 +234,13 @@ TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
                                        {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {4, 1}};
     constexpr uint64_t usual = 6;
     const RandomTables tables;
-    const char* wanted = std::getenv("RANDOM_BATTLES");
-    const uint64_t battles = wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+    const uint64_t battles = BattlesWanted(usual);
     for (uint64_t seed = 0; seed < battles; ++seed) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const Phase& phase = phases[seed % std::size(phases)];
         SCOPED_TRACE(engine::Concat("seed ", seed, ", phase ", phase.level, '.', phase.phase));
         Dice dice(seed);
-        const TestRaid::Options raid{
-            .level = phase.level,
-            .phase = phase.phase,
-            .players = players,
-            .seed = dice.Roll(1, 100'000),
-            .heroes = {std::begin(RandomTables::heroes), std::end(RandomTables::heroes)}};
+        const TestRaid::Options raid = AnyRaid(phase.level, phase.phase, dice);
         const int32_t rooms = TestRaid::RoomOf(raid, 0).raid.RoomCount();
         Said said;
         const Trail trail = Invent(raid, rooms, dice, said);

@@ -11,7 +11,11 @@ TEST(Utf8, ReplacesWhatIsNoCharacter) {
         const char* repaired;
     } cases[] = {
         {"", ""},
+        {"few", "few"},
         {"twelve bytes", "twelve bytes"},
+        {"\u9F99\u9A91\u58EB\u963F\u5C14 S1", "\u9F99\u9A91\u58EB\u963F\u5C14 S1"},
+        {"\u9F99\u9A91\u58EB\xE9\x98 and more", "\u9F99\u9A91\u58EB\uFFFD and more"},
+        {"\u9F99\xED\xA0\x80\u58EB", "\u9F99\uFFFD\uFFFD\uFFFD\u58EB"},
         {"h\u00E9ros, \u82F1\u96C4, \U0001F3F0", "h\u00E9ros, \u82F1\u96C4, \U0001F3F0"},
         {"a\x80z", "a\uFFFDz"},                                // nothing to continue
         {"a\xE8\x8Bz", "a\uFFFDz"},                            // cut short: one replacement

@@ -49,10 +49,12 @@ class ServerTest : public testing::Test {
             replies.push_back(ReplyOf(message));
         return replies;
     }
-    // What the last of the messages says.
+    // What the last message with such a record says. News about other things may follow it.
     template <class Told>
     Told Ask(int32_t type, const Payload& data = C2S_EmptyVO()) {
-        return AskAll(type, data).back().GetData<Told>();
+        std::vector<S2C_MessageVO> told = AskAll(type, data);
+        while (told.size() > 1 && !told.back().data.Is<Told>()) told.pop_back();
+        return told.back().GetData<Told>();
     }
 
     Players players{""};

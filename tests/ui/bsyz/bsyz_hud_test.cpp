@@ -1,6 +1,11 @@
+#include <gmock/gmock.h>
+
+#include "battle/commands/command_report.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/bsyz/bsyz_data.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/shared_events.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/hud_blocks.h"
 
@@ -22,6 +27,21 @@ TEST_F(BsyzHudTest, TellsHowMuchOfTheCrystalIsLeft) {
     for (const char* absent :
          {"soul_shop_level_up_button", "challenge_button", "population_level_up_cost_gold"})
         EXPECT_FALSE(Seen(absent)) << absent;
+}
+
+// It comes with the waves; servers that know another way may still take the command.
+TEST_F(BsyzHudTest, TellsWhenThereWillBeMoreRoom) {
+    std::vector<std::string> told;
+    std::vector<FrameSyncActionType> done;
+    Hear(EVENT_DEFINE::TIPS,
+         Callback<void(std::string)>([&](const std::string& text) { told.push_back(text); }));
+    Hear(EVENT_DEFINE::COMMAND_REFUSED,
+         Callback<void(FrameSyncActionType, Refusal)>(
+             [&](FrameSyncActionType command, Refusal) { done.push_back(command); }));
+    Press("population_level_up_button");
+    GoOn();
+    EXPECT_THAT(done, testing::ElementsAre(FrameSyncActionType::population_level_up));
+    EXPECT_EQ(told.size(), 1u) << "and nothing of a refusal";
 }
 
 }  // namespace

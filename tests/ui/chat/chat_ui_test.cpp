@@ -287,6 +287,7 @@ TEST_F(ChatRowTest, LinesForgetTheOneBefore) {
     ChatVO titled, colored{.chat_channel_type = friends};
     titled.ornament_map.Add(OrnamentKind::title, 401101);
     colored.ornament_map.Add(OrnamentKind::frame, 400501);
+    colored.ornament_map.Add(OrnamentKind::bubble, 400802);
     ExpectNothingLeft<ChatTextItem>(std::vector<ChatRow>{
         {Line(ben, "short", 1)},
         {Line(self,

@@ -200,21 +200,23 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EndlessMainUI& lobby = Open(1);
     ASSERT_TRUE(lobby.ranksmallUI.Active());
     const S2C_GVERankPlayerInfo best{.session_id = 5, .name = "云归处", .gve_level = 1, .wave_index = 68};
-    game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
+    EXPECT_THAT(sent, Contains(ask::ENDLESS_RANK_LIST));
+    game::Hear(answer::ENDLESS_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
     Press(lobby.ranksmallUI->btn_change_server);
+    EXPECT_THAT(sent, Contains(ask::ENDLESS_SPAN_RANK_LIST));
     Press(lobby.ranksmallUI->btn_close);
     EXPECT_FALSE(lobby.ranksmallUI.Active());
     ASSERT_TRUE(lobby.rankUI.Active());
-    EXPECT_EQ(lobby.rankUI->current_page, of_several);
+    EXPECT_EQ(lobby.rankUI->current_page, all_servers);
     EXPECT_TRUE(lobby.rankUI->loading_gob.Active());
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.rankUI->loading_gob.Active());
     UIUtils::GetErrorUI()->Object().SetActive(false);
     lobby.rankUI->btn_close->clicked.Raise();
     EXPECT_TRUE(lobby.ranksmallUI.Active());
-    EXPECT_EQ(lobby.ranksmallUI->current_page, of_several);
+    EXPECT_EQ(lobby.ranksmallUI->current_page, all_servers);
 }
 
 }  // namespace

@@ -12,11 +12,13 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_room_list_ui.h"
 #include "ui/endless/endless_room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 
 namespace game {
@@ -218,6 +220,12 @@ TEST_F(EndlessRoomListTest, RoomsTellTheirKeysAndLetIn) {
     list->QucikJoinGame();
     Press(rows[0]->join_button);
     EXPECT_THAT(sent, IsEmpty()) << "the level isn't open to him";
+    UIUtils::GetErrorUI()->Object().SetActive(false);
+
+    list->GetRoomListFinish({.room_list = {{.room_id = 4, .has_password = true, .level = with_key}}});
+    WaitForNextTap();
+    Press(RowIn<EndlessRoomListItem>(list->Object())->join_button);
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<RoomPasswordUI>().Active(); })) << "who knows it comes in";
 }
 
 }  // namespace

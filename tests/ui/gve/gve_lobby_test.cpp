@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/progress/campaign_progress.h"
+#include "app/trials/hear.h"
 #include "base/number_set.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -113,6 +114,29 @@ TEST_F(GveLobbyTest, AClosedLevelHasNoRooms) {
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::QUICK_JOIN_ROOM));
     EXPECT_EQ(progress.currentSelectLevel(), 4);
     EXPECT_FALSE(levels.levelPanel->quickButton->Interactable()) << "until the server has answered";
+}
+
+TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
+    const GveLevelPanel& panel = *Open(3).levelPanel;
+    const auto is_gold = [](const Widget<Button>& button) {
+        return button->CurrentStyle() == Button::Style::Main;
+    };
+    game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST, {});
+    EXPECT_TRUE(is_gold(panel.creatRoomButton));
+    EXPECT_FALSE(is_gold(panel.quickButton));
+    game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST, {.room_list = {{.room_id = 12, .level = 4}}});
+    EXPECT_TRUE(is_gold(panel.quickButton));
+}
+
+// The server may never answer.
+TEST_F(GveLobbyTest, ARoomCanBeAskedForAgain) {
+    DifficultySelectUI& levels = Open(3);
+    Press(levels.levelPanel->creatRoomButton);
+    const Widget<Button>& create = levels.creatRoomUI->creat_room_button;
+    Press(create);
+    EXPECT_FALSE(create->Interactable());
+    for (int second = 0; second < 6; ++second) runtime.Frame(1);
+    EXPECT_TRUE(create->Interactable());
 }
 
 TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {

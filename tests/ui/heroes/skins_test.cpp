@@ -4,10 +4,13 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/gve.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/heroes/skins/skin_shop_item.h"
 
 namespace game {
 namespace {
@@ -85,6 +88,41 @@ TEST_F(SkinsTest, WhatIsTrueOfASkinThatHeHasntPutOnIsTold) {
     skins.Show(archer_skin);
     EXPECT_EQ(skins.state_text->Value(), "试用 2 场");
     EXPECT_TRUE(skins.btn_use->Visible());
+}
+
+TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
+    constexpr int32_t robe = 604301, price = 280;
+    auto& skins = engine::MakeView<HeroSkinUI>(SceneObject::Make("view", root));
+    skins.Show(robe);
+    EXPECT_TRUE(skins.btn_buy->Visible());
+    EXPECT_FALSE(skins.btn_get->Visible());
+    auto& shop = engine::MakeView<SkinBuyUI>(SceneObject::Make("shop", root));
+    int64_t& jade = Store<UserCurrentDBVO>().resources[1];
+    for (const int64_t missing : {1, 0}) {
+        jade = price - missing;
+        shop.Open(robe);
+        EXPECT_EQ(shop.btn_buy->Interactable(), missing == 0);
+    }
+    sent.clear();
+    Press(shop.btn_buy);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
+}
+
+TEST_F(SkinsTest, OneOfThoseOnSaleIsLookedAt) {
+    std::vector<SkinShopItem*> items;
+    heroes.gve_card_package[604300].count = -1;
+    heroes.gve_card_package[604300].have_skin_map[604301] = 1;
+    for (const int32_t skin : {604301, 602001}) {
+        items.push_back(&engine::MakeView<SkinShopItem>(SceneObject::Make("skin", root)));
+        items.back()->SetData({.skin_id = skin, .choose_skin_id = 604301});
+    }
+    EXPECT_TRUE(items[0]->buy_gob.Active()) << "he has it";
+    EXPECT_FALSE(items[0]->price_gob.Active());
+    EXPECT_FALSE(items[1]->buy_gob.Active());
+    EXPECT_EQ(items[1]->origin_price_text->Value(), "原价 680");
+    items[1]->btn_choose->clicked.Raise();
+    EXPECT_FALSE(items[0]->choose_gob.Active());
+    EXPECT_TRUE(items[1]->choose_gob.Active());
 }
 
 // Three presses lead back to the first one, and each form is told of once.

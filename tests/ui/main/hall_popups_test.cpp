@@ -155,14 +155,14 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
 
     VipShopUI& shop = Make<VipShopUI>();
     shop.Open();
-    Press(shop.noblePanel->btn_score_system);
+    Press(shop.vipShopBuyUI->noblePanel->btn_score_system);
     const NobleScoreSystemUI& levels = *shop.nobleScoreSystemUI;
     EXPECT_TRUE(levels.Visible());
     EXPECT_EQ(levels.txt_tips->Value(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_586"));
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(levels.item_list->GetItemsCount(), 6);
     Press(shop.nobleScoreSystemUI->btn_close);
-    Press(shop.noblePanel->btn_noble_welfare);
+    Press(shop.vipShopBuyUI->noblePanel->btn_noble_welfare);
     const NobleWelfareUI& welfare = *shop.nobleWelfareUI;
     EXPECT_FALSE(welfare.btn_left->Interactable());
     Press(welfare.btn_right);

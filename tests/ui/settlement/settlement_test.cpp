@@ -9,6 +9,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp.h"
+#include "net/messages/win_or_die.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_events.h"
@@ -154,6 +155,15 @@ TEST_F(SettlementTest, RobotsAreComparedLikePeople) {
     });
     EXPECT_TRUE(screen.settlementPlayerItems[1]->has_people.Active());
     EXPECT_FALSE(screen.settlementPlayerItems[2].Active()) << "nobody has no column";
+}
+
+TEST_F(SettlementTest, ALostSiegeIsNoVictory) {
+    for (const bool is_win : {true, false}) {
+        const SettlementUI& screen =
+            Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenBSYZResult({.is_win = is_win}); });
+        EXPECT_EQ(screen.win.Active(), is_win);
+        EXPECT_EQ(screen.failed.Active(), !is_win);
+    }
 }
 
 TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {

@@ -15,6 +15,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
+#include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/game_service.h"
@@ -162,13 +163,16 @@ void Keep(const Asked& asked, LoggedBattle battle) {
         // Nobody can look at the page of a robot.
         if (!asked.players.Find(fighter.target_session_id)) fighter.target_session_id = -++robots;
     }
+    bool has_crowns = false;
     asked.players.Change([&](Changes& all) {
         BattleLog& log = all.Of(asked.player, battle_log);
         if (std::ranges::count(log.battles, battle.uid, &LoggedBattle::uid) > 0) return;
         all.Of(asked.player, battle_counts).Add(battle, asked.player, season);
+        has_crowns = BringCrowns(asked, all);
         log.battles.insert(log.battles.begin(), std::move(battle));
         log.battles.resize(std::min(log.battles.size(), most_battles));
     });
+    if (has_crowns) TellCrowns(asked);
 }
 
 // ---- those of the sample players
@@ -354,10 +358,13 @@ void CorrectLog(const Asked& asked, const std::string& uid, bool is_won) {
     const auto battle = std::ranges::find(known, uid, &LoggedBattle::uid);
     if (battle == known.end() || battle->is_won == is_won) return;
     const int32_t season = PresentSeason(asked);
+    bool has_crowns = false;
     asked.players.Change([&](Changes& all) {
         std::ranges::find(all.Of(asked.player, battle_log).battles, uid, &LoggedBattle::uid)->is_won = is_won;
         all.Of(asked.player, battle_counts).Correct(*battle, is_won, season);
+        has_crowns = BringCrowns(asked, all);
     });
+    if (has_crowns) TellCrowns(asked);
 }
 
 namespace server_features {

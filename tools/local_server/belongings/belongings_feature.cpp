@@ -4,6 +4,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/items.h"
 #include "config/records/shared.h"
+#include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
@@ -35,7 +36,7 @@ Messages TellAgain(const Asked& asked) {
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
     // It may also have broken between a payment and its goods.
     for (const Messages& more :
-         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked)})
+         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked)})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }

@@ -9,6 +9,7 @@
 #include "config/constants/chat_channel_type.h"
 #include "engine/core/text.h"
 #include "tools/local_server/chat/chat_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 
 namespace game {
 
@@ -53,11 +54,14 @@ bool IsGreeting(const std::string& text) {
 
 ChatVO SignedBy(const Person& person, ChatChannelType page) {
     const S2C_UserInfo& character = person.player.character;
+    tolvi::OrderedMap<int32_t, int32_t> worn;
+    for (const auto& [kind, ornament] : WornBy(person.player)) worn[kind] = ornament.id;
     return {.name = character.name,
             .session_id = person.player.id,
             .level = character.level,
             .chat_channel_type = static_cast<int32_t>(page),
             .parameter = "empty",
+            .ornament_map = worn,
             .image = character.image};
 }
 

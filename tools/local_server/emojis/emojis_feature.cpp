@@ -76,15 +76,9 @@ Messages Choose(const Asked& asked, const C2S_ExpressionConfigInfo& wanted) {
     return {Say(answer::GET_EXPRESSION_INFO, ChosenBy(asked))};
 }
 
-// Nothing here marks single things as new.
-Messages ForgetDots(const Asked&) {
-    return {};
-}
-
 constexpr ServerAnswer answers[] = {
     On<ask::PACKAGE_EXPRESSION_SYNC, TellOwned>(),
     On<ask::SET_EXPRESSION_INFO, Choose>(),
-    On<ask::REM_ITEM_RED_DOT, ForgetDots>(),
 };
 
 }  // namespace

@@ -30,7 +30,6 @@ using namespace C2S_MESSAGE_TYPE;
 
 // What the way in and the hall ask of families that aren't there yet.
 constexpr int32_t defaults[] = {
-    BATTLEPASS_INFO,
     PVP_GET_LEVEL_REWARDS,
 };
 

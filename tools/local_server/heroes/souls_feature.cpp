@@ -185,7 +185,7 @@ Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
                                   .name = character.name,
                                   .image = character.image,
                                   .gender = character.gender,
-                                  .peerage_info = character.peerage_info,
+                                  .peerage_info = player->ShownPeerage(),
                                   .score = score,
                                   .level = character.level});
     }

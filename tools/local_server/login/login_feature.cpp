@@ -2,6 +2,8 @@
 #include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/login/account.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
 // The way in: who asks, on which server he plays, and the player's own data.
@@ -24,6 +26,21 @@ S2C_ServerInfo ThisServer(const Player& player) {
             .recommend = true};
 }
 
+}  // namespace
+
+S2C_LoginFinish AccountOf(const Asked& asked, int32_t id) {
+    const Player player = *asked.players.Find(id);
+    S2C_LoginFinish account{.user_id = id,
+                            .pre_server_id = server_id,
+                            .verified = true,
+                            .age = asked.service.age,
+                            .recharged_money = SpentBy(asked.players, id)};
+    if (player.character.is_init_finish) account.logged_servers = {ThisServer(player)};
+    return account;
+}
+
+namespace {
+
 Messages Pong(const Asked&) {
     return {Say(S2C_MESSAGE_TYPE::PONG)};
 }
@@ -32,11 +49,7 @@ Messages SignIn(const Asked& asked, const C2S_ChannelLoginVO& login) {
     const std::optional<int32_t> id = asked.players.Owner(login.token);
     if (!id) return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, {.error_code = refused})};
     asked.service.SignIn(asked.connection, *id);
-    const Player player = *asked.players.Find(*id);
-    S2C_LoginFinish finish{
-        .user_id = player.id, .pre_server_id = server_id, .verified = true, .age = asked.service.age};
-    if (player.character.is_init_finish) finish.logged_servers = {ThisServer(player)};
-    return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, finish)};
+    return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, AccountOf(asked, *id))};
 }
 
 Messages ListServers(const Asked& asked) {

@@ -7,10 +7,13 @@
 
 #include "base/serialization/record_fields.h"
 #include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "config/records/player.h"
 #include "engine/render/image.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/pictures/sample_photos.h"
@@ -180,6 +183,13 @@ Messages ListLikers(const Asked& asked, const C2S_ImageIdentPage& wanted) {
 
 // ---- his own
 
+S2C_ExternalImage OwnImage(const SentPicture& picture) {
+    return {.id = picture.id,
+            .imageurl = picture.id,
+            .image_preview_url = PreviewOf(picture.id),
+            .state = picture.state};
+}
+
 // Without the place where it was taken, and whatever else it may hold besides what is seen.
 Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     constexpr size_t most_bytes = 1'000'000, most_pictures = 30;
@@ -205,34 +215,71 @@ Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     uploads.Keep(PreviewOf(picture.id), jpeg(engine::Shrunk(*image, times)));
     asked.players.Change(asked.player, kept_pictures,
                          [&](Pictures& own, Player&) { own.sent.push_back(picture); });
-    return {Say(answer::USER_UPLOAD_IMAGE, {.domain = uploads.Address(),
-                                            .images = {{.id = picture.id,
-                                                        .imageurl = picture.id,
-                                                        .image_preview_url = PreviewOf(picture.id),
-                                                        .state = picture.state}}})};
+    return {Say(answer::USER_UPLOAD_IMAGE, {.domain = uploads.Address(), .images = {OwnImage(picture)}})};
 }
 
+Messages ListOwn(const Asked& asked) {
+    S2C_ExternalImages own{.domain = asked.service.uploads.Address(),
+                           .profile_image_id = asked.Self().character.image.external_id};
+    for (const SentPicture& one : asked.players.Find(asked.player, kept_pictures).sent)
+        own.images.push_back(OwnImage(one));
+    return {Say(answer::USER_IMAGE_LIST, own)};
+}
+
+// Whether he may show it to everybody.
+bool HasPassed(const Pictures& own, const std::string& id) {
+    const auto picture = std::ranges::find(own.sent, id, &SentPicture::id);
+    return picture != own.sent.end() && picture->state == passed;
+}
+
+// One of his own, or one that all have.
+Messages ChooseFace(const Asked& asked, const C2S_UserSelectImage& wanted) {
+    const std::string& id = wanted.external_id;
+    const auto& faces = asked.service.tables.Get<PlayerConfigVO>().user_avatar;
+    const bool is_there = wanted.is_image_external
+                              ? HasPassed(asked.players.Find(asked.player, kept_pictures), id)
+                              : FirstWhere(faces, &UserAvatarConfigVO::icon, wanted.imageurl) != nullptr;
+    if (!is_there) return {Refuse(answer::USER_SELECT_IMAGE_ERROR, Refused::NoSuchPicture)};
+    asked.players.Change(asked.player, [&](Player& player) {
+        player.character.image = wanted.is_image_external
+                                     ? S2C_ImageInfo{.image_type = 0,
+                                                     .imageurl = id,
+                                                     .image_preview_url = PreviewOf(id),
+                                                     .external_id = id}
+                                     : S2C_ImageInfo{.image_type = 1, .imageurl = wanted.imageurl};
+    });
+    ShowOthers(asked);
+    return {Say(answer::UPDATE_USER_DATA, asked.Self().character), Say(answer::USER_SELECT_IMAGE)};
+}
+
+// Whoever shows it gets the one that all have.
 Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
     const std::string& id = wanted.external_id;
-    bool is_his = false, was_cover = false;
+    bool is_his = false, was_shown = false;
     asked.players.Change(asked.player, kept_pictures, [&](Pictures& own, Player& player) {
+        S2C_UserInfo& character = player.character;
         is_his = std::erase_if(own.sent, [&](const SentPicture& one) { return one.id == id; }) > 0;
-        was_cover = is_his && player.character.cover == id;
-        if (was_cover) player.character.cover.clear();
+        if (!is_his) return;
+        if (character.cover == id) {
+            character.cover.clear();
+            was_shown = true;
+        }
+        if (character.image.external_id == id) {
+            character.image = {.image_type = 1, .imageurl = "empty"};
+            was_shown = true;
+        }
     });
     if (!is_his) return {Refuse(answer::USER_DELETE_PHOTO_ERROR, Refused::NoSuchPicture)};
     asked.service.uploads.Remove(id);
     asked.service.uploads.Remove(PreviewOf(id));
     Messages messages;
-    if (was_cover) messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+    if (was_shown) messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
     messages.push_back(Say(answer::USER_DELETE_PHOTO));
     return messages;
 }
 
 Messages SetCover(const Asked& asked, const C2S_SetCover& wanted) {
-    const std::optional<SentPicture> picture =
-        FindPhoto(asked, {.target_session_id = asked.player, .image_id = wanted.external_id});
-    if (!wanted.cancel && (!picture || picture->state != passed))
+    if (!wanted.cancel && !HasPassed(asked.players.Find(asked.player, kept_pictures), wanted.external_id))
         return {Refuse(answer::SET_COVER_ERROR, Refused::NoSuchPicture)};
     asked.players.Change(asked.player, [&](Player& player) {
         player.character.cover = wanted.cancel ? std::string() : wanted.external_id;
@@ -302,6 +349,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::USER_UPLOAD_IMAGE, TakePicture>(),
     On<ask::USER_DELETE_PHOTO, Remove>(),
     On<ask::SET_COVER, SetCover>(),
+    On<ask::USER_IMAGE_LIST, ListOwn>(),
+    On<ask::USER_SELECT_IMAGE, ChooseFace>(),
     On<ask::CC_IMAGE_REVIEW, Review>(),
     On<ask::REPORT_IMAGE, ReportPicture>(),
     On<ask::REPORT_REPLY, ReportMessage>(),

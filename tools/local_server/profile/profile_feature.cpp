@@ -1,13 +1,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "config/managers/lookup.h"
-#include "config/records/system.h"
-#include "engine/core/utf8.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/profile/likes.h"
@@ -65,23 +61,6 @@ Messages ChangeFacts(const Asked& asked, const C2S_UpdateUserInfo& wanted) {
     return TellSelf(asked);
 }
 
-Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
-    constexpr size_t longest = 14;  // UTF-16 units
-    const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
-    const bool is_blank = wanted.name.find_first_not_of(' ') == std::string::npos;
-    if (is_blank || engine::Utf16Units(wanted.name) > longest) return refuse(Refused::BadName);
-    constexpr int32_t cost = 10000;  // a setting
-    const SystemVO* row =
-        FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, cost);
-    const Price price = row ? Price::Of(row->resource, {}) : Price();
-    bool is_done = false;
-    asked.players.Change(asked.player, [&](Player& player) {
-        is_done = price.TakeFrom(player);
-        if (is_done) player.character.name = wanted.name;
-    });
-    return is_done ? TellSelf(asked) : refuse(Refused::TooDear);
-}
-
 Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
     const Player self = asked.Self();
     const S2C_GveHeroInfo* hero = self.heroes.gve_card_package.Find(wanted.hero_id);
@@ -95,8 +74,9 @@ Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::USER_PANNEL, TellOfProfile>(),    On<ask::USER_LIKE_RANK, RankLikers>(),
-    On<ask::UPDATE_USER_INFO, ChangeFacts>(), On<ask::UPDATE_USER_NAME, Rename>(),
+    On<ask::USER_PANNEL, TellOfProfile>(),
+    On<ask::USER_LIKE_RANK, RankLikers>(),
+    On<ask::UPDATE_USER_INFO, ChangeFacts>(),
     On<ask::UPDATE_SHOW_SKIN, ShowSkin>(),
 };
 

@@ -113,14 +113,14 @@ Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wan
     const Room* room = RoomToShare(asked, wanted.pvp_room_id, wanted.friend_session_id);
     if (!room) return {};
     const Player self = asked.Self();
-    asked.service.Tell(wanted.friend_session_id, Say(answer::PVP_INVITE_FRIEND_JOINROOM,
-                                                     {.room_id = room->id,
-                                                      .invate_session_id = self.id,
-                                                      .invite_name = self.character.name,
-                                                      .invite_image = self.character.image,
-                                                      .ornament_map = WornBy(self),
-                                                      .mode = static_cast<int32_t>(room->mode),
-                                                      .peerage_info = self.character.peerage_info}));
+    asked.service.Tell(wanted.friend_session_id,
+                       Say(answer::PVP_INVITE_FRIEND_JOINROOM, {.room_id = room->id,
+                                                                .invate_session_id = self.id,
+                                                                .invite_name = self.character.name,
+                                                                .invite_image = self.character.image,
+                                                                .ornament_map = WornBy(self),
+                                                                .mode = static_cast<int32_t>(room->mode),
+                                                                .peerage_info = self.ShownPeerage()}));
     return {};
 }
 Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {

@@ -202,7 +202,7 @@ void Matching::Offer(GameService& service, const Sides& sides, GameMode mode) {
                                 .is_blue_team = seat < match.sites.size() / 2,
                                 .image = player.character.image,
                                 .rank_level_info = RankOf(who, mode),
-                                .peerage_info = player.character.peerage_info});
+                                .peerage_info = player.ShownPeerage()});
     }
     for (const int32_t player : match.sites) service.Tell(player, Say(answer::PVP_MATCH_SUCCESS, told));
     matches_.push_back(std::move(match));

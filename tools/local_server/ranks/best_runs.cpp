@@ -63,7 +63,7 @@ void Show(const Player& player, Info& info) {
     info.server_id = this_server;
     info.gender = player.character.gender;
     info.level = player.character.level;
-    info.peerage_info = player.character.peerage_info;
+    info.peerage_info = player.ShownPeerage();
 }
 
 // Of those who fought; robots have no account.

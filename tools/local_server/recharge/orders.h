@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "tools/local_server/server_feature.h"
@@ -24,10 +25,16 @@ struct Orders {
     std::vector<int32_t> cards;                      // for battles, that wait for one
     std::vector<int32_t> heroes;                     // the same
     int64_t week = 0;                                // in which nobles had their last welfare, since 1970
+    int64_t month = 0, spent = 0;                    // in which he has paid last, and how much, in hundredths
 
     static const tolvi::RecordType Type;
 };
 inline constexpr Kept<Orders> orders{"orders"};
+
+// Which product a payment is for, by what the client has tied to it; nothing without one.
+std::string ProductIn(std::string_view attachment);
+// What he has paid this month, in hundredths. For minors that counts, though no money moves here.
+int64_t SpentBy(const Players& players, int32_t player);
 
 // The goods of what has been paid, each once, with the messages that tell of them.
 Messages DeliverPaid(const Asked& asked);

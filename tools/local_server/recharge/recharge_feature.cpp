@@ -5,16 +5,20 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
+#include "config/managers/lobby/spending_limits.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
+#include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/refusals.h"
 
 namespace game {
 
@@ -34,6 +38,8 @@ const tolvi::RecordType Orders::Type = [] {
         {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
         {"heroes", offsetof(Orders, heroes), tolvi::value_type<std::vector<int32_t>>},
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
+        {"month", offsetof(Orders, month), tolvi::value_type<int64_t>},
+        {"spent", offsetof(Orders, spent), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -81,6 +87,19 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 
 }  // namespace
 
+std::string ProductIn(std::string_view attachment) {
+    constexpr std::string_view mark = "rid=";
+    const size_t product = attachment.find(mark);
+    if (product == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(product + mark.size());
+    return std::string(rest.substr(0, rest.find('&')));
+}
+
+int64_t SpentBy(const Players& players, int32_t player) {
+    const Orders all = players.Find(player, orders);
+    return all.month == Calendar::ThisMonth() ? all.spent : 0;
+}
+
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
@@ -111,16 +130,21 @@ void PlayCards(const Asked& asked) {
 
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
+    const int64_t month = Calendar::ThisMonth();
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
-    bool has_cards = false, has_hero = false;
-    asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
+    bool has_cards = false, has_hero = false, has_pass = false;
+    asked.players.Change([&](Changes& changes) {
+        Orders& all = changes.Of(asked.player, orders);
+        Player& player = changes.Of(asked.player);
         std::vector<S2C_UserResourcesVO> goods;
-        std::vector<S2C_ItemReward> presents;
+        std::vector<S2C_ItemReward> things, presents;
         S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
+            if (std::exchange(all.month, month) != month) all.spent = 0;
+            all.spent += product->need_money;
             if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
                 all.cards.push_back(card->id);
@@ -135,10 +159,17 @@ Messages DeliverPaid(const Asked& asked) {
                 has_hero = true;
                 continue;
             }
-            // The first pack of a kind counts twice.
-            const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
-            goods.push_back({.type = jade, .count = product->gouyu * times});
+            const bool is_first = all.bought[order.product]++ == 0;
             noble.peerage_exp += product->vip_exp;
+            if (IsPass(asked, order.product)) {
+                has_pass = true;
+                const Goods more = OpenPass(asked, changes, *product);
+                goods.insert(goods.end(), more.resources.begin(), more.resources.end());
+                things.insert(things.end(), more.items.begin(), more.items.end());
+                continue;
+            }
+            // The first pack of a kind counts twice.
+            goods.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
@@ -147,14 +178,16 @@ Messages DeliverPaid(const Asked& asked) {
             for (const ItemRewardConfigVO& present : row.item_rewards)
                 presents.push_back({present.id, present.count});
         }
-        if (goods.empty() && presents.empty()) return;
+        if (goods.empty() && things.empty() && presents.empty()) return;
         // The client tells of these with the new level.
         Players::Give(player, {}, presents);
-        messages = Players::Give(player, goods, {});
+        messages = Players::Give(player, goods, things);
     });
     if (has_cards || has_hero) PlayCards(asked);
+    if (has_pass) messages.push_back(TellOpenPass(asked));
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (!has_cards && messages.empty()) return messages;
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, AccountOf(asked, asked.player)));
     messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     OfferFirstPurchase(asked, messages);
@@ -163,17 +196,41 @@ Messages DeliverPaid(const Asked& asked) {
 
 namespace {
 
-// The goods never run out.
+bool IsTooYoungToPay(const Asked& asked, int32_t price) {
+    constexpr SYSTEMCONFIG_ID limits[] = {SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT8,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
+                                          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18};
+    const int64_t spent = SpentBy(asked.players, asked.player);
+    return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
+        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
+                                             &SystemVO::index, static_cast<int32_t>(id));
+        return setting && SpendingLimit::Of(*setting).Forbids(price, asked.service.age, spent);
+    });
+}
+
+// The goods never run out, but nobody pays for what he has, and minors may spend only so much.
 template <auto reply>
-Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery&) {
-    return {Say(reply, {.inventory_id = asked.players.Find(asked.player, orders).count + 1})};
+Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
+    const std::string bought = ProductIn(wanted.attach);
+    const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(bought);
+    const int32_t price = product ? product->need_money : wanted.money;
+    const Refused refused = IsPass(asked, bought) && HasPass(asked) ? Refused::PassIsOpen
+                            : IsTooYoungToPay(asked, price)         ? Refused::TooMuchForMinors
+                                                                    : Refused::No;
+    return {Say(reply, {.error_code = static_cast<int32_t>(refused),
+                        .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
+// The rewards of noble levels come with the level, so those that are reached have been taken.
+template <auto reply>
 Messages TellBought(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
-                {.charged_map = asked.players.Find(asked.player, orders).bought})};
+    S2C_RechargeRewardInfo info{.charged_map = asked.players.Find(asked.player, orders).bought};
+    const int32_t level = asked.Self().character.peerage_info.peerage_level;
+    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+        if (row.level <= level) info.list.push_back(row.vip_exp);
+    }
+    return {Say(reply, info)};
 }
-
 // Once a week, by the level.
 Messages GiveWelfare(const Asked& asked) {
     const int64_t week = Calendar::ThisWeek();
@@ -207,7 +264,8 @@ using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
-    On<RECHARGE_GET_REWARD_INFO, TellBought>(),
+    On<RECHARGE_GET_REWARD_INFO, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO>>(),
+    On<RECHARGE_GET_REWARD, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD>>(),
     On<RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
     On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };

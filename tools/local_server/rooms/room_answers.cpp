@@ -65,7 +65,7 @@ S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room) {
                                 .image = player.character.image,
                                 .is_leader = member.player == room.leader,
                                 .is_ready = member.is_ready,
-                                .peerage_info = player.character.peerage_info,
+                                .peerage_info = player.ShownPeerage(),
                                 .ornament_map = WornBy(player)});
     }
     return info;
@@ -89,24 +89,6 @@ bool IsListed(const Asked& asked, const Room& room, int32_t list_type) {
     }
 }
 
-// Cards are numbered like the heroes on them. Whoever has chosen none shows his best hero: of equal levels
-// the one with the lowest number, since these begin with the rarest colour.
-tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
-    constexpr int32_t visiting_card = 3, first_card = 400301, first_hero = 600100;
-    int32_t hero = player.character.show_hero_id;
-    int32_t level = -1;
-    for (const auto& [id, owned] : player.heroes.gve_card_package) {
-        const bool is_better = owned.level > level || (owned.level == level && id < hero);
-        if (player.character.show_hero_id > 0 || !is_better) continue;
-        hero = id;
-        level = owned.level;
-    }
-    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
-    if (hero >= first_hero)
-        worn[visiting_card] = {.id = first_card + (hero - first_hero) / 100, .type = visiting_card};
-    return worn;
-}
-
 Messages StartRoom(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return NoRoom();
@@ -127,6 +109,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
+    player.ornament_map = WornBy(self);
     const BattleSetup setup = BattleSetup::Of(asked, room.mode, room.level);
     player.ban_pool_card_list = setup.bans;
     player.lineup_hero_info_map = setup.line_up;

@@ -15,6 +15,7 @@
 #include "net/messages/shared.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
@@ -128,15 +129,13 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
 
 // Whoever has just begun to play. Others get something for coming into his room.
 bool IsNewcomer(const Player& player);
-// What others see of him in a room.
-tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // As the record of a mode shows him.
 template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
     const Player player = service.For(member.player).Self();
     Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
     info.is_ready = member.is_ready;
-    info.peerage_info = player.character.peerage_info;
+    info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
     info.ornament_map = WornBy(player);

@@ -11,7 +11,7 @@ namespace game {
 class GameService;
 struct Ties;
 
-// Whether somebody could play with others now.
+// Whether somebody could play with others now, as far as they know.
 enum class Presence : int32_t { Offline = 0, Online = 1, Fighting = 2 };
 Presence PresenceOf(GameService& service, int32_t player);
 

@@ -18,6 +18,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -255,7 +256,7 @@ bool IsSample(int32_t player) {
 Presence PresenceOf(GameService& service, int32_t player) {
     const Person* sample = FindPerson(player);
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
-    if (!is_there) return Presence::Offline;
+    if (!is_there || service.For(player).Self().character.invisible) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
     const bool is_busy = room && (sample || room->Find(player)->IsInBattle());
     return is_busy ? Presence::Fighting : Presence::Online;
@@ -285,10 +286,11 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.Find(id, ties).address),
+                          .ornament_map = WornBy(player),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = BestHero(asked, id, player),
                           .achievement = AchievementOf(asked, id),
-                          .peerage_info = character.peerage_info};
+                          .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     if (const Person* sample = FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);

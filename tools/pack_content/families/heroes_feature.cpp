@@ -37,6 +37,7 @@ constexpr Reference references[] = {
     {"S2C_GveHeroesPackage.hero_have_skin_ids", "hero_config.skin_list.skin_id"},
     {"S2C_GveHeroInfo.wear_skin_id", "hero_config.skin_list.skin_id"},
     {"D2D_BattleArray.hero_ids", "hero_config.hero"},
+    {"SkinShopVO.id", "hero_config.skin_list.skin_id"},
 };
 
 constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};

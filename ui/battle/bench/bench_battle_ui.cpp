@@ -208,7 +208,7 @@ void BenchList::Draw() {
 // ---- the hud
 
 const HudRules& BenchBattleUI::Rules() const {
-    static constexpr HudRules rules{.population_command = {}};
+    static constexpr HudRules rules{.population_command = {}, .has_population_of_waves = true};
     return rules;
 }
 

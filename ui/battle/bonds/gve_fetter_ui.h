@@ -77,6 +77,7 @@ class GveFetterItem : public FetterItem {
 
 struct GveFetterBasicListAdapter : MixedListOf<Kind<Equipment, HykesEquipItem>, Kind<BattleEvent, HykesItem>,
                                                Kind<int32_t, HykesItem>, Kind<Bond, GveFetterItem>> {};
+using HykesEquipBasicListAdapter = GveFetterBasicListAdapter;
 
 // What makes all heroes of the player stronger: his perks, and the bonds of those on the field.
 class GveFetterUI : public OwnPlayerView {

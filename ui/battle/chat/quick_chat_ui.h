@@ -29,6 +29,7 @@ class QuickChatItem : public BasicUIScreen {
     std::string desc_key_;
 };
 struct QuickChatInfoListAdapter : GridOf<std::string, QuickChatItem> {};
+using QuickChatOwnListAdapter = QuickChatInfoListAdapter;
 
 // A place among those that the player can say.
 class QuickChatEditorItem : public BasicUIScreen {

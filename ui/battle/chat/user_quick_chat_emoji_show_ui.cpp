@@ -78,7 +78,7 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO
     Object().SetActive(true);
     txt_index->SetValue(std::to_string(index + 1));
     icon_item->SetIcon(player.image);
-    ShowPlayerName(name_text, player.name);
+    ShowPlayerName(name_text, player.name, player.ornament_map);
     title_item->SetData(player.ornament_map, true);
     obj_is_me.SetActive(session_id_ == own);
     Choosed(own);

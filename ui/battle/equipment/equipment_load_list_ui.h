@@ -49,5 +49,6 @@ class EquipmentLoadListUI : public OwnPlayerView {
 
 using AlchemyEquipmentLoadListUI = EquipmentLoadListUI;
 using AlchemyEquipmentLoadListItem = EquipmentLoadListItem;
+using AlchemyEquipmentLoadListAdapter = EquipmentLoadListAdapter;
 
 }  // namespace game

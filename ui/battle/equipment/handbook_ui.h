@@ -48,6 +48,7 @@ using MagicFormationItem = HandbookItem;
 using MagicFormationAnimaItem = HandbookItem;
 
 struct HandbookListAdapter : ListOf<HandbookEntry, HandbookItem> {};
+using CollectionMagicFormationGridAdapter = HandbookListAdapter;
 
 // All that there is of a kind, in a battle: formations and their stones, or what alchemy makes.
 class HandbookUI : public BasicUIScreen {

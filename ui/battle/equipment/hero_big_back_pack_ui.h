@@ -42,6 +42,7 @@ using StoryEquipBackPackItem = BigEquipBackPackItem;
 
 struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
 using StoryBigEquipmentGridAdapter = GveBigEquipmentGridAdapter;
+using GveSmallEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 
 // The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
 // something is dragged it makes room for the field.

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "battle/commands/equipment/equipment_drops_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -116,16 +118,23 @@ void PvpDropEquipmentUI::WearTaken(const PlayerInGameVO& me) {
 void PvpDropItemButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(button, Bind<&PvpDropItemButton::OpenDropEquipment>());
+    Listen(EVENT_DEFINE::DROP_EQUIP_TIP(BattleUserDBManager::Instance().current_session_id),
+           Bind<&PvpDropItemButton::DropEquipTips>());
+    DropEquipTips();  // what has fallen before
 }
 
 void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
     const int32_t offers = me.equipment_key.Count() / offered;
     button.SetActive(offers > 0);
     count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
+}
+
+// Whoever is busy finds them later.
+void PvpDropItemButton::DropEquipTips() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
     const bool is_busy = DragItem::IsDragging() || (hud && hud->HasLeftPanel());
-    if (offers > seen_ && !is_busy) OpenDropEquipment();
-    seen_ = offers;
+    if (me && me->equipment_key.Count() > 0 && !is_busy) OpenDropEquipment();
 }
 
 void PvpDropItemButton::OpenDropEquipment() {

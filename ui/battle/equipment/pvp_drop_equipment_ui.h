@@ -81,8 +81,7 @@ class PvpDropItemButton : public OwnPlayerView {
 
   private:
     static void OpenDropEquipment();
-
-    int32_t seen_ = 0;  // offers
+    static void DropEquipTips();
 };
 
 }  // namespace game

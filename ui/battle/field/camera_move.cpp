@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/services/setting_manager.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -60,12 +59,9 @@ void CameraMove::OnCreate() {
     const auto own = view_.players.find(player);
     opening_ = {.target = own == view_.players.end() ? offset_ : own->second, .left = opening_seconds};
     if (is_there_) offset_ = opening_.target;
-    if (!battle.userDB.is_bsyz()) {
-        const int setting = SettingManager::Instance().Get(Option::camera_distance_type);
-        Scale(distances[std::clamp(setting, 0, 2)]);
-    }
     Object().SetPosition(offset_);
     ListenToAll();
+    TakeSetting(Option::camera_distance_type);
 }
 
 std::optional<CameraMove::View> CameraMove::ViewOfSeat(int32_t player) const {
@@ -113,6 +109,9 @@ CameraMove::View CameraMove::UsualView(int32_t player) {
 }
 
 void CameraMove::ListenToAll() {
+    const auto take = Bind<&CameraMove::TakeSetting>(this);
+    SettingManager::Instance().changed.Add(take);
+    WhenItEnds([take] { SettingManager::Instance().changed.Remove(take); });
     using namespace EVENT_DEFINE;
     Listen(CAMER_SCALE, Bind<&CameraMove::Scale>(this));
     Listen(CAMERA_SHAKE, Bind<&CameraMove::Shake>(this));
@@ -132,6 +131,12 @@ void CameraMove::ListenToAll() {
 }
 
 // ---- what others ask for
+
+void CameraMove::TakeSetting(Option changed) {
+    if (changed != Option::camera_distance_type || BattleUserDBManager::Instance().userDB.is_bsyz()) return;
+    const int32_t setting = SettingManager::Instance().Get(changed);
+    EVENT_DEFINE::CAMER_SCALE.Raise(distances[std::clamp(setting, 0, 2)]);
+}
 
 void CameraMove::ShowPlayer(int32_t player) {
     const auto found = view_.players.find(player);
@@ -190,7 +195,7 @@ void CameraMove::GlideToCrystal(float x, float z, bool can_move) {
 
 void CameraMove::GlideToRaidCrystal(Vec3 place) {
     can_move_ = false;
-    crystal_ = {{place.x, offset_.y, place.z}, crystal_seconds};
+    crystal_ = {Vec3(place.x, 0, place.z) + view_.hero, crystal_seconds};
 }
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {

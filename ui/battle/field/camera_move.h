@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/handlers/listener.h"
+#include "app/services/setting_manager.h"
 #include "config/records/maps.h"
 #include "engine/math/vector.h"
 #include "ui/battle/field/camera_glide.h"
@@ -46,6 +47,7 @@ class CameraMove final : public PulledCamera, Listener {
     static View UsualView(int32_t player);
 
     void ListenToAll();
+    void TakeSetting(Option changed);
     void ShowPlayer(int32_t player);
     void ClickHero(engine::Vec3 hero);
     void GoTo(engine::Vec3 place);

@@ -114,6 +114,15 @@ void FieldView::Put(size_t pad, Standing standing) {
     drawn_at_ = -1;
 }
 
+engine::AreaLayout FieldView::SignAt(Side side, Vec2 size, float rise) {
+    const float edge = side == Side::Under ? 0 : 1;
+    return {.anchor_min = {0.5f, edge},
+            .anchor_max = {0.5f, edge},
+            .pivot = {0.5f, 1 - edge},
+            .position = {0, rise},
+            .size = size};
+}
+
 // ---- where things are seen
 
 void FieldView::FitPicture() {

@@ -62,6 +62,10 @@ class FieldView final : public engine::Graphic {
     // What maps call it; -1 when it isn't there.
     int32_t PadIndex(size_t pad) const { return pad < pads_.size() ? pads_[pad].index : -1; }
     void Put(size_t pad, Standing standing);
+    // Where a sign belongs whose parent is the object of a pad: under it, as a name, or above who stands
+    // there; and so much higher.
+    enum class Side { Under, Above };
+    static engine::AreaLayout SignAt(Side side, engine::Vec2 size, float rise);
 
     // For who is pulled over it, by a pixel of the screen. -1: there is no pad.
     int PadAt(engine::Vec2 pixel) const;

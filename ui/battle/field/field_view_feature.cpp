@@ -23,13 +23,9 @@ namespace look = engine::look;
 
 // Below who stands on a pad.
 void NamePad(const FieldView& field, size_t pad, const std::string& name, const engine::Color& color) {
-    const engine::AreaLayout below = {.anchor_min = {0.5f, 0},
-                                      .anchor_max = {0.5f, 0},
-                                      .pivot = {0.5f, 1},
-                                      .position = {0, -4},
-                                      .size = {104, 26}};
-    auto& pill =
-        engine::AddWidget<look::Panel>(field.Pad(pad)->Object(), "pill", below, look::Panel::Style::Sunken);
+    auto& pill = engine::AddWidget<look::Panel>(field.Pad(pad)->Object(), "pill",
+                                                FieldView::SignAt(FieldView::Side::Under, {104, 26}, -4),
+                                                look::Panel::Style::Sunken);
     engine::AddWidget<Text>(
         pill.Object(), "name", engine::AreaLayout::Fill(), name,
         Text::Style{.size = look::note_size, .color = color, .align_x = engine::AlignX::Center});

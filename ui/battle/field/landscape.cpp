@@ -6,6 +6,7 @@
 #include <map>
 #include <utility>
 
+#include "app/services/setting_manager.h"
 #include "engine/math/random.h"
 
 namespace game {
@@ -396,7 +397,8 @@ void Landscape::Draw(const StageFrame& frame) {
         const engine::Bounds& box = mesh->Box();
         if (frame.Sees(box.center, Length(box.extents))) frame.world.DrawStill(*mesh, solid_, {&whole_, 1});
     }
-    frame.world.DrawStill(*square_, shadow_, shades_);
+    if (SettingManager::Instance().Is(Option::is_requires_depth_texture))
+        frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
     for (const auto& [place, is_own] : crystals_) {
         const engine::DrawQueue::Instance crystal =

@@ -19,6 +19,7 @@ namespace game {
 class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
+    bool AsksForPad() const { return !pads_.empty(); }
     // With the room that he takes besides what the player's heroes have already.
     void ShowHero(int32_t skin, engine::Vec3 place, int32_t population);
     void HideHero() { hero_ = -1; }

@@ -56,6 +56,7 @@ class BattleMagicFormationItem : public FormationPiece {
 using BattleMagicFormationShowItem = BattleMagicFormationItem;
 
 struct BattleMagicFormationListAdapter : GridOf<MagicFormation, BattleMagicFormationItem> {};
+using BattleMagicFormationShowListAdapter = BattleMagicFormationListAdapter;
 
 // A place of a formation: the stone that lies there, or the kind that it asks for, once the player knows
 // that.

@@ -176,7 +176,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
 void HeroOperationUI::ShowOwner(const PlayerInGameVO& owner) const {
     player_icon->SetIcon(owner.image);
     player_icon->SetIconFrame(owner.ornament_map);
-    ShowPlayerName(player_name, owner.name);
+    ShowPlayerName(player_name, owner.name, owner.ornament_map);
 }
 
 void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const {

@@ -107,6 +107,7 @@ namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
 void TellRefusal(FrameSyncActionType, Refusal refusal) {
+    if (refusal == Refusal::not_in_this_mode) return;  // whoever has sent it tells how it is done there
     static constexpr struct {
         Refusal refusal;
         std::string_view text;

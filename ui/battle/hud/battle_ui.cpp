@@ -29,7 +29,8 @@ const HudRules& BattleUI::Rules() const {
         uint32_t modes;
         HudRules rules;
     } rows[] = {
-        {ModeFamily::prologue | ModeFamily::bsyz, {.population_command = {}}},
+        {ModeFamily::prologue, {.population_command = {}, .has_population_of_waves = true}},
+        {ModeFamily::bsyz, {.has_population_of_waves = true}},
         {ModeFamily::pvp,
          {.population_command = command::pvp_population_level_up,
           .challenge_of_wave = command::pvp_normal_challenge}},

@@ -10,8 +10,9 @@ namespace game {
 
 // What differs between the huds of the modes. Each has its own beside it.
 struct HudRules {
-    // Nothing: levels come with the waves.
     std::optional<CommandCode<void()>> population_command = command::population_level_up;
+    // Levels of the population come with the waves, whatever the player asks for.
+    bool has_population_of_waves = false;
     // Where two sides fight, challenges are for a wave.
     std::optional<CommandCode<void(int32_t type, int32_t wave)>> challenge_of_wave = {};
     std::array<int32_t, 2> boss_types = {2, 8};  // of enemies that the wave strip marks, beside final bosses

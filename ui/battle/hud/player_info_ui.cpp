@@ -39,7 +39,7 @@ void PlayerInfoItem::Refresh() {
     if (!player) return;
     icon_item->SetIcon(player->image);
     icon_item->SetIconFrame(player->ornament_map);
-    ShowPlayerName(player_name, player->name);
+    ShowPlayerName(player_name, player->name, player->ornament_map);
     power->SetValue(GameUtils::GetSimpleValue(player->power()));
     off_line.SetActive(!players->player_session_ids.Contains(session_id_));
     if (const auto statistics = StatisticsManager::Instance().GetPlayerStaisVO(session_id_))

@@ -28,18 +28,13 @@ FIELDS(PopulationLevelButton,
                  population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
                  Hidden(In(population_level_up_bkg, population_level_up_left)))));
 
-namespace {
-
-// In which wave there will be more room; 0 if it doesn't come with the waves.
-int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
+int32_t PopulationLevelButton::GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
     const int32_t exp_a_wave = me.pop_wave_add_exp;
     if (exp_a_wave <= 0) return 0;
     // The wave that has started: the battle's own number is that of the wave announced next.
     return std::max(0, me.current_wave.Get()) +
            (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
 }
-
-}  // namespace
 
 void PopulationLevelButton::OnShow() {
     OwnPlayerView::OnShow();
@@ -85,15 +80,19 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
-    const bool comes_by_itself = !hud->Rules().population_command;
-    next_levelup_wave_ = comes_by_itself ? NextPopUpWave(me, *now) : 0;
+    const bool comes_by_itself = hud->Rules().has_population_of_waves;
+    SetPopulationWave(comes_by_itself ? GetNextPopUpWave(me, *now) : 0);
     population_wave_text.SetActive(comes_by_itself);
-    population_wave_text->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(next_levelup_wave_)}));
     population_level_up_cost_gold.SetActive(!comes_by_itself && me.add_exp_cost_gold > 0);
     population_level_up_cost_soul.SetActive(!comes_by_itself && me.add_exp_cost_soul > 0);
     population_level_up_cost_gold->Set({BattleCurrencyType::gold, price->gold});
     population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
+}
+
+void PopulationLevelButton::SetPopulationWave(int32_t wave) {
+    next_levelup_wave_ = wave;
+    population_wave_text->SetValue(
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(wave)}));
 }
 
 void PopulationLevelButton::PopulationLevelUp() {
@@ -101,17 +100,18 @@ void PopulationLevelButton::PopulationLevelUp() {
     const BattleHud* hud = BattleHud::Current();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!hud || !me) return;
-    const auto& command = hud->Rules().population_command;
-    if (!command) {
+    const HudRules& rules = hud->Rules();
+    if (rules.has_population_of_waves) {
         const std::string wave = std::to_string(next_levelup_wave_);
-        return EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+        EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+    } else {
+        const auto price = me->NextPopulationPrice();
+        if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
+            !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul}))
+            return;
     }
-    const auto price = me->NextPopulationPrice();
-    if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
-        !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul})) {
-        return;
-    }
-    if (SendCommand(*command)) SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
+    if (rules.population_command && SendCommand(*rules.population_command))
+        SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
 }
 
 }  // namespace game

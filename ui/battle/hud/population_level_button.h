@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct PopulationShop;
+
 // Room for more heroes: for money, or, in levels where it grows by itself, it tells in which wave.
 class PopulationLevelButton : public OwnPlayerView {
   public:
@@ -28,6 +30,9 @@ class PopulationLevelButton : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    // In which wave there will be more room; 0 if it doesn't come with the waves.
+    static int32_t GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level);
+    void SetPopulationWave(int32_t wave);
     void PopulationLevelUp();
     void ShowPopulationLimitTips() const;
     void SetPopulationLimit(bool show) const;

@@ -15,6 +15,7 @@
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -98,7 +99,7 @@ void AlchemySynthesisUI::OnShow() {
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
                                               [this](FrameSyncActionType, Refusal) { awaited_ = -1; }));
     Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
-    Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
+    Listen(btn_synthesis, Bind<&AlchemySynthesisUI::SynthesisOnClick>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
     Listen(btn_equip_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
     equipmentLoadListUI->sort = Wearing::Sort::alchemy;
@@ -172,11 +173,21 @@ void AlchemySynthesisUI::OpenLoadList() {
     equipmentLoadListUI.SetActive(!equipmentLoadListUI.Active());
 }
 
-void AlchemySynthesisUI::Synthesis() {
+// All that is chosen is used up.
+void AlchemySynthesisUI::SynthesisOnClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     const AlchemyOutcome outcome = AlchemyOutcome::Of(*me, chosen_);
-    if (outcome.command && SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
+    if (!outcome.command) return;
+    const std::string question =
+        outcome.is_known ? TextOf("ALCHEMY_MAKE", {EquipmentLook::OfAlchemy(outcome.equip_id).name})
+                         : TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)});
+    mainUI->autoSynthesisEquipmentUI->ShowConfirm(
+        question, [this, outcome] { Synthesis(outcome); }, TextOf("ALCHEMY"));
+}
+
+void AlchemySynthesisUI::Synthesis(const AlchemyOutcome& outcome) {
+    if (SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
 }
 
 // Of what he has never had, only its worth is told.

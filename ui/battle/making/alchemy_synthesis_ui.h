@@ -60,7 +60,8 @@ class AlchemySynthesisUI : public MaterialsUI {
 
   private:
     void LoadOrTakeOff();
-    void Synthesis();
+    void SynthesisOnClick();
+    void Synthesis(const AlchemyOutcome& outcome);
     void OpenHandbook();
     void ShowMade(const PlayerInGameVO& me);
 

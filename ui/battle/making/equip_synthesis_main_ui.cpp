@@ -11,6 +11,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
@@ -22,7 +23,8 @@ namespace game {
 
 FIELDS(EquipSynthesisMainUI,
        In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_help, btn_close,
-          equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
+          equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI),
+       autoSynthesisEquipmentUI);
 
 namespace {
 
@@ -40,6 +42,7 @@ void EquipSynthesisMainUI::OnShow() {
     Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
     Listen(btn_help, Bind<&EquipSynthesisMainUI::ShowHelp>(this));
     synthesisResultShowUI->Close();
+    autoSynthesisEquipmentUI->Close();
     if (SynthesisResultShowUI* result = synthesisResultShowUI.Get())
         Listen(EQUIPMENT_MADE, Bind<&SynthesisResultShowUI::Open>(result));
     const auto tabs = TabPages::On(this);

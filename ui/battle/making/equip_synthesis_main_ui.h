@@ -34,6 +34,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     Widget<class SmeltEquipmentPopUI> smeltEquipmentPopUI;
     Widget<class AlchemySynthesisUI> alchemySynthesisUI;
     Widget<class SynthesisResultShowUI> synthesisResultShowUI;
+    Widget<class MainConfirmUI> autoSynthesisEquipmentUI;  // before alchemy uses anything up
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -57,5 +57,6 @@ using AlchemyEquipSynthesisItem = EquipSynthesisItem;
 using AlchemyEquipSynthesisMaterialItem = EquipSynthesisItem;
 
 struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
+using EndlessAlchemyEquipmentGridAdapter = EquipSynthesisGridAdapter;
 
 }  // namespace game

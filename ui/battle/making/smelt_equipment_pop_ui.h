@@ -65,6 +65,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
 using EquipTipsSmeltFormulaItem = SmeltSynthesisItem;
 
 struct SmeltSynthesisListAdapter : ListOf<SmeltSynthesisInfo, SmeltSynthesisItem> {};
+using SmeltFormulaGridAdapter = SmeltSynthesisListAdapter;
 
 // What can be made of one item, beside its description.
 class EquipTipsSmeltUI : public BasicUIScreen {

@@ -121,7 +121,7 @@ void TipsItem::ShowPlayer(const auto* player, const StatisVO& entry, float share
     player_icon.SetActive(true);
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);
-    ShowPlayerName(name_text, player->name);
+    ShowPlayerName(name_text, player->name, player->ornament_map);
     damage_text->SetValue(AmountText(entry.key));
     scrollbar->SetValue(share);
 }

@@ -45,6 +45,9 @@ void GoldBossDamageUI::OnShow() {
     Listen(EVENT_DEFINE::GOLD_BOSS_DEAD, Bind<&GoldBossDamageUI::TakeDeath>(this));
     Listen(EVENT_DEFINE::GOLD_HURT_RANK, Bind<&GoldBossDamageUI::SetRank>(this));
     Listen(close_button, Bind<&GoldBossDamageUI::CloseClick>(this));
+    const auto take = Bind<&GoldBossDamageUI::TakeSetting>(this);
+    SettingManager::Instance().changed.Add(take);
+    WhenItEnds([take] { SettingManager::Instance().changed.Remove(take); });
     Countdown::On(left_cdtime_txt)->ended = Bind<&GoldBossDamageUI::Close>(this);
     Countdown::On(left_cdtime_txt)->text = [](int64_t seconds) { return std::to_string(seconds); };
 }
@@ -68,6 +71,11 @@ void GoldBossDamageUI::Close() {
 void GoldBossDamageUI::CloseClick() {
     if (paid_.empty()) return EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     Close();
+}
+
+void GoldBossDamageUI::TakeSetting(Option changed) {
+    const bool is_off = !SettingManager::Instance().Is(Option::is_show_gold_boss_damage_tpye);
+    if (changed == Option::is_show_gold_boss_damage_tpye && is_off && rank_gob.Active()) CloseClick();
 }
 
 // What it has brought stays.

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/services/setting_manager.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed.h"
 #include "engine/templates/fields.h"
@@ -52,6 +53,7 @@ class GoldBossDamageUI : public BasicUIScreen {
   private:
     void Close();
     void CloseClick();
+    void TakeSetting(Option changed);
     void TakeDeath();
     void Refresh();
     void ShowAll(std::vector<HrutRankInfo> players);

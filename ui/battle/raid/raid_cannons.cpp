@@ -33,7 +33,7 @@ void RaidCannons::Draw(const StageFrame& frame) {
 void RaidCannons::CannonAttack() {
     constexpr float aside = 6, before = 9, flies = 0.9f;
     const Vec3 right = {forward_.z, 0, -forward_.x};
-    const Vec3 middle = BattleField::Instance().Middle() - forward_ * before + Vec3(0, 1, 0);
+    const Vec3 middle = RaidDragons::Instance().OwnField() - forward_ * before + Vec3(0, 1, 0);
     const auto count = static_cast<float>(rooms_.size());
     float shot = 0;
     for (const int32_t room : rooms_) {

@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/combat/effect_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
 #include "config/constants/sound_define.h"
 #include "engine/render/world/draw_queue.h"
@@ -156,12 +157,30 @@ void RaidDragons::Fall() {
     }
 }
 
-// Beyond the pads, side by side when there are several.
+Vec3 RaidDragons::OwnField() const {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const std::vector<int32_t>& sites = battle.userDB.sites;
+    const auto seat = std::ranges::find(sites, battle.current_session_id.Get()) - sites.begin();
+    const BattleField& field = BattleField::Instance();
+    const Vec3 middle = field.Middle();
+    const std::optional<BattleField::Gate> gate = field.FindGate(static_cast<int32_t>(seat), 0);
+    return gate ? middle + Right() * Dot(gate->place - middle, Right()) : middle;
+}
+
+Vec3 RaidDragons::Right() const {
+    return {forward_.z, 0, -forward_.x};
+}
+
+Vec3 RaidDragons::Outwards() const {
+    const bool is_right = Dot(OwnField() - BattleField::Instance().Middle(), Right()) > 0;
+    return is_right ? Right() : -Right();
+}
+
+// One behind the other when there are several.
 Vec3 RaidDragons::PlaceOf(size_t place) const {
-    constexpr float away = 9, aside = 6;
-    const Vec3 right = {forward_.z, 0, -forward_.x};
-    const float side = Count() < 2 ? 0 : place == 0 ? -aside : aside;
-    return BattleField::Instance().Middle() + forward_ * away + right * side;
+    constexpr float aside = 7.7f, behind = 3.6f, before = 3;
+    const float depth = Count() < 2 ? 0 : place == 0 ? -before : behind;
+    return OwnField() + Outwards() * aside + forward_ * depth;
 }
 
 Vec3 RaidDragons::ChestOf(size_t place) const {
@@ -182,12 +201,11 @@ void RaidDragons::Draw(const StageFrame& frame) {
 void RaidDragons::DrawOne(const StageFrame& frame, Dragon& dragon) {
     const DragonAnimator::Pose pose = dragon.animator.Now();
     const Vec3 place = dragon.place + pose.offset;
-    // From the side, where all of it can be seen.
-    const Vec3 right = {forward_.z, 0, -forward_.x};
+    // From the side, where all of it can be seen, and towards the players.
     const engine::Color flash = {1, 1 - 0.6f * pose.flash, 1 - 0.6f * pose.flash, 1};
     UnitFigures::Instance().Show({.figure = dragon.figure,
                                   .place = place,
-                                  .forward = Normalized(right * 0.8f - forward_),
+                                  .forward = Normalized(Outwards() * -0.8f - forward_),
                                   .size = size * pose.size,
                                   .shadow_size = size,
                                   .clip = pose.falls ? Clip::Topple : Clip::Idle,

@@ -46,8 +46,9 @@ class DragonAnimator {
     float flash_ = 0;
 };
 
-// The dragons of a raid, larger than all others, behind the field where nobody walks. Screens say who is
-// there, and events of the battle what they do. They stay for what follows its end.
+// The dragons of a raid, larger than all others, beside the player's own part of the field, where no panel
+// stands. Screens say who is there, and events of the battle what they do. They stay for what follows its
+// end.
 //
 //     RaidDragons::Instance().Show(0, "hero/601100");
 //     RaidDragons::Instance()[0].SetState(DragonState::ROAR);
@@ -67,6 +68,8 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
     // The last thing that is seen of them. Without one the red one shows itself for it.
     void Fall();
     engine::Vec3 PlaceOf(size_t place) const;
+    // The middle of the player's own part of the field.
+    engine::Vec3 OwnField() const;
     // Where it can be hit.
     engine::Vec3 ChestOf(size_t place) const;
 
@@ -82,6 +85,8 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
         Side side = Side::Enemy;
     };
     size_t Count() const;
+    engine::Vec3 Right() const;     // of the player
+    engine::Vec3 Outwards() const;  // from the own part, to where fewer others stand
     void SetStateOf(int32_t place, int32_t state);
     void DrawOne(const StageFrame& frame, Dragon& dragon);
 

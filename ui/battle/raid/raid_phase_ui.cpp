@@ -25,7 +25,8 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, Hidden(In(begin_gob, begin_title, begin_text)));
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text,
+       Hidden(In(begin_gob, begin_title, begin_text, begin_button)));
 
 namespace {
 
@@ -54,13 +55,14 @@ std::string TextOfPhase(std::string RaidPhases::*key) {
 void RaidBattlePhaseUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(phase_button, Bind<&RaidBattlePhaseUI::Explain>(this));
+    Listen(begin_button, [this] { begin_gob.SetActive(false); });
 }
 
 void RaidBattlePhaseUI::InitData() {
     const RaidScreenRow* row = FindScreen(Raid().level, Raid().phase);
     name_ = tolvi::StringData::Instance().GetString(
         "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)});
-    phase_button->SetLabel(name_);
+    phase_text->SetValue(name_);
     Explain();
     if (!row) return engine::LogError("Phase ", Raid().level, '.', Raid().phase, " has no screen");
     const engine::WidgetClass& view = row->view();
@@ -94,7 +96,7 @@ void RaidBattlePhaseUI::ShowTime(int32_t end) {
     const int32_t left =
         has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : 0;
     if (std::exchange(seconds_, left) == left) return;
-    phase_button->SetLabel(has_end ? Concat(name_, ' ', TimeTexts::GetSecondDesc(left)) : name_);
+    phase_text->SetValue(has_end ? Concat(name_, ' ', TimeTexts::GetSecondDesc(left)) : name_);
 }
 
 }  // namespace game

@@ -36,9 +36,11 @@ class RaidBattlePhaseUI : public BasicUIScreen {
     RaidPhaseUI* Phase() const { return phase_.Get(); }
 
     Widget<SceneObject> phase_gob;  // the phase's own
-    Widget<Button> phase_button;    // its name, and the time that is left; tells again what is to be done
+    Widget<Button> phase_button;    // tells again what is to be done
+    Widget<Text> phase_text;        // its name, and the time that is left
     Widget<SceneObject> begin_gob;
     Widget<Text> begin_title, begin_text;
+    Widget<Button> begin_button;  // puts it away
 
   private:
     void InitData();

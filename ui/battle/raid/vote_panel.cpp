@@ -10,6 +10,7 @@
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -31,9 +32,12 @@ int32_t OwnSession() {
 
 }  // namespace
 
+bool RaidVote::Side::IsChosenBy(int32_t session_id) const {
+    return !is_silence && std::ranges::count(players, session_id) > 0;
+}
+
 bool RaidVote::HasVoted(int32_t session_id) const {
-    return std::ranges::any_of(
-        sides, [&](const Side& side) { return std::ranges::count(side.players, session_id) > 0; });
+    return std::ranges::any_of(sides, [&](const Side& side) { return side.IsChosenBy(session_id); });
 }
 
 int32_t RaidVote::Missing() const {
@@ -48,7 +52,7 @@ void VoteSideItem::SetData(const RaidVote::Side& side, int32_t voters) {
     share_text->SetValue(Concat(std::lround(share * 100), '%'));
     SlideBar::On(bar)->SlideTo(share);
     faces->Show(side.players);
-    voted_gob.SetActive(std::ranges::count(side.players, OwnSession()) > 0);
+    voted_gob.SetActive(side.IsChosenBy(OwnSession()));
 }
 
 void VotePanel::OnShow() {
@@ -94,6 +98,9 @@ void VotePanel::Draw() {
         choose_buttons[side]->SetLabel(shown.name);
         choose_buttons[side]->SetInteractable(locked_until_ == 0);
     }
+    constexpr float beside_another = 152, alone = 276;
+    engine::Area& second = *engine::Area::Of(choose_buttons[1]->Object());
+    second.SetSize({choose_buttons[0].Active() ? beside_another : alone, second.Size().y});
     const std::string missing =
         vote_.counts_missing && vote_.Missing() > 0
             ? tolvi::StringData::Instance().GetString("RAID_VOTE_MISSING", {Concat(vote_.Missing())})

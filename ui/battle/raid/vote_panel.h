@@ -16,6 +16,9 @@ struct RaidVote {
         std::string name;
         std::vector<int32_t> players;       // who has taken it
         std::function<bool()> choose = {};  // sends it, and answers whether it's on its way; null: no button
+        bool is_silence = false;            // they have said nothing, and still may
+
+        bool IsChosenBy(int32_t session_id) const;
     };
 
     std::string title;
@@ -66,7 +69,7 @@ class VotePanel : public BasicUIScreen {
     Widget<Text> titleText, voteTimerText, waitVoterCountText;
     Widget<Button> close_button;
     std::array<Widget<VoteSideItem>, 2> sides;
-    std::array<Widget<Button>, 2> choose_buttons;  // the second one is gold
+    std::array<Widget<Button>, 2> choose_buttons;  // the second one is gold, and may be the only one
 
   private:
     void Choose(size_t side);

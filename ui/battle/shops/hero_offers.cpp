@@ -22,6 +22,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/mates.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
@@ -29,7 +30,7 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost, btn_close);
-FIELDS(HeroOffersUI, gift_template, share_template);
+FIELDS(HeroOffersUI, offers, gift_template, share_template);
 
 namespace {
 
@@ -119,11 +120,12 @@ void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
     has_news_ = true;
 }
 
-// They stand beside the panel that is open on the left.
+// They stand beside the panel that is open on the left, and leave the field to whoever looks for a pad.
 void HeroOffersUI::OnStep() {
     OwnPlayerView::OnStep();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (me && std::exchange(has_news_, false)) Refresh(*me);
+    offers.SetActive(!PlacingView::Instance().AsksForPad());
     constexpr float panel = 388;  // as far as it reaches
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;

@@ -80,6 +80,7 @@ class HeroOffersUI : public OwnPlayerView {
     void Refuse(int32_t session_id, int32_t skin_id);
     bool HasOffers() const { return gifts_.Count() + shared_.Count() > 0; }
 
+    Widget<SceneObject> offers;
     engine::Template<HeroByVipItem> gift_template;
     engine::Template<HeroShopBuyShareItem> share_template;
 

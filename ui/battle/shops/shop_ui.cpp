@@ -24,6 +24,7 @@
 #include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/sharing_events.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -172,8 +173,10 @@ void ShopVipItem::BtnClickHelp() const {
 
 void ShopUI::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(BattleUserDBManager::Instance().current_session_id),
-           Bind<&ShopUI::BackBigShop>(this));
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopUI::BackBigShop>(this));
+    // A mate has taken one of them, and with him all others are gone.
+    Listen(EVENT_DEFINE::BUY_SHARE_HERO(own), Bind<&ShopUI::BackBigShop>(this));
 }
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {

@@ -91,6 +91,8 @@ class TrainEquipmentItem : public BasicUIScreen {
 };
 using EndlessTrainAlchemyEquipmentItem = TrainEquipmentItem;
 struct TrainEquipListAdapter : ListOf<TrainEquipment, TrainEquipmentItem> {};
+using EndlessTrainAlchemyEquipGridAdapter = TrainEquipListAdapter;
+using TrainEquipGridAdapter = TrainEquipListAdapter;
 
 class TrainEquipmentUI : public BasicUIScreen {
   public:

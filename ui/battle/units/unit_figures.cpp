@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "app/services/setting_manager.h"
 #include "ui/battle/units/figure_shapes.h"
 
 namespace game {
@@ -22,6 +23,12 @@ constexpr float shadow_height = 0.07f;  // above the way and its edge
 // How far figures turn towards the player, so that he sees their faces: 0 not at all; below 1, or they would
 // flicker while they walk away from him. What is long would seem to walk askew.
 constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
+
+// The most detail that the player wants: in the plainest picture all parts move only of heroes and bosses.
+uint32_t FinestLevel(bool is_somebody) {
+    const int32_t quality = SettingManager::Instance().GetImageQualityType();
+    return quality >= 2 ? 0 : quality == 1 || is_somebody ? 1 : 2;
+}
 
 // Far away all parts move together: their corners cost less than half without bones.
 void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& instance) {
@@ -63,9 +70,11 @@ void UnitFigures::Draw(const StageFrame& frame) {
     to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
+    const bool has_shadows = SettingManager::Instance().Is(Option::is_requires_depth_texture);
     for (size_t i = 0; i < visible_.size(); ++i) {
+        const ShownFigure& shown = shown_[visible_[i].shown];
         const bool has_shadow = i < most_shadows || visible_[i].level + 1 < level_count;
-        Place(shown_[visible_[i].shown], visible_[i].level, has_shadow);
+        Place(shown, std::max(visible_[i].level, FinestLevel(shown.is_somebody)), has_shadows && has_shadow);
     }
     shown_.clear();
     for (Figure& figure : figures_) {

@@ -47,7 +47,7 @@ void DuelSide::SetData(bool is_blue) {
         icon_items[i]->SetIconFrame(players[i]->ornament_map);
     }
     if (players.size() == 1) {
-        ShowPlayerName(name_text, players[0]->name);
+        ShowPlayerName(name_text, players[0]->name, players[0]->ornament_map);
     } else {
         name_text->SetValue(
             tolvi::StringData::Instance().GetString(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));

@@ -62,6 +62,7 @@ class BookNoteUI : public BasicUIScreen {
     Widget<SceneObject> portrait_preview;
 };
 using CollectionEquipPropertiesUI = BookNoteUI;
+using CollectionEquipPropertiesListAdapter = BookNoteUI::NoteListAdapter;
 using CollectionEquipFormulaInfoUI = BookNoteUI;
 using CollectionPetSuitInfoUI = BookNoteUI;
 using CollectionMagicFormationTipsUI = BookNoteUI;

@@ -96,6 +96,12 @@ void ShowSkins(HeroHandbookUI& handbook) {
     handbook.heroInfoPopUI->heroSkinUI->SkinChange(1);
 }
 
+void ShowSkinOnSale(HeroHandbookUI& handbook) {
+    ShowHandbook(handbook);
+    handbook.OnOpenHeroInfo(604300, HeroPages::attributes);
+    handbook.heroInfoPopUI->heroSkinUI->SkinChange(1);
+}
+
 void ShowTrial(HeroHandbookUI& handbook) {
     ShowHandbook(handbook);
     Store<HeroCollection>().gve_card_package[601500].count = 3;
@@ -111,6 +117,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowDetail>("test/hero"),
     Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
     Trial<HeroHandbookUI, ShowSkins>("test/hero_skins"),
+    Trial<HeroHandbookUI, ShowSkinOnSale>("test/skin_on_sale"),
     Trial<HeroHandbookUI, ShowTrial>("test/hero_on_trial"),
 };
 

@@ -32,13 +32,14 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
 
 namespace game {
 
-FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_icon, skin_desc_text, btn_use, btn_get,
-       get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button, wing_button,
-       btn_to_recommend);
+FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_icon, skin_desc_text, btn_use, btn_buy,
+       btn_get, get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button,
+       wing_button, btn_to_recommend);
 
 using tolvi::StringData;
 
@@ -97,6 +98,7 @@ SkinWays SkinWays::To(int32_t skin) {
 void HeroSkinUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_use, Bind<&HeroSkinUI::Use>(this));
+    Listen(btn_buy, Bind<&HeroSkinUI::Buy>(this));
     Listen(btn_get, Bind<&HeroSkinUI::Get>(this));
     Listen(get_hero_button, Bind<&HeroSkinUI::ShowWays>(this));
     Listen(video_button, Bind<&HeroSkinUI::ShowFilm>(this));
@@ -154,7 +156,10 @@ void HeroSkinUI::SetShowInfoButton() {
     const int32_t trials = is_there ? 0 : heroes.GetExpericeHeroCardNum(skin);
     const SkinWays ways = is_there || trials > 0 ? SkinWays() : SkinWays::To(skin);
     btn_use.SetActive(!is_worn && (is_there || trials > 0));
-    btn_get.SetActive(ways.is_sold);
+    // What isn't sold for resources is drawn.
+    const bool has_price = ways.is_sold && SkinBuyUI::OfferOf(skin);
+    btn_buy.SetActive(has_price);
+    btn_get.SetActive(ways.is_sold && !has_price);
     get_hero_button.SetActive(!ways.jumps.empty());
     std::string state;
     if (is_worn && skin_gob.Active()) state = texts.GetString("SKIN_WORN");
@@ -201,6 +206,10 @@ void HeroSkinUI::ShowScriptButtons() const {
 void HeroSkinUI::Use() {
     LockUntilAnswer(btn_use, {S2C_MESSAGE_TYPE::SKIN_WEAR, S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::SKIN_WEAR, {.skin_id = select_hero_id_});
+}
+
+void HeroSkinUI::Buy() {
+    HallScreens::Open<SkinBuyUI>([skin = select_hero_id_](SkinBuyUI& shop) { shop.Open(skin); });
 }
 
 void HeroSkinUI::Get() {

@@ -1,9 +1,15 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "config/managers/items/gve_shop_config_manager.h"
+#include "engine/templates/fields.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/heroes/skins/skin_shop_item.h"
 
 namespace game {
 
@@ -18,6 +24,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroShowUI>("mainui/hero_show", "heroShowUIRoot"),
     HallScreen<HeroVideoPopUI>("mainui/hero_video", "heroVideoPopUIRoot"),
     HallScreen<HeroGetTipsUI>("mainui/hero_get", "heroGetTipsUIRoot"),
+    HallScreen<SkinBuyUI>("mainui/skin_buy", "skinBuyUIRoot"),
 };
 
 void ShowDragon(HeroShowUI& show) {
@@ -29,9 +36,30 @@ void ShowFilm(HeroVideoPopUI& film) {
 void ShowWays(HeroGetTipsUI& tips) {
     tips.Open({1, 2});
 }
+// Scripts have a shop of skins; here only its shelf.
+class SkinShelf final : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void Fill() {
+        std::vector<int32_t> skins;
+        for (const SkinShopVO& offer : GveShopConfigManager::Instance().GetSkins()) skins.push_back(offer.id);
+        skin_grid->SetPetData(skins);
+    }
+
+    Widget<SkinShopGridAdapter> skin_grid;
+};
+FIELDS(SkinShelf, skin_grid);
+
+void FillShelf(SkinShelf& shelf) {
+    Store<HeroCollection>().gve_card_package[604300].have_skin_map[604301] = 1;
+    FillLater(shelf.skin_grid, Bind<&SkinShelf::Fill>(&shelf));
+}
+void OfferSkin(SkinBuyUI& shop) {
+    shop.Open(604301);
+}
 constexpr TrialRow trials[] = {
-    Trial<HeroShowUI, ShowDragon>("test/hero_show"),
-    Trial<HeroVideoPopUI, ShowFilm>("test/hero_film"),
+    Trial<SkinBuyUI, OfferSkin>("test/skin_buy"),     Trial<SkinShelf, FillShelf>("test/skin_shelf"),
+    Trial<HeroShowUI, ShowDragon>("test/hero_show"),  Trial<HeroVideoPopUI, ShowFilm>("test/hero_film"),
     Trial<HeroGetTipsUI, ShowWays>("test/hero_ways"),
 };
 

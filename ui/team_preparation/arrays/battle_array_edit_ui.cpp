@@ -412,13 +412,6 @@ void BattleArrayEditUI::Cancel() {
 
 void BattleArrayEditUI::MakePads() {
     pads_.clear();
-    const auto below = [](float height) {
-        return engine::AreaLayout{.anchor_min = {0.5f, 0},
-                                  .anchor_max = {0.5f, 0},
-                                  .pivot = {0.5f, 1},
-                                  .position = {0, -4},
-                                  .size = {104, height}};
-    };
     // Where each player has a part of the field, this is the first one.
     const int32_t parts =
         FieldOr(BattleOf(choose_mode_, choose_chapter_), &BattleConfigVO::sub_scene_count, 1);
@@ -426,7 +419,9 @@ void BattleArrayEditUI::MakePads() {
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         SceneObject& object = field->Pad(pad)->Object();
         PadSigns signs;
-        signs.pill = engine::AddWidget<look::Panel>(object, "pill", below(26), look::Panel::Style::Sunken);
+        signs.pill = engine::AddWidget<look::Panel>(object, "pill",
+                                                    FieldView::SignAt(FieldView::Side::Under, {104, 26}, -4),
+                                                    look::Panel::Style::Sunken);
         signs.name =
             engine::AddWidget<Text>(signs.pill->Object(), "name", engine::AreaLayout::Fill(), "",
                                     Text::Style{.size = look::note_size, .align_x = engine::AlignX::Center});

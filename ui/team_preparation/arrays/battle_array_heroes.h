@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/team_preparation/team_editor.h"
 
@@ -50,5 +51,6 @@ class BattleArrayEditItem : public HeroFace {
   private:
     int32_t choose_id_ = -1;
 };
+using BattleArrayHeroListAdapter = RowPool<BattleArrayEditItem>;
 
 }  // namespace game

@@ -53,6 +53,9 @@ class HeroBanPoolItem : public HeroFace {
 };
 using HeroCancelBanPoolItem = HeroBanPoolItem;
 using HeroGotoBanPoolItem = HeroBanPoolItem;
+using BanCardPoolBasicGridAdapter = RowPool<HeroBanPoolItem>;
+using BanPoolHeroListAdapter = RowPool<HeroBanPoolItem>;
+using SetBanHeroItemListAdapter = RowPool<HeroBanPoolItem>;
 
 // The heroes of one colour that the player has, and how many more of them he may leave out.
 struct BanColour {

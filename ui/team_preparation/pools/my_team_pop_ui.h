@@ -82,5 +82,6 @@ class MyTeamPopUI : public TeamEditor {
     int32_t pvp_mode_ = 0;
     int32_t choose_color_ = -1;
 };
+using MyTeamBasicGridAdapter = MyTeamPopUI::HeroList;
 
 }  // namespace game

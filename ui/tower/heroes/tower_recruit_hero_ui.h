@@ -27,6 +27,10 @@ struct TowerHeroGridAdapter
     }
 };
 using MPveRecruitHeroGridAdapter = TowerHeroGridAdapter;
+using MPveWarHeroGridAdapter = TowerHeroGridAdapter;
+using TowerInitHeroGridAdapter = TowerHeroGridAdapter;
+using TowerReplaceHeroGridAdapter = TowerHeroGridAdapter;
+using TowerWarHeroGridAdapter = TowerHeroGridAdapter;
 
 // Who joins, for gold: before a climb, where picks are only noted, or on the way. Whoever has opened it hears
 // TOWER_RECRUIT_HERO or TOWER_RECRUIT_GIVE_UP.

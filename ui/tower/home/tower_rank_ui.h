@@ -21,6 +21,8 @@ class TowerHomeRankRewardItem : public TowerScreen {
     Widget<RewardIcons> rewardIcons;
 };
 struct TowerHomeRankRewardListAdapter : ListOf<const TowerRankRewardVO*, TowerHomeRankRewardItem> {};
+using TowerEnterRankListAdapter = RankPlaces;
+using TowerHomeRankListAdapter = RankPlaces;
 
 // Who has climbed how well: by all points together, by the best climb, and by that on each difficulty.
 class TowerHomeRankUI : public TowerScreen {

@@ -33,6 +33,7 @@ class TowerCollectItem : public TowerScreen {
 };
 using TowerHomeCollectItem = TowerCollectItem;
 struct MPveCollectGridAdapter : GridOf<TowerCollectItem::Relic, TowerCollectItem> {};
+using TowerHomeCollectGridAdapter = MPveCollectGridAdapter;
 
 // Relics, and what the chosen one does: all that there are, or those of a climb.
 class TowerCollectUI : public TowerScreen {

@@ -2,6 +2,9 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
+#include "battle/raid/raid_data.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
@@ -14,6 +17,8 @@ TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     ASSERT_TRUE(Fight("raid", 10));
+    ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > 0; }));
+    RunInBattle([] { RaidGameDataInBattleManager::Instance().Gameover(true); });
     ASSERT_TRUE(ComeBack("GAME_STATE_RAID"));
     EXPECT_TRUE(RaidProgress::IsWon({1, 0, 1}));
     // The next one is chosen.

@@ -99,6 +99,20 @@ TEST_F(WorldTest, CamerasDrawInTheirOrderAndSeeWhatIsMeantForThem) {
     EXPECT_EQ(Camera::Main(), camera_);
 }
 
+TEST_F(WorldTest, ALessSharpWorldLooksAlikeButForItsEdges) {
+    const auto draw = [&](DrawQueue& queue) {
+        queue.DrawStill(*box_, material_, {{DrawQueue::InstanceOf(material_, At(-2, 0))}});
+        queue.Draw(*box_, material_, At(2, 0));
+    };
+    const Image sharp = Frame(draw);
+    display_.SetWorldSharpness(0.25f);
+    const Image smaller = Frame(draw);
+    for (const float x : {-2.0f, 0.0f, 2.0f}) EXPECT_EQ(PixelAt(smaller, x, 0), PixelAt(sharp, x, 0));
+    EXPECT_NE(smaller.pixels, sharp.pixels);
+    display_.SetWorldSharpness(1);
+    EXPECT_EQ(Frame(draw).pixels, sharp.pixels);
+}
+
 TEST_F(WorldTest, OverlaysLieAboveTheWorld) {
     PaintList list;
     list.Box({0, 0, 64, 128}, blue);

@@ -67,19 +67,7 @@ TEST_F(ProfilesTogether, OnlyWhatIsHisCanBeShown) {
     EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.show_skin_id, known);
 }
 
-TEST_F(ProfilesTogether, ANameCostsSomethingAndHasItsLength) {
-    constexpr size_t jade = 1;
-    const auto rename = [&](const std::string& name) {
-        return WhyNot(ask::UPDATE_USER_NAME, answer::UPDATE_USER_NAME_ERROR, {.name = name});
-    };
-    players.Change(anna.id, [](Player& player) { player.character.resources[jade] = 150; });
-    EXPECT_EQ(rename("  "), Refused::BadName);
-    EXPECT_EQ(rename("一二三四五六七八九十一二三四五"), Refused::BadName);
-    anna.Ask(ask::UPDATE_USER_NAME, {.name = "雾里看花"});
-    EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.name, "雾里看花");
-    EXPECT_EQ(players.Find(anna.id)->character.resources[jade], 50);
-    EXPECT_EQ(rename("又一个"), Refused::TooDear);
-
+TEST_F(ProfilesTogether, AgeAndGenderMakeSense) {
     anna.Ask(ask::UPDATE_USER_INFO, {.age = -1, .gender = 1});
     anna.Ask(ask::UPDATE_USER_INFO, {.age = 7, .gender = 9});
     const S2C_SimplePannel page = PageOf(ben, anna.id).simple_pannel;

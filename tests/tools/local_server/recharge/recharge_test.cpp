@@ -1,8 +1,11 @@
+#include "net/messages/recharge.h"
+
 #include <gmock/gmock.h>
 
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/draws.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
@@ -38,6 +41,35 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
     };
     EXPECT_EQ(buy_all(0), 3);
     EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
+using Minors = ServerTest;
+
+TEST_F(Minors, PayOnlySoMuchAtOnceAndInAMonth) {
+    using namespace C2S_MESSAGE_TYPE;
+    service.age = 15;
+    const auto refusal = [&](const std::string& product) {
+        // Clients may say what they like about the price.
+        return Ask<S2C_RechargeCheckVO>(RECHARGE_MONEY_QUERY,
+                                        C2S_RechargeMoneyQuery{.attach = "rid=" + product, .money = 1})
+            .error_code;
+    };
+    EXPECT_EQ(refusal("gems_980"), 2302);
+    for (int64_t spent = 3000; spent <= 18'000; spent += 3000) {
+        EXPECT_EQ(refusal("gems_300"), 0);
+        players.Change(anna, orders, [](Orders& all, Player&) {
+            all.open.push_back({.trade_no = "1", .product = "gems_300", .is_paid = true});
+        });
+        const auto replies = AskAll(RECHARGE_QUERY_INVENTORY_RELEASE, C2S_RechargeMoneyReleaseInventory());
+        const auto account = std::ranges::find(
+            replies, static_cast<int32_t>(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO), &S2C_MessageVO::type);
+        ASSERT_NE(account, replies.end());
+        EXPECT_EQ(account->GetData<S2C_LoginFinish>().recharged_money, spent);
+    }
+    EXPECT_EQ(refusal("gems_300"), 2302);
+    EXPECT_EQ(refusal("gems_60"), 0);
+    players.Change(anna, orders, [](Orders& all, Player&) { --all.month; });
+    EXPECT_EQ(refusal("gems_300"), 0) << "a new month";
 }
 
 using Cards = ServerTest;

@@ -13,8 +13,10 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/bench_battle_ui.h"
+#include "ui/battle/bench/placing.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/mates.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -299,6 +301,21 @@ TEST_F(HeroPanelsTest, ARefusedHeroMayBeOfferedAgainAfterAnother) {
     EXPECT_TRUE(is_offered());
     offer(somebody);
     EXPECT_TRUE(is_offered());
+}
+
+TEST_F(HeroPanelsTest, OffersOfMatesDontLieOverPadsThatAreLookedFor) {
+    Mate().hero_shop.Set(0, {.hero_skin_id = somebody});
+    Mate().shop_share_index = 0;
+    Mate().RefreshScreen();
+    GoOn();
+    const auto& offers = Hud().heroOffersUI->offers;
+    EXPECT_TRUE(offers.Active());
+    PlacingView::Instance().LightPads({{}});
+    GoOn();
+    EXPECT_FALSE(offers.Active());
+    PlacedHero::Hide();
+    GoOn();
+    EXPECT_TRUE(offers.Active());
 }
 
 // What other players send may name things of a newer version, and fewer of them than there are places.

@@ -3,6 +3,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -54,6 +55,31 @@ TEST_F(AlchemyTest, WhatIsShownIsMade) {
         EXPECT_EQ(owned[0]->equipment_config_id, one.made);
         player.alchemy->has_synthesis_alchemy_equipment.Remove(one.is_known ? -1 : one.made);
     }
+}
+
+TEST_F(AlchemyTest, NothingIsUsedUpBeforeThePlayerHasAgreed) {
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    making.SetPage(2);
+    GoOn();
+    auto& owned = Player().alchemy->alchemy_equipment_backpack;
+    owned.Clear();
+    for (const int32_t id : {9001, 9002}) {
+        owned.Add(InGameShopManager::CreatAlchemyEquipmentVO(id));
+        making.alchemySynthesisUI->ChooseItem(owned[owned.Count() - 1]);
+    }
+    GoOn();
+    const MainConfirmUI& question = *making.autoSynthesisEquipmentUI;
+    Press(making.alchemySynthesisUI->btn_synthesis);
+    ASSERT_TRUE(question.Visible());
+    Press(question.btn_cancel);
+    GoOn();
+    EXPECT_EQ(owned.Count(), 2);
+    Press(making.alchemySynthesisUI->btn_synthesis);
+    Press(question.btn_confirm);
+    GoOn();
+    ASSERT_EQ(owned.Count(), 1);
+    EXPECT_EQ(owned[0]->equipment_config_id, 9003);
 }
 
 TEST_F(AlchemyTest, AHeroWearsIt) {

@@ -1,29 +1,21 @@
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
-#include "engine/templates/view_template.h"
-#include "tests/ui/screen_test.h"
+#include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/level_1/raid_phase_three_ui.h"
 #include "ui/battle/raid/level_1/raid_phase_tow_ui.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
-#include "ui/battle/raid/raid_trial.h"
 
 namespace game {
 namespace {
 
 using namespace EVENT_DEFINE;
 
-class RaidLevel1ScreensTest : public ScreenTest {
-  protected:
-    ~RaidLevel1ScreensTest() override {
-        BattleUserDBManager::Instance().userDB = {};
-        BattleUserDBManager::Instance().current_session_id = 0;
-    }
+struct RaidLevel1ScreensTest : RaidScreenTest {
+    RaidLevel1ScreensTest() : RaidScreenTest(1, 1) {}
     template <class Screen>
     Screen& Make(int32_t phase) {
-        BattleUserDBManager::Instance().current_session_id = 812;
         RaidTrial::Begin(1, phase);
-        auto& screen = engine::MakeView<Screen>(SceneObject::Make("screen", root));
+        Screen& screen = RaidScreenTest::Make<Screen>();
         screen.InitData();
         return screen;
     }
@@ -43,10 +35,12 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     load(1);
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active());
     EXPECT_TRUE(screen.cannon_icon_items[1]->active_gob.Active());
+    EXPECT_FALSE(screen.three_team_icon->items[1].Active());
     RAID_CANNON_RESET_CANNON.Raise();
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
+    EXPECT_TRUE(screen.three_team_icon->items[1].Active());
     RAID_UPDATE_CANNON_START.Raise(1);
     runtime.Frame();
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active()) << "another room has begun";

@@ -1,32 +1,14 @@
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
-#include "engine/templates/view_template.h"
-#include "tests/ui/screen_test.h"
+#include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
-#include "ui/battle/raid/raid_trial.h"
 
 namespace game {
 namespace {
 
-class RaidLevel2ScreensTest : public ScreenTest {
-  protected:
-    RaidLevel2ScreensTest() {
-        BattleUserDBManager::Instance().current_session_id = own;
-        RaidTrial::Begin(2, 2);
-    }
-    ~RaidLevel2ScreensTest() override {
-        BattleUserDBManager::Instance().userDB = {};
-        BattleUserDBManager::Instance().current_session_id = 0;
-    }
-
-    template <class Screen>
-    Screen& Make() {
-        return engine::MakeView<Screen>(SceneObject::Make("screen", root));
-    }
-
-    static constexpr int32_t own = 812;
+struct RaidLevel2ScreensTest : RaidScreenTest {
+    RaidLevel2ScreensTest() : RaidScreenTest(2, 2) {}
 };
 
 // Whoever has just come may see it before the battle has told of one.

@@ -1,33 +1,15 @@
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
-#include "engine/templates/view_template.h"
-#include "tests/ui/screen_test.h"
+#include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_phase_one_ui.h"
 #include "ui/battle/raid/raid_share_ui.h"
-#include "ui/battle/raid/raid_trial.h"
 #include "ui/battle/raid/room_enemies.h"
 
 namespace game {
 namespace {
 
-class RaidScreensTest : public ScreenTest {
-  protected:
-    RaidScreensTest() {
-        BattleUserDBManager::Instance().current_session_id = own;
-        RaidTrial::Begin(2, 1);
-    }
-    ~RaidScreensTest() override {
-        BattleUserDBManager::Instance().userDB = {};
-        BattleUserDBManager::Instance().current_session_id = 0;
-    }
-
-    template <class Screen>
-    Screen& Make() {
-        return engine::MakeView<Screen>(SceneObject::Make("screen", root));
-    }
-
-    static constexpr int32_t own = 812;
+struct RaidScreensTest : RaidScreenTest {
+    RaidScreensTest() : RaidScreenTest(2, 1) {}
 };
 
 TEST_F(RaidScreensTest, VoteTellsWhoIsForIt) {
@@ -63,6 +45,22 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
     panel.Open(vote);
     Press(panel.choose_buttons[1]);
     EXPECT_EQ(sent_votes, 2) << "the next vote";
+}
+
+TEST_F(RaidScreensTest, WhoSaysNothingCountsAndCanStillChoose) {
+    auto& panel = Make<VotePanel>();
+    RaidVote vote = RaidTrial::Vote();
+    vote.sides[0] = {.players = {own, RaidTrial::PlayerOf(0, 1), RaidTrial::PlayerOf(0, 2)},
+                     .is_silence = true};
+    panel.Open(vote);
+    runtime.Frame();
+    EXPECT_EQ(panel.sides[0]->share_text->Value(), "25%");
+    EXPECT_FALSE(panel.sides[0]->voted_gob.Active());
+    EXPECT_FALSE(panel.choose_buttons[0].Active());
+    EXPECT_TRUE(panel.choose_buttons[1].Active());
+    vote.sides[1].players.push_back(own);
+    panel.Update(vote);
+    EXPECT_FALSE(panel.choose_buttons[1].Active());
 }
 
 TEST_F(RaidScreensTest, VoteCanBePutAway) {

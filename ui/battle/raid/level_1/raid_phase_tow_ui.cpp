@@ -23,8 +23,9 @@ using engine::BigInt;
 using engine::Concat;
 
 FIELDS(RaidCannonIconItem, name_text, progress_img, Hidden(active_gob));
-FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), cannon_icon_items,
-       Hidden(cannoning_gob), Hidden(connon_finish_gob),
+FIELDS(RaidCannonBigIcon, items, line_gob);
+FIELDS(RaidPhaseTowUI, boss_icon, name_text, hp_gobs, Hidden(cannonBossHpUI), Hidden(tow_team_icon),
+       Hidden(three_team_icon), cannon_icon_items, Hidden(cannoning_gob), Hidden(connon_finish_gob),
        Hidden(In(cannon_finish_tip_gob, cannon_finish_tip_text)), cannonVoteUI);
 
 // ---- A cannon
@@ -51,6 +52,16 @@ void RaidCannonIconItem::SetHp(const BigInt& hp, const BigInt& total_hp) {
     if (state_ != State::Loading) return;
     const double share = total_hp > 0 ? 1 - std::max<BigInt>(hp, 0).ToDouble() / total_hp.ToDouble() : 0;
     SlideBar::On(progress_img)->SlideTo(std::clamp(static_cast<float>(share), 0.0f, 1.0f));
+}
+
+void RaidCannonBigIcon::Init(size_t rooms) {
+    Object().SetActive(true);
+    for (size_t place = 0; place < items.size(); ++place) items[place].SetActive(place < rooms);
+    line_gob.SetActive(true);
+}
+
+void RaidCannonBigIcon::SetIconActive(size_t place) {
+    if (place < items.size()) items[place].SetActive(false);
 }
 
 // ---- The phase
@@ -132,7 +143,14 @@ void RaidPhaseTowUI::CreateCannonHp(int32_t smid, const BigInt& total_hp) {
 }
 
 void RaidPhaseTowUI::CannonFinish(int32_t room_index) {
-    if (RaidCannonIconItem* icon = IconOf(room_index)) icon->SetState(RaidCannonIconItem::State::Loaded);
+    if (RaidCannonIconItem* icon = IconOf(room_index)) {
+        icon->SetState(RaidCannonIconItem::State::Loaded);
+        const auto place = std::ranges::find(room_index_list_, room_index) - room_index_list_.begin();
+        CannonIcon()->SetIconActive(static_cast<size_t>(place));
+        const bool is_all = std::ranges::all_of(
+            room_index_list_, [&](int32_t room) { return (current_cannon_ready_count_ >> room & 1) != 0; });
+        if (is_all) CannonIcon()->CannonFinishScucess();
+    }
     if (room_index == RaidRooms::Own()) cannonBossHpUI->Close();
     const bool is_first = cannon_finish_room_index_ == -1;
     if (is_first) cannon_finish_room_index_ = room_index;
@@ -140,6 +158,7 @@ void RaidPhaseTowUI::CannonFinish(int32_t room_index) {
 
 void RaidPhaseTowUI::CannonReset() {
     for (const Widget<RaidCannonIconItem>& icon : cannon_icon_items) icon->Init();
+    if (room_index_list_.size() > 1) CannonIcon()->Init(room_index_list_.size());
     cannonBossHpUI->Close();
     current_cannon_ready_count_ = 0;
     current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = cannon_start_room_index_ = -1;

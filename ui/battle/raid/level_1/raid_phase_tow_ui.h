@@ -30,6 +30,19 @@ class RaidCannonIconItem : public BasicUIScreen {
     State state_ = State::Idle;
 };
 
+// All cannons together, where there are several, with a dot for each room that hasn't loaded its own.
+class RaidCannonBigIcon : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Init(size_t rooms);
+    void SetIconActive(size_t place);  // of a room that has loaded
+    void CannonFinishScucess() { line_gob.SetActive(false); }
+
+    std::array<Widget<Picture>, 3> items;
+    Widget<SceneObject> line_gob;  // until all have
+};
+
 // The cannons of all rooms against a dragon. Each room votes on loading its own, and beats the enemy who
 // guards it; with the last one all fire.
 class RaidPhaseTowUI : public RaidPhaseUI {
@@ -47,6 +60,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     Widget<CannonVoteUI> cannonVoteUI;
     Widget<SceneObject> cannoning_gob, connon_finish_gob;  // in place of the vote's button: how far it is
     std::array<Widget<RaidCannonIconItem>, 3> cannon_icon_items;  // of the rooms that take part
+    Widget<RaidCannonBigIcon> tow_team_icon, three_team_icon;
     Widget<SceneObject> cannon_finish_tip_gob;
     Widget<Text> cannon_finish_tip_text;
 
@@ -63,6 +77,9 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     void SetReadyCount(int32_t rooms) { current_cannon_ready_count_ = rooms; }
     void SetFailTimeIndex(int32_t frame) { current_cannon_ready_fail_time_index_ = frame; }
     void ShowWindow();
+    const Widget<RaidCannonBigIcon>& CannonIcon() const {
+        return room_index_list_.size() == 2 ? tow_team_icon : three_team_icon;
+    }
 
     std::vector<int32_t> room_index_list_;
     int32_t current_cannon_ready_count_ = 0;             // a bit for each room

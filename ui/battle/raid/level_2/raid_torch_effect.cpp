@@ -5,7 +5,7 @@
 
 #include "battle/raid/raid_events.h"
 #include "engine/render/world/draw_queue.h"
-#include "ui/battle/field/battle_field.h"
+#include "ui/battle/raid/raid_dragons.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ void RaidTorchEffect::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     const Vec3 forward = Normalized(Vec3(frame.forward.x, 0, frame.forward.z));
     const Vec3 right = {forward.z, 0, -forward.x};
-    const Vec3 middle = BattleField::Instance().Middle() + forward * away;
+    const Vec3 middle = RaidDragons::Instance().OwnField() + forward * away;
     for (size_t i = 0; i < most; ++i) {
         const Vec3 foot = middle + right * (aside * (static_cast<float>(i) - 1));
         const Vec3 top = foot + Vec3(0, height, 0);

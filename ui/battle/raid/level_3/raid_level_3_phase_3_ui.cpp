@@ -265,7 +265,7 @@ void RaidLevel3Phase3UI::UpdateVoteList() {
     votingUI->Update(Vote());
 }
 
-// Who says nothing is for a charge; the player himself can still choose.
+// Who says nothing is for a charge.
 RaidVote RaidLevel3Phase3UI::Vote() const {
     RaidVote vote{.title = TextOf("RAID_SHIELD_VOTE"),
                   .note = TextOf(is_can_vote_ ? "RAID_SHIELD_VOTE_NOTE" : "RAID_SHIELD_VOTE_FULL"),
@@ -273,14 +273,13 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
                   .end = vote_end_time_index_,
                   .length = PhaseArg(2),
                   .counts_missing = false};
-    vote.sides[0].name = TextOf("RAID_SHIELD_CHARGE");
+    vote.sides[0] = {.name = TextOf("RAID_SHIELD_CHARGE"), .is_silence = true};
     vote.sides[1] = {.name = TextOf("RAID_SHIELD_TAKE"), .players = vote_list_};
     if (is_can_vote_) vote.sides[1].choose = AskForShield;
-    const int32_t own = BattleUserDBManager::Instance().current_session_id;
     for (const int32_t session_id : Raid().sites) {
         if (session_id < 1) continue;
         ++vote.voters;
-        if (session_id != own && !Has(vote_list_, session_id)) vote.sides[0].players.push_back(session_id);
+        if (!Has(vote_list_, session_id)) vote.sides[0].players.push_back(session_id);
     }
     return vote;
 }

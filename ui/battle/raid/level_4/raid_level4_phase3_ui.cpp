@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/base/player_name.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/raid/level_4/raid_king.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -21,8 +22,8 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hpItems, Hidden(task_button),
-       Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_title_text, hpItems,
+       Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
 
 namespace {
 
@@ -82,13 +83,12 @@ void RaidLevel4Phase3UI::OnCreate() {
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_PLAYER_COMPLETED_TIPS,
                   Callback<void(int32_t, bool)>(
                       [this](int32_t task_id, bool is_reward) { taskResultUI->Open(task_id, is_reward); }));
-    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_OPEN_SYSTEM,
-                  Callback<void()>([this] { taskMainUI->Open(); }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_OPEN_SYSTEM, Bind<&RaidLevel4Phase3UI::OpenTask>(this));
 }
 
 void RaidLevel4Phase3UI::OnShow() {
     RaidPhaseUI::OnShow();
-    Listen(task_button, [this] { taskMainUI->Open(); });
+    Listen(task_button, Bind<&RaidLevel4Phase3UI::OpenTask>(this));
     Listen(open_vote_button, [this] { voteUI->Reopen(); });
     for (int32_t room = 0; room < 2; ++room)
         Listen(team_buttons[static_cast<size_t>(room)], [this, room] { ChooseRoomIndex(room); });
@@ -103,6 +103,12 @@ void RaidLevel4Phase3UI::InitData() {
 
 int32_t RaidLevel4Phase3UI::EndFrame() const {
     return Raid()->GetRemainedTimeIndex();
+}
+
+// At the left everybody sees whose clone is still to come.
+void RaidLevel4Phase3UI::OpenTask() {
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseLeftPanel();
+    taskMainUI->Open();
 }
 
 void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
@@ -144,6 +150,8 @@ void RaidLevel4Phase3UI::OnStep() {
 
 void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
     choose_room_index_ = room_index;
+    hp_title_text.SetActive(current_step_ != READY);
+    hp_title_text->SetValue(TextOf(current_step_ == TASKS ? "RAID_L4_CLONES_HP" : "RAID_L4_CRYSTALS_HP"));
     for (int32_t room = 0; room < 2; ++room) {
         Button& tab = *team_buttons[static_cast<size_t>(room)];
         tab.Object().SetActive(current_step_ != READY);

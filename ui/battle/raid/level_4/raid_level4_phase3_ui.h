@@ -26,6 +26,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the time is for
     std::array<Widget<Button>, 2> team_buttons;
+    Widget<Text> hp_title_text;  // whose health that is
     std::array<Widget<RaidEnemyHpItem>, 4> hpItems;
     Widget<Button> task_button;
     Widget<Picture> task_red_gob;  // there's room for another task
@@ -35,6 +36,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<RaidLevel4TaskResultUI> taskResultUI;
 
   private:
+    void OpenTask();
     enum Step : int32_t { READY, TASKS, VOTES };
 
     void ChangeStep(int32_t step);

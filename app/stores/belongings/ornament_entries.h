@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "app/stores/belongings/play_with_adorn_vo.h"
+#include "config/constants/adorn_type.h"
+
+namespace game {
+
+// All ornaments of a kind that the player may see, whether he has them or not: his own first, then what is
+// new to him, then the latest. One that has lapsed is no longer his.
+std::vector<PlayWithAdornVO> OrnamentEntries(ADORN_TYPE kind);
+
+// The red dot of a kind. That of a single ornament has its id below this one.
+constexpr int32_t RedDotOf(ADORN_TYPE kind) {
+    return 100000 + static_cast<int32_t>(kind);
+}
+
+}  // namespace game

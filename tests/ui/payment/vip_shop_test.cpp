@@ -1,0 +1,76 @@
+#include <gmock/gmock.h>
+
+#include "app/payment/recharge_manager.h"
+#include "app/stores/player/held_records.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "tests/ui/lists/fresh_rows.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/payment/anti_indulge_vip_tip_ui.h"
+#include "ui/payment/vip_shop_ui.h"
+
+namespace game {
+namespace {
+
+using VipShopRows = RowTest;
+
+VipShopItem::Shown PackShown(int32_t id, bool is_frist_charge) {
+    return {ShopConfigManager::Instance().GetInvestShopList().Find(id), is_frist_charge, id - 1};
+}
+
+TEST_F(VipShopRows, KeepNothingOfAnotherPack) {
+    ExpectNothingLeft<VipShopItem>(
+        std::vector{PackShown(1, true), PackShown(2, false), PackShown(1, false), PackShown(3, true)});
+}
+
+class VipShopTest : public ScreenTest {
+  protected:
+    ~VipShopTest() override { RechargeManager::Instance().ForgetPayment(); }
+};
+
+// What a pack promises comes true: twice as much the first time, then what the table gives on top.
+TEST_F(VipShopTest, PacksTellTheirPriceAndWhatComesOnTop) {
+    auto& item = engine::MakeView<VipShopItem>(SceneObject::Make("pack", root));
+    const struct {
+        int32_t pack;
+        bool is_first;
+        bool has_bonus;
+        const char *extra, *price;
+    } cases[] = {{1, true, true, "", "¥ 6"},
+                 {1, false, false, "", "¥ 6"},
+                 {2, false, true, "+30", "¥ 30"},
+                 {6, true, true, "", "¥ 648"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.pack << ' ' << c.is_first);
+        item.SetData(PackShown(c.pack, c.is_first));
+        EXPECT_EQ(item.diamond_obj.Active(), c.has_bonus);
+        EXPECT_EQ(item.diamond_count_text.Active() ? item.diamond_count_text->Value() : "", c.extra);
+        EXPECT_EQ(item.cost_text->Value(), c.price);
+        EXPECT_FALSE(item.month_card_diamond_obj.Active());
+    }
+}
+
+TEST_F(VipShopTest, MinorsHearWhyTheyCantPayAndWhatIsLeft) {
+    LoadScene("main");
+    Store<UserCurrentDBVO>().trueage = 15;
+    Store<HeldRecords>().loginfinishInfo.recharged_money = 18'050;
+    auto& item = engine::MakeView<VipShopItem>(SceneObject::Make("pack", root));
+    item.SetData(PackShown(2, true));
+    Press(item.buy_button);
+    const Widget<ErrorUI>& message = MainSceneCanvasUI::Instance()->error_ui;
+    ASSERT_TRUE(Wait([&] { return message.Active(); }));
+    EXPECT_THAT(message->desc_text->Value(), testing::HasSubstr("还能充值19元"));
+    EXPECT_THAT(sent, testing::IsEmpty());
+
+    AntiIndulgeVipTipUI::Open18(-500);
+    EXPECT_EQ(message->desc_text->Value(), "本月还能充值0元。");
+}
+
+TEST(RechargeTrack, ItsBarReachesEachRewardInTime) {
+    const std::vector<int32_t> thresholds = {100, 300, 600, 1000};
+    for (const auto& [exp, fill] :
+         {std::pair(0, 0.f), {50, 0.125f}, {100, 0.25f}, {200, 0.375f}, {999, 0.999375f}, {5000, 1.f}})
+        EXPECT_FLOAT_EQ(RechargeTrack::FillOf(exp, thresholds), fill) << exp;
+}
+
+}  // namespace
+}  // namespace game

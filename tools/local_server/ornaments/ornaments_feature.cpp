@@ -1,0 +1,233 @@
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include "base/utils.h"
+#include "config/constants/adorn_type.h"
+#include "config/managers/lookup.h"
+#include "config/records/play_with.h"
+#include "net/messages/account.h"
+#include "net/messages/companion.h"
+#include "net/messages/items.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
+#include "tools/local_server/refusals.h"
+
+// What players adorn themselves with: what they have, what of it they wear, and what is new to them.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr int32_t first_dot = 100000;  // that of a kind has the number of the kind behind it
+constexpr int64_t for_ever = -1;
+
+// Which ones he hasn't looked at yet.
+constexpr Kept<S2C_RedDotSpecific> kept_news{"new_ornaments"};
+
+int64_t Now() {
+    return tolvi::Utils::GetCurrentMillisecond();
+}
+bool HasLapsed(const S2C_AccompanyOrnament& ornament, int64_t now) {
+    return ornament.expire_time > 0 && ornament.expire_time <= now;
+}
+
+// ---- cards for rooms, which are numbered like the heroes on them
+
+constexpr auto card_kind = static_cast<int32_t>(ADORN_TYPE::ROOM);
+constexpr int32_t first_card = 400301, first_hero = 600100;
+
+S2C_AccompanyOrnament CardOfHero(int32_t hero) {
+    return {.id = first_card + (hero - first_hero) / 100, .type = card_kind, .expire_time = for_ever};
+}
+
+// Whom he has put on show, or the one with the highest level: of equal ones the one with the lowest number,
+// since these begin with the rarest colour.
+int32_t BestHeroOf(const Player& player) {
+    int32_t best = player.character.show_hero_id;
+    if (best > 0) return best;
+    int32_t level = -1;
+    for (const auto& [id, owned] : player.heroes.gve_card_package) {
+        if (owned.level < level || (owned.level == level && id > best)) continue;
+        best = id;
+        level = owned.level;
+    }
+    return best;
+}
+
+// ---- what he has
+
+const S2C_AccompanyOrnament* Find(const S2C_OrnamentPackage& package, int32_t id) {
+    const auto found = std::ranges::find(package.ornaments, id, &S2C_AccompanyOrnament::id);
+    return found == package.ornaments.end() ? nullptr : &*found;
+}
+
+// What he has been given has no kind yet. Its time begins now, or behind what is left of the same.
+void TakeGifts(const ServerTables& tables, S2C_OrnamentPackage& package, std::vector<int32_t>& news) {
+    const auto& rows = tables.Get<PlayWithConfigVO>().play_with_ornament;
+    const auto gifts = std::stable_partition(package.ornaments.begin(), package.ornaments.end(),
+                                             [](const auto& one) { return one.type != 0; });
+    const std::vector<S2C_AccompanyOrnament> given(gifts, package.ornaments.end());
+    package.ornaments.erase(gifts, package.ornaments.end());
+    for (const S2C_AccompanyOrnament& gift : given) {
+        const PlayWithOrnament* row = rows.Find(gift.id);
+        if (!row) continue;
+        auto had = std::ranges::find(package.ornaments, gift.id, &S2C_AccompanyOrnament::id);
+        if (had == package.ornaments.end())
+            had = package.ornaments.insert(had, {.id = gift.id, .type = row->ornament_type});
+        const bool is_limited = row->card_effectivetime > 0 && had->expire_time != for_ever;
+        had->num += gift.num;
+        had->expire_time = is_limited ? std::max(had->expire_time, Now()) +
+                                            int64_t{row->card_effectivetime} * 1000 * std::max(gift.num, 1)
+                                      : for_ever;
+        if (std::ranges::count(news, gift.id) == 0) news.push_back(gift.id);
+    }
+}
+
+// The kinds of what he wears although it has lapsed.
+std::vector<int32_t> LapsedOn(const S2C_OrnamentPackage& package) {
+    std::vector<int32_t> kinds;
+    for (const auto& [kind, id] : package.ornament_map) {
+        const S2C_AccompanyOrnament* worn = Find(package, id);
+        if (worn && HasLapsed(*worn, Now())) kinds.push_back(kind);
+    }
+    return kinds;
+}
+
+Said TellPackage(const Player& player) {
+    S2C_OrnamentPackage package = player.ornaments;
+    for (const auto& [hero, owned] : player.heroes.gve_card_package) {
+        if (hero >= first_hero) package.ornaments.push_back(CardOfHero(hero));
+    }
+    for (const auto& [kind, worn] : WornBy(player)) package.ornament_map[kind] = worn.id;
+    return Say(answer::PACKAGE_ORNAMENT_SYNC, package);
+}
+
+Said TellNews(const Asked& asked) {
+    const Player self = asked.Self();
+    S2C_GetRedDotInfo dots;
+    for (const S2C_AccompanyOrnament& one : self.ornaments.ornaments)
+        dots.operate_reddot_map[first_dot + one.type] = {};
+    for (const int32_t id : asked.players.Find(asked.player, kept_news).lower_dot_info) {
+        const S2C_AccompanyOrnament* ornament = Find(self.ornaments, id);
+        if (!ornament) continue;
+        S2C_RedDotSpecific& dot = dots.operate_reddot_map[first_dot + ornament->type];
+        dot.has_red = 1;
+        dot.lower_dot_info.push_back(id);
+    }
+    return Say(answer::RED_DOT_PUSH, dots);
+}
+
+// Takes what he was given, and takes off what has lapsed. False when there was nothing to do.
+bool Settle(const Asked& asked) {
+    const S2C_OrnamentPackage now = asked.Self().ornaments;
+    const bool has_gifts = std::ranges::count(now.ornaments, 0, &S2C_AccompanyOrnament::type) > 0;
+    if (!has_gifts && LapsedOn(now).empty()) return false;
+    asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
+        TakeGifts(asked.service.tables, player.ornaments, news.lower_dot_info);
+        for (const int32_t kind : LapsedOn(player.ornaments)) player.ornaments.ornament_map.Remove(kind);
+    });
+    return true;
+}
+
+// ---- what he is told
+
+Messages TellOrnaments(const Asked& asked) {
+    Settle(asked);
+    return {TellPackage(asked.Self())};
+}
+Messages Greet(const Asked& asked) {
+    Messages messages = TellOrnaments(asked);
+    messages.push_back(TellNews(asked));
+    return messages;
+}
+
+// Rewards of all families may bring some, and time goes on.
+void LookAfter(GameService& service) {
+    constexpr std::chrono::seconds pause(1);
+    struct Next {
+        GameService::Clock::time_point time;
+    };
+    auto& next = service.Remember<Next>();
+    if (service.Now() < next.time) return;
+    next.time = service.Now() + pause;
+    for (const int32_t player : service.Online()) {
+        const Asked asked = service.For(player);
+        if (!Settle(asked)) continue;
+        service.Tell(player, TellPackage(asked.Self()));
+        service.Tell(player, TellNews(asked));
+        ShowOthers(asked);
+    }
+}
+
+Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
+    Settle(asked);
+    const Player self = asked.Self();
+    const S2C_AccompanyOrnament* owned = Find(self.ornaments, wanted.id);
+    const bool is_card = std::ranges::any_of(self.heroes.gve_card_package.Keys(), [&](int32_t hero) {
+        return hero >= first_hero && CardOfHero(hero).id == wanted.id;
+    });
+    const int32_t kind = owned ? owned->type : is_card ? card_kind : 0;
+    const bool is_his = kind != 0 && kind == wanted.type && !(owned && HasLapsed(*owned, Now()));
+    if (!is_his && !wanted.is_cancel) return {Refuse(answer::USE_ORNAMENT_ERROR, Refused::NoSuchOrnament)};
+    asked.players.Change(asked.player, [&](Player& player) {
+        auto& worn = player.ornaments.ornament_map;
+        if (!wanted.is_cancel) {
+            worn[kind] = wanted.id;
+        } else if (const int32_t* id = worn.Find(wanted.type); id && *id == wanted.id) {
+            worn.Remove(wanted.type);
+        }
+    });
+    ShowOthers(asked);
+    return {Say(answer::USE_ORNAMENT), TellPackage(asked.Self())};
+}
+
+// -1 stands for all of a kind.
+Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
+    if (seen.red_dot_id <= first_dot) return {};  // nothing else is marked one by one
+    asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
+        std::erase_if(news.lower_dot_info, [&](int32_t id) {
+            const S2C_AccompanyOrnament* ornament = Find(player.ornaments, id);
+            const bool is_meant =
+                std::ranges::count(seen.rem_item_id, id) > 0 || std::ranges::count(seen.rem_item_id, -1) > 0;
+            return !ornament || (first_dot + ornament->type == seen.red_dot_id && is_meant);
+        });
+    });
+    return {TellNews(asked)};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::PACKAGE_ORNAMENT_SYNC, TellOrnaments>(),
+    On<ask::USE_ORNAMENT, Wear>(),
+    On<ask::REM_ITEM_RED_DOT, ForgetNews>(),
+};
+
+}  // namespace
+
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
+    for (const auto& [kind, id] : player.ornaments.ornament_map) {
+        const S2C_AccompanyOrnament* owned = Find(player.ornaments, id);
+        if (!owned) {
+            worn[kind] = {.id = id, .type = kind, .expire_time = for_ever};
+        } else if (!HasLapsed(*owned, Now())) {
+            worn[kind] = *owned;
+        }
+    }
+    const int32_t hero = worn.Has(card_kind) ? 0 : BestHeroOf(player);
+    if (hero >= first_hero) worn[card_kind] = CardOfHero(hero);
+    return worn;
+}
+
+void ShowOthers(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (room && !room->HasBattle()) asked.service.rooms.TellAll(*room);
+}
+
+namespace server_features {
+extern const ServerFeature ornaments{.answers = answers, .after_login = Greet, .tick = LookAfter};
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <chrono>
+
+#include "config/managers/lookup.h"
+#include "config/records/system.h"
+#include "engine/core/utf8.h"
+#include "net/messages/account.h"
+#include "net/messages/profile.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/price.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/phone_codes.h"
+#include "tools/local_server/refusals.h"
+
+// What a player sets of his account: his name, and what others see of him.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+Messages Hide(const Asked& asked, const C2S_InvisibleSetting& wanted) {
+    asked.players.Change(asked.player,
+                         [&](Player& player) { player.character.invisible = wanted.invisible; });
+    return {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
+}
+
+Messages HidePeerage(const Asked& asked, const C2S_BoolHolder& wanted) {
+    asked.players.Change(asked.player,
+                         [&](Player& player) { player.character.peerage_hide = wanted.bool_value; });
+    return {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
+}
+
+// ---- another name
+
+bool IsTaken(const Players& players, const std::string& name) {
+    return std::ranges::any_of(People(),
+                               [&](const Person& one) { return one.player.character.name == name; }) ||
+           std::ranges::any_of(players.Ids(),
+                               [&](int32_t id) { return players.Find(id)->character.name == name; });
+}
+
+// With cards if he has enough of them, else with the resource, whose rest may be premium currency.
+bool PayForName(const SystemVO& cost, Player& player) {
+    constexpr int32_t premium = 1;
+    const Price cards = Price::Of({}, cost.item_rewards);
+    if (!cards.items.empty() && cards.TakeFrom(player)) return true;
+    Price price = Price::Of(cost.resource, {});
+    int64_t rest = 0;
+    for (S2C_UserResourcesVO& part : price.resources) {
+        if (part.type == premium) continue;
+        const int64_t has = player.character.resources[static_cast<size_t>(part.type)];
+        rest += std::max<int64_t>(part.count - has, 0);
+        part.count = std::min(part.count, has);
+    }
+    if (rest > 0) price.resources.push_back({.type = premium, .count = rest});
+    return price.TakeFrom(player);
+}
+
+// Who has lost the answer asks again, and pays once.
+Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
+    constexpr size_t longest = 14;    // UTF-16 units
+    constexpr int32_t price = 10000;  // a setting
+    const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
+    const bool is_blank = wanted.name.find_first_not_of(' ') == std::string::npos;
+    if (is_blank || engine::Utf16Units(wanted.name) > longest) return refuse(Refused::BadName);
+    if (wanted.name != asked.Self().character.name) {
+        if (IsTaken(asked.players, wanted.name)) return refuse(Refused::NameIsTaken);
+        const SystemVO* cost =
+            FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, price);
+        bool is_done = false;
+        asked.players.Change(asked.player, [&](Player& player) {
+            is_done = !cost || PayForName(*cost, player);
+            if (is_done) player.character.name = wanted.name;
+        });
+        if (!is_done) return refuse(Refused::TooDear);
+    }
+    const Player self = asked.Self();
+    return {Say(answer::PACKAGE_BASE_SYNC, self.items), Say(answer::UPDATE_USER_DATA, self.character)};
+}
+
+// ---- a proof that he is there
+
+Messages MakeCode(const Asked&) {
+    using namespace std::chrono;
+    const auto end = system_clock::now() + seconds(30);
+    return {Say(answer::GET_GEN_CODE,
+                {.gen_code = RandomDigits(),
+                 .expire_time = duration_cast<milliseconds>(end.time_since_epoch()).count()})};
+}
+
+constexpr ServerAnswer answers[] = {
+    On<ask::INVISIBLE_SETTING, Hide>(),
+    On<ask::PEERAGE_HIDE_SETTING, HidePeerage>(),
+    On<ask::UPDATE_USER_NAME, Rename>(),
+    On<ask::GET_GEN_CODE, MakeCode>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature account{.answers = answers};
+}
+
+}  // namespace game

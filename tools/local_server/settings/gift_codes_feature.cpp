@@ -1,0 +1,50 @@
+#include <algorithm>
+
+#include "net/messages/account.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/refusals.h"
+#include "tools/local_server/settings/gift_codes.h"
+
+namespace game {
+
+namespace {
+
+// The codes that a player has used.
+struct UsedCodes {
+    std::vector<std::string> codes;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType UsedCodes::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"codes", offsetof(UsedCodes, codes), tolvi::value_type<std::vector<std::string>>},
+    };
+    return tolvi::MakeRecordType<UsedCodes>("UsedCodes", fields);
+}();
+constexpr Kept<UsedCodes> used_codes{"gift_codes"};
+
+// Each code counts once for each player, on however many devices he types it.
+Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
+    const auto refuse = [](Refused why) -> Messages {
+        return {Refuse(S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR, why)};
+    };
+    const GiftCode* gift = asked.service.Remember<GiftCodes>().Find(wanted.cdk_code);
+    if (!gift) return refuse(Refused::NoSuchCode);
+    Messages messages;
+    asked.players.Change(asked.player, used_codes, [&](UsedCodes& used, Player& player) {
+        if (std::ranges::find(used.codes, gift->code) != used.codes.end()) return;
+        used.codes.push_back(gift->code);
+        messages = Players::Give(player, gift->resources, gift->items);
+    });
+    return messages.empty() ? refuse(Refused::CodeIsUsed) : messages;
+}
+
+constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature gift_codes{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "app/feature.h"
+#include "app/states/screen_state.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/store.h"
+#include "net/messages/recharge.h"
+#include "ui/battle_pass/battle_pass_events.h"
+#include "ui/battle_pass/battle_pass_ui.h"
+#include "ui/battle_pass/unfilled_popups.h"
+#include "ui/main/hero_preview_manager.h"
+
+namespace game {
+
+namespace {
+
+class GameStateBattlePass final : public ScreenState<BattlePassUI> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    void OnScreen(BattlePassUI& pass) override {
+        using namespace S2C_MESSAGE_TYPE;
+        pass.Open();
+        Listen(pass.close_button, Bind<&GameStateBattlePass::Close>(this));
+        ShowRefusals({BATTLEPASS_BUY_ERROR, BATTLEPASS_RECEIVE_ERROR, BATTLEPASS_WEEKLY_REWARD_ERROR,
+                      BATTLEPASS_LEVEL_BUY_ERROR, BATTLEPASS_QUESTS_REFRESH_ERROR,
+                      BATTLEPASS_ONE_KEY_RECEIVE_ERROR});
+        TellGuides();
+    }
+
+  private:
+    void Close() {
+        if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->ShowPet(false);
+        self.SetState("GAME_STATE_MAIN");
+    }
+};
+
+void ReceiveRewardFinish(const S2C_BattlePassSimpleInfo& info) {
+    Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
+}
+void SetBattlePassSeniorLock() {
+    EVENT_DEFINE::UPDATE_BATTLE_PASS_RECHARGE.Raise();
+}
+void BuyBattlaPassFinish(const S2C_BattlePassSimpleInfo& info) {
+    ReceiveRewardFinish(info);
+    SetBattlePassSeniorLock();
+}
+
+// In the middle of a season, with something of everything.
+template <bool is_senior>
+void ShowPass(BattlePassUI& screen) {
+    Store<UserCurrentDBVO>().resources[1] = 2310;
+    Store<Offers>().user_battle_pass_info.simple_info.SetData(
+        {.is_senior = is_senior,
+         .exp = 1240,
+         .receive_states = {is_senior ? 0x3ffff : 0x15555},
+         .every_day_exp = 60,
+         .self_selected_hero = is_senior ? 1 : -1});
+    screen.Open();
+}
+template <class PopUp>
+void OpenPopUp(PopUp& screen) {
+    screen.Open();
+}
+void ShowShop(BattlePassUI& screen) {
+    ShowPass<false>(screen);
+    screen.rewardUI->battlePassShopUI->Open();
+}
+void ShowCrowns(BattlePassUI& screen) {
+    ShowPass<false>(screen);
+    screen.rewardUI->goldCrownTipUI->Open(60);
+}
+void ShowHeroes(BattlePassUI& screen) {
+    ShowPass<false>(screen);
+    screen.rewardUI->selectHeroUI->Open();
+}
+
+constexpr HallScreenRow screens[] = {HallScreen<BattlePassUI>("mainui/battle_pass", "battlePassUIRoot")};
+constexpr StateRow states[] = {GameState<GameStateBattlePass>("GAME_STATE_BATTLE_PASS")};
+constexpr TrialRow trials[] = {
+    Trial<BattlePassUI, ShowPass<false>>("test/battle_pass"),
+    Trial<BattlePassUI, ShowPass<true>>("test/battle_pass_senior"),
+    Trial<BattlePassUI, ShowShop>("test/battle_pass_shop"),
+    Trial<BattlePassUI, ShowCrowns>("test/battle_pass_crowns"),
+    Trial<BattlePassUI, ShowHeroes>("test/battle_pass_heroes"),
+    Trial<BattlePassSeasonChallengeUI, OpenPopUp<BattlePassSeasonChallengeUI>>("test/battle_pass_season"),
+    Trial<BattlePassGiftInfoUI, OpenPopUp<BattlePassGiftInfoUI>>("test/battle_pass_gift"),
+};
+using namespace S2C_MESSAGE_TYPE;
+constexpr tolvi::Event<> changed = EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO;
+constexpr MessageHandler handlers[] = {
+    On<BATTLEPASS_INFO, &Offers::SetBattlePass>(changed),
+    On<BATTLEPASS_BUY, BuyBattlaPassFinish>(changed),
+    On<BATTLEPASS_RECEIVE, ReceiveRewardFinish>(changed),
+    On<BATTLEPASS_WEEKLY_REWARD, &Offers::SetBattlePass>(changed),
+    On<BATTLEPASS_LEVEL_BUY, ReceiveRewardFinish>(changed),
+    On<BATTLEPASS_ONE_KEY_RECEIVE, ReceiveRewardFinish>(changed),
+    On<BATTLEPASS_UPDATE_INFO, &Offers::SetBattlePass>(changed),
+    On<BATTLEPASS_SIGN, ReceiveRewardFinish>(changed),
+    On<BATTLEPASS_PUSH, ReceiveRewardFinish>(changed),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature battle_pass{
+    .screens = screens, .states = states, .handlers = handlers, .trials = trials};
+}
+
+}  // namespace game

@@ -1,0 +1,246 @@
+#include "ui/battle_pass/reward_page.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/server.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/pvp_seasons.h"
+#include "config/managers/lobby/pass_rules.h"
+#include "config/records/shared.h"
+#include "engine/core/text.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/templates/view_template.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle_pass/battle_pass_events.h"
+#include "ui/battle_pass/passes.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/heroes/hero_figure.h"
+#include "ui/rewards/resources_cost_tip_ui.h"
+
+namespace game {
+
+FIELDS(BattlePassRewardUI, hero_gob, showcase_picture, hero_name, hero_title, btn_showcase, season_title,
+       season_text, season_days, gold_crown_text, today_text, btn_gold_crown_tip, btn_buy_gold_crown,
+       btn_rule, btn_receive_all, In(waiting_gob, waiting_text), senior_note, highlights, left_text,
+       btn_senior, senior_price, track_note, way_root, battlePassShopUI, goldCrownTipUI, selectHeroUI);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+std::string TextOf(std::string_view key, int64_t value) {
+    return TextOf(key, {GameUtils::GetFullValue(value)});
+}
+
+// Who comes out of a gift box; 0 for any other thing.
+int32_t HeroIn(const ItemInfo& item) {
+    constexpr size_t contents = 2;  // of what it's used for
+    if (item.knapsack_use.size() <= contents) return 0;
+    for (const GiftBagInfo* bag :
+         ItemConfigManager::Instance().GetGiftBagInfoById(item.knapsack_use[contents])) {
+        for (const ItemAnyInfo& gift : GameUtils::GetAnyInfoList(bag->resource, bag->item_rewards)) {
+            if (gift.item_type == ITEM_TYPE::hero) return gift.item_id;
+        }
+    }
+    return 0;
+}
+
+// Of those who have paid, the first of each level.
+struct SeniorReward {
+    ItemAnyInfo reward;
+    bool is_reached = false;
+};
+std::vector<SeniorReward> SeniorRewards() {
+    std::vector<SeniorReward> all;
+    for (const BattlePassInfo& level : PassOfSeason().battlepass) {
+        const auto rewards =
+            GameUtils::GetAnyInfoList(level.resource_battlepass, level.item_rewards_battlepass);
+        if (!rewards.empty()) all.push_back({rewards.front(), level.exp_level_up <= PassOfPlayer().exp});
+    }
+    return all;
+}
+
+}  // namespace
+
+void BattlePassRewardUI::OnShow() {
+    BasicUIScreen::OnShow();
+    MakeWay();
+    battlePassShopUI->Close();
+    goldCrownTipUI->Close();
+    selectHeroUI->Close();
+    Listen(btn_senior, Bind<&BattlePassRewardUI::OpenBattlePassShop>(this));
+    Listen(btn_rule, Bind<&BattlePassRewardUI::OpenBattlePassRule>(this));
+    Listen(btn_gold_crown_tip, Bind<&BattlePassRewardUI::OpenGoldCrownTip>(this));
+    Listen(btn_buy_gold_crown, Bind<&BattlePassRewardUI::OpenBuyTips_GoldCrown>(this));
+    Listen(btn_receive_all, Bind<&BattlePassRewardUI::ReceiveAll>(this));
+    Listen(btn_showcase, Bind<&BattlePassRewardUI::ShowBoxInfo>(this));
+    Listen(EVENT_DEFINE::BATTLE_PASS_OPEN_SELECT_HERO, Bind<&BattlePassRewardUI::OpenSelectHeroUI>(this));
+    Listen(EVENT_DEFINE::BATTLE_PASS_OPEN_BOXTIPS, Bind<&BattlePassRewardUI::OpenBoxUI>(this));
+    Listen(EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO, Bind<&BattlePassRewardUI::UpdateBattlePass>(this));
+    FillLater(way_, Bind<&BattlePassRewardUI::FillWay>(this));
+}
+
+void BattlePassRewardUI::Open() {
+    Object().SetActive(true);
+    SetData();
+}
+
+// ---- above the way
+
+void BattlePassRewardUI::SetData() {
+    ShowShowcase();
+    ShowSeason();
+    senior_price->SetProduct(PassOfSeason().buy_battlepass_cost);
+    UpdateData();
+}
+
+void BattlePassRewardUI::ShowShowcase() {
+    const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(PassOfSeason().hero_show);
+    const int32_t hero = item ? HeroIn(*item) : 0;
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
+    hero_gob.SetActive(hero != 0);
+    showcase_picture.SetActive(item && hero == 0);
+    btn_showcase.SetActive(item != nullptr);
+    if (hero != 0 && hero_gob) HeroFigure::On(*hero_gob).Show(hero);
+    if (item && hero == 0) ShowAsset(showcase_picture, GameUtils::GetInsertPath(item->icon, "_big"));
+    const std::string name = skin ? TextOf(skin->name) : item ? TextOf(item->item_name) : "";
+    hero_name->SetValue(name);
+    hero_title->SetValue(skin ? TextOf(skin->skin_name) : "");
+    season_title->SetValue(TextOf("PASS_SEASON", {name}));
+}
+
+void BattlePassRewardUI::ShowSeason() {
+    constexpr int64_t day = 86'400;
+    const int64_t now = Server::Now() / 1000;
+    const PvpSeason* season =
+        PVPLevelCampaignConfigManager::Instance().GetPvpSeasonVO(GameUtils::GetSeason());
+    season_text->SetValue(season ? engine::Concat(GameUtils::GetSeasonTime(season->start_time), '-',
+                                                  GameUtils::GetSeasonTime(season->end_time))
+                                 : "");
+    const int64_t days = season ? (TimeLeftOf(*season, now) + day - 1) / day : 0;
+    season_days->SetValue(days > 0 ? TextOf("SYSTEM_TIPS_984", days) : "");
+}
+
+void BattlePassRewardUI::UpdateData() {
+    const BattlePassSimpleInfo& own = PassOfPlayer();
+    const BattlePassConfigVO& pass = PassOfSeason();
+    gold_crown_text->SetValue(GameUtils::GetFullValue(own.exp));
+    today_text->SetValue(
+        TextOf("PASS_TODAY", {std::to_string(own.every_day_exp), std::to_string(pass.every_day_exp_limit)}));
+    const BattlePassInfo* last = LastRow(pass.battlepass);
+    btn_buy_gold_crown->SetInteractable(last && own.exp < last->exp_level_up);
+    const int32_t waiting = PassRules::Waiting(pass, own);
+    btn_receive_all->SetInteractable(waiting > 0);
+    waiting_gob.SetActive(waiting > 0);
+    waiting_text->SetValue(std::to_string(waiting));
+    btn_senior.SetActive(!own.is_senior);
+    senior_price.SetActive(!own.is_senior);
+    track_note->SetValue(TextOf(own.is_senior ? "PASS_OPEN" : "PASS_LOCKED"));
+    ShowSenior();
+    if (own.is_senior) battlePassShopUI->Close();
+}
+
+// What he would have at once, with the best on the way behind it; or else what comes next.
+void BattlePassRewardUI::ShowSenior() {
+    const BattlePassConfigVO& pass = PassOfSeason();
+    const std::vector<SeniorReward> all = SeniorRewards();
+    const auto reached = std::ranges::count(all, true, &SeniorReward::is_reached);
+    RewardLists::AnyInfos shown;
+    if (PassOfPlayer().is_senior) {
+        for (const SeniorReward& one : all) {
+            if (!one.is_reached) shown.push_back(one.reward);
+        }
+        senior_note->SetValue(TextOf("PASS_NEXT"));
+    } else {
+        shown = GameUtils::GetAnyInfoList(pass.battlepass_resources_reward, pass.battlepass_item_reward);
+        senior_note->SetValue(TextOf("PASS_AT_ONCE", std::ssize(shown) + reached));
+        shown.resize(std::min(shown.size(), highlights.size() - 1));
+        if (!all.empty()) shown.push_back(all.back().reward);
+    }
+    GameUtils::ListMapSkinToMapSkinSmall(shown);
+    left_text->SetValue(TextOf("PASS_ON_THE_WAY", std::ssize(all) - reached));
+    for (size_t i = 0; i < highlights.size(); ++i) {
+        highlights[i].SetActive(i < shown.size());
+        if (i >= shown.size()) continue;
+        highlights[i]->SetData(shown[i]);
+        highlights[i]->ShowName(false);
+    }
+}
+
+// ---- the way
+
+void BattlePassRewardUI::MakeWay() {
+    if (way_ || !way_root) return;
+    auto& list = engine::AddWidget<engine::ListView>(*way_root, "levels", engine::AreaLayout::Fill(),
+                                                     engine::ScrollView::Axes::Horizontal);
+    list.spacing = 0;
+    list.padding = {.left = 44, .right = 44};  // room for the marker at both ends
+    engine::MakeBlock(list.AddTemplate("level", engine::AreaLayout()),
+                      engine::WidgetClass::Of<BattlePassRewardItem>());
+    way_ = list.Object().Add<BattlePassRewardBasicListAdapter>();
+}
+
+void BattlePassRewardUI::FillWay() {
+    std::vector<BattlePassInfo> levels;
+    for (const BattlePassInfo& level : PassOfSeason().battlepass) levels.push_back(level);
+    way_->SetData(std::move(levels));
+    EVENT_DEFINE::BATTLE_PASS_REWARD_SELECT.Raise();
+    SelectBattlePassReward();
+}
+
+// With some of what lies behind him.
+void BattlePassRewardUI::SelectBattlePassReward() {
+    const int32_t level =
+        PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp);
+    way_->ScrollTo(level, {.window = 0.4f, .item = 0.5f});
+}
+
+void BattlePassRewardUI::ReceiveAll() {
+    Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_ONE_KEY_RECEIVE);
+    LockUntilAnswer(btn_receive_all, {S2C_MESSAGE_TYPE::BATTLEPASS_ONE_KEY_RECEIVE});
+}
+
+void BattlePassRewardUI::OpenBoxUI(const ItemAnyInfo& reward) {
+    OpenItemTip(reward);
+}
+void BattlePassRewardUI::ShowBoxInfo() {
+    OpenItemTip({PassOfSeason().hero_show, ITEM_TYPE::prop, 0});
+}
+
+// ---- crowns
+
+void BattlePassRewardUI::OpenBuyTips_GoldCrown() {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const ResourceCountVO* price = RowAt(PassOfSeason().buy_exp_cost_resources, 0);
+    if (!hall || !price) return;
+    const std::string name = UIUtils::GetName(ItemAnyInfo::OfResource(price->type, price->count));
+    hall->confirmUI->ShowConfirm(
+        TextOf("PASS_BUY_CROWNS", {GameUtils::GetFullValue(price->count), TextOf(name),
+                                   GameUtils::GetFullValue(PassOfSeason().battlepass_exp)}),
+        Bind<&BattlePassRewardUI::BuyGoldCrown>(this), TextOf("SYSTEM_TIPS_1"));
+}
+
+void BattlePassRewardUI::BuyGoldCrown() {
+    const ResourceCountVO* price = RowAt(PassOfSeason().buy_exp_cost_resources, 0);
+    if (price && !Store<Backpack>().CurrentResIsEnough(price->type, price->count))
+        return ResourcesCostTipUI::ShowEnoughTips();
+    Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY);
+    LockUntilAnswer(btn_buy_gold_crown, {S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY});
+}
+
+void BattlePassRewardUI::OpenGoldCrownTip() {
+    goldCrownTipUI->Open(PassOfPlayer().every_day_exp);
+}
+void BattlePassRewardUI::OpenBattlePassRule() {
+    BattlePassRuleUI::ShowHelpTip("SYSTEM_TIPS_467");
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/cosmetics/ornament_tabs_ui.h"
+#include "ui/cosmetics/photo_chooser_ui.h"
+
+namespace game {
+
+// All that a player can change about how others see him: his face, the cover of his page, and what he adorns
+// himself with.
+class UserIconUI final : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void SetPage(OrnamentType page);
+
+    Widget<Button> btn_icon, btn_cover, btn_roomall, btn_other, btn_emoji, btn_close;
+    Widget<UserIconListUI> iconListUI;
+    Widget<UserCoverUI> coverUI;
+    Widget<UserRoomOranmentUI> roomallUI;
+    Widget<UserOtherOranmentUI> otherUI;
+
+  private:
+    void ClickClose();
+    void GetImageList();
+    void GetedImageList(const S2C_ExternalImages& own);
+    void UpdateUserIconRedDot();
+    void ClosePages();
+
+    OrnamentType current_page_ = OrnamentType::NONE;
+};
+
+}  // namespace game

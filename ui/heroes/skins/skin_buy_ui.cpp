@@ -1,0 +1,71 @@
+#include "ui/heroes/skins/skin_buy_ui.h"
+
+#include "app/stores/player/profile_events.h"
+#include "app/stores/server.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/gve_shop_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "net/messages/gve.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(SkinBuyUI, icon_skin, txt_hero_name, txt_skin_name, txt_desc, has_resource, need_resource, btn_close,
+       btn_buy);
+
+const SkinShopVO* SkinBuyUI::OfferOf(int32_t skin) {
+    const SkinShopVO* offer = GveShopConfigManager::Instance().GetSkinShopById(skin);
+    return offer && !offer->price.Empty() ? offer : nullptr;
+}
+
+void SkinBuyUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SkinBuyUI::Close>(this));
+    Listen(btn_buy, Bind<&SkinBuyUI::Buy>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&SkinBuyUI::UpdatePrice>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, Bind<&SkinBuyUI::Close>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal);
+}
+
+void SkinBuyUI::Open(int32_t skin) {
+    using engine::PaintedPicture;
+    skin_id_ = skin;
+    Object().SetActive(true);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    if (const SkinDataVO* look = heroes.GetSkinData(skin)) {
+        const int32_t quality = FieldOf(heroes.GetHeroData(skin), &HeroDataVO::colour);
+        txt_hero_name->SetValue(
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), texts.GetString(look->name)));
+        txt_skin_name->SetValue(texts.GetString(look->skin_name));
+        txt_desc->SetValue(texts.GetString(look->desc));
+    }
+    if (icon_skin) {
+        PaintedPicture::On(*icon_skin, PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
+    }
+    UpdatePrice();
+}
+
+void SkinBuyUI::UpdatePrice() {
+    const SkinShopVO* offer = OfferOf(skin_id_);
+    if (!offer) return btn_buy->SetInteractable(false);
+    const ResourceCountVO& price = *RowAt(offer->price, 0);
+    has_resource->SetHasData(price.type, false);
+    btn_buy->SetInteractable(need_resource->SetCostDataWithOut(price, false));
+}
+
+void SkinBuyUI::Buy() {
+    const SkinShopVO* offer = OfferOf(skin_id_);
+    if (!offer) return;
+    LockUntilAnswer(btn_buy,
+                    {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR});
+    Server::Send(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY,
+                 {.activity_id = offer->activity_id, .shop_id = offer->id, .num = 1});
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+class NameItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const std::string& title, const std::string& name);
+
+    Widget<Text> title, about_name;
+};
+
+// Who has made the game: the texts from ABOUT_1 to ABOUT_END, each "chapter#title#name". They roll by, and
+// begin anew.
+class CreditsUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void SetAboutPeople();
+
+    Widget<SceneObject> name_parent;
+    engine::Template<NameItem> name_template;
+
+  private:
+    RowPool<NameItem> names_;
+    float place_ = 0;  // points above where they began
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "ui/settings/gift_code_popups.h"
+
+#include "app/stores/server.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/messages/account.h"
+#include "net/messages/recharge.h"
+#include "net/messages/shared.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+FIELDS(SetCdkPopUI, input_cdk, btn_ok, btn_close);
+FIELDS(SetCdkToAdvancePopUI, btn_ok, btn_close);
+
+namespace {
+
+void ShowErrorTips(std::string_view key) {
+    UIUtils::ShowError(tolvi::StringData::Instance().GetString(key));
+}
+
+}  // namespace
+
+void SetCdkPopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SetCdkPopUI::CloseClick>(this));
+    Listen(btn_ok, Bind<&SetCdkPopUI::OkClick>(this));
+    Listen(S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR, Bind<&SetCdkPopUI::OpenErrorUI>(this));
+    Listen(S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE, Bind<&SetCdkPopUI::OpenAdvanceUI>(this));
+}
+
+void SetCdkPopUI::Open(const std::string& cdk_str) {
+    Object().SetActive(true);
+    input_cdk->SetValue(cdk_str);
+}
+
+void SetCdkPopUI::OkClick() {
+    if (input_cdk->Trimmed().empty()) return ShowErrorTips("KEY_ERROR_2074");
+    Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Value()});
+    // What it brings opens a window of its own.
+    LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::RESOURCES_CHANGE, S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE,
+                             S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR});
+}
+
+void SetCdkPopUI::OpenErrorUI(const S2C_Lobby_Error& error) {
+    ShowErrorTips(engine::Concat("KEY_ERROR_", error.error_code));
+}
+
+void SetCdkPopUI::OpenAdvanceUI(const S2C_ActivityActive& activity) {
+    if (activity.activity_id < 1) return;
+    CloseClick();
+    HallScreens::Open<SetCdkToAdvancePopUI>([](SetCdkToAdvancePopUI& screen) { screen.Open(); });
+}
+
+void SetCdkToAdvancePopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SetCdkToAdvancePopUI::CloseClick>(this));
+    Listen(btn_ok, Bind<&SetCdkToAdvancePopUI::OkClick>(this));
+    btn_ok.SetActive(EVENT_DEFINE::YVK_ADVANCE_LOGIN_SIGN.IsHeard());
+}
+
+void SetCdkToAdvancePopUI::OkClick() {
+    EVENT_DEFINE::YVK_ADVANCE_LOGIN_SIGN.Raise();
+    CloseClick();
+}
+
+}  // namespace game
