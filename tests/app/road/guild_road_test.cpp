@@ -10,6 +10,7 @@
 #include "tests/ui/seen_rows.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "ui/guild/guild_ui.h"
+#include "ui/ranks/rank_ui.h"
 
 namespace game {
 namespace {
@@ -96,6 +97,22 @@ TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
 
     ben.Ask(C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD);
     ASSERT_TRUE(Await([&] { return members() == 1; }));
+}
+
+TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
+    OpenWindow();
+    WriteForm();
+    TouchSoon(Window().create_guild_UI3->btn_creat_guild);
+    ASSERT_TRUE(Await([] { return Main().Visible() && AgreedGuild() > 0; }));
+    TouchSoon(Main().btn_guildrank);
+    TouchSoon(Main().guild_rank_UI->gorank_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));
+    TouchSoon(HallScreens::Held<RankUI>()->btn_close);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+    EXPECT_EQ(Main().current_page, GUILD_PAGE::RANK);
+    WaitForNextTap();  // the buttons lie over each other
+    TouchSoon(Main().close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // ---- troubles
