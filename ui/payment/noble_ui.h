@@ -143,6 +143,8 @@ class NobleScoreSystemUI : public BasicUIScreen {
     void UpdateBadgeList();
 };
 
+using NobleLevelUpCell = RewardItem;
+
 // What a level brings at once, and then each week.
 class NobleWelfareUI : public BasicUIScreen {
   public:
