@@ -127,7 +127,9 @@ void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     map_gob.SetActive(is_map);
     if (is_map) PlayMapSkin(map_gob, reward.item_id);
     item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
-    if (item_icon.Active()) SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
+    const std::string icon = RewardLook::GetIconPath(reward);
+    if (item_icon.Active())
+        SetAddressableRawImage(item_icon, vip_level.Active() ? icon : GameUtils::GetInsertPath(icon, "_big"));
 }
 
 void NobleRewardPreview::ShowPet(int32_t id) {
