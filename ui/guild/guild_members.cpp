@@ -20,7 +20,7 @@
 
 namespace game {
 
-FIELDS(GuildMemberItem_V2, is_me, icon_item, player_name, level, job_title, contribution, week_contribution,
+FIELDS(GuildMemberItem_V2, is_me, icon_item, player_name, job_title, level, contribution, week_contribution,
        online);
 FIELDS(GuildFindResultUI, close_, gridAdapter);
 FIELDS(GuildMember_V2, close_button, guild_facts, inputField, find_button, heads,
@@ -36,6 +36,23 @@ void GuildFindResultItem::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(send_apply_button, add_friend_button));
 }
 
+namespace {
+
+using engine::Area;
+
+// Behind a name, however long that is.
+void PutBeside(const Widget<Text>& name, const Widget<GuildTitleMark>& mark) {
+    if (!name || !mark) return;
+    constexpr float gap = 8;
+    const Area& text = *Area::Of(name->Object());
+    Area& place = *Area::Of(mark->Object());
+    const float start = text.Position().x - text.Pivot().x * text.Size().x;
+    const float end = start + std::min(name->PreferredWidth(), text.Size().x);
+    place.SetPosition({end + gap + place.Pivot().x * place.Size().x, place.Position().y});
+}
+
+}  // namespace
+
 // ---- one
 
 void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
@@ -43,8 +60,8 @@ void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
     icon_item->SetData(CardOf(member));
     ShowPlayerName(player_name, member.name, member.ornament_map);
     level->SetValue(PlayerTexts::Level(member.level));
-    job_title->SetValue(member.Has(GuildTitle::Member) ? "" : GameUtils::GetGuildTitleStr(member.title));
-    job_title->SetColor(member.Has(GuildTitle::Leader) ? engine::look::gold : engine::Hex(0x8fc3ff));
+    job_title->Show(static_cast<GuildTitle>(member.title));
+    PutBeside(player_name, job_title);
     contribution->SetValue(GameUtils::GetFullValue(member.contribution));
     week_contribution->SetValue(engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_736"),
                                                GameUtils::GetFullValue(member.week_contribution)));
@@ -52,6 +69,8 @@ void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
     online->SetValue(is_there ? PlayerTexts::Online(member.online)
                               : GameUtils::GetOfflineTime(member.offline_time, GameUtils::Most::SevenDays));
     online->SetColor(is_there ? engine::look::good : engine::look::note);
+    constexpr float pale = 0.55f;
+    Area::Of(Object())->SetOpacity(is_there ? 1 : pale);
 }
 
 void GuildMemberPageItem::OnShow() {

@@ -6,6 +6,7 @@
 #include "app/stores/people/guild.h"
 #include "engine/ui/input_field.h"
 #include "ui/guild/guild_facts.h"
+#include "ui/guild/guild_title_mark.h"
 #include "ui/guild/member_heads.h"
 #include "ui/guild/member_tools.h"
 #include "ui/lists/list_adapter.h"
@@ -23,7 +24,9 @@ class GuildMemberItem_V2 : public BasicUIScreen {
 
     Widget<GoldBorder> is_me;
     Widget<PlayerIconItem> icon_item;
-    Widget<Text> player_name, level, job_title, contribution, week_contribution, online;
+    Widget<Text> player_name;
+    Widget<GuildTitleMark> job_title;
+    Widget<Text> level, contribution, week_contribution, online;
 };
 struct GuildMemberListAdapter_V2 : GridOf<UserGuildMemberVO, GuildMemberItem_V2> {};
 

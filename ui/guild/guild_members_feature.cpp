@@ -25,7 +25,7 @@ S2C_ImageInfo Face(size_t place) {
     return {.image_type = 1, .imageurl = std::string("avatar/") + people[place % std::size(people)].second};
 }
 
-void ShowMembers(GuildUI_V3& window) {
+void Join() {
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Store<Guild>().SetGuild({.joined = true,
                              .guild_info = {.guild_id = 10237,
@@ -56,6 +56,9 @@ void ShowMembers(GuildUI_V3& window) {
                            .week_contribution = 320 - 8 * i});
     }
     Store<Guild>().guild_info.SetMemberDetail(members);
+}
+void ShowMembers(GuildUI_V3& window) {
+    Join();
     window.Open(true, GUILD_PAGE::MEMBER);
 }
 void ShowTools(GuildUI_V3& window) {
@@ -100,6 +103,10 @@ void ShowApplications(GuildUI_V3& window) {
                                                                                  .max_member_count = 46,
                                                                                  .fight_power = 3'976'300}}});
 }
+void ShowPicker(GuildRedPackSelectMemberUI& picker) {
+    Join();
+    picker.Open({somebody + 7, somebody + 9}, 5);
+}
 
 constexpr TrialRow trials[] = {
     Trial<GuildUI_V3, ShowMembers>("test/guild_members"),
@@ -108,6 +115,7 @@ constexpr TrialRow trials[] = {
     Trial<GuildUI_V3, ShowRoom>("test/guild_room"),
     Trial<GuildUI_V3, ShowApplicants>("test/guild_applicants"),
     Trial<GuildUI_V3, ShowApplications>("test/guild_applications"),
+    Trial<GuildRedPackSelectMemberUI, ShowPicker>("test/red_packet_recipients"),
 };
 
 }  // namespace

@@ -44,6 +44,7 @@ void RedPackSelectMemberItem::SetData(const UserGuildMemberVO& member) {
     score_text->SetValue(GameUtils::GetFullValue(member.score));
     const auto* picker = Object().GetAbove<GuildRedPackSelectMemberUI>();
     select_toggle->SetOnSilently(picker && picker->IsChosen(player_));
+    engine::Area::Of(Object())->SetOpacity(1);  // who is away may take it later
 }
 
 void RedPackSelectMemberItem::ChangeSelect(bool is_chosen) {
