@@ -297,29 +297,32 @@ TEST_F(GuildMembersTest, TakesItsOwnApplicationsBack) {
     EXPECT_TRUE(list.nohas_gob.Active());
 }
 
-using GuildMemberRowTest = RowTest;
+class GuildMemberRowTest : public RowTest {
+  protected:
+    const std::vector<UserGuildMemberVO> members = {
+        UserGuildMemberVO(S2C_GuildMember{.session_id = 812,
+                                          .title = leader,
+                                          .name = "晨星",
+                                          .online = 1,
+                                          .level = 60,
+                                          .contribution = 1280}),
+        UserGuildMemberVO(S2C_GuildMember{.session_id = 2,
+                                          .title = elder,
+                                          .name = "一位名字很长很长的老朋友",
+                                          .offline_time = now,
+                                          .suspended = true}),
+        UserGuildMemberVO(S2C_GuildMember{
+            .session_id = 3, .title = member, .name = "阿石", .online = 2, .week_contribution = 7})};
+};
 
 TEST_F(GuildMemberRowTest, MembersKeepNothingOfOthers) {
-    const auto of = [](const S2C_GuildMember& one) { return UserGuildMemberVO(one); };
-    const std::vector<UserGuildMemberVO> members = {
-        of({.session_id = 812,
-            .title = leader,
-            .name = "晨星",
-            .online = 1,
-            .level = 60,
-            .contribution = 1280}),
-        of({.session_id = 2,
-            .title = elder,
-            .name = "一位名字很长很长的老朋友",
-            .offline_time = now,
-            .suspended = true}),
-        of({.session_id = 3, .title = member, .name = "阿石", .online = 2, .week_contribution = 7})};
     ExpectNothingLeft<GuildMemberPageItem, UserGuildMemberVO>(
         members,
         [](GuildMemberPageItem& row, const UserGuildMemberVO& one) { row.SetData(one, one.session_id); });
+}
+TEST_F(GuildMemberRowTest, WhoWasFoundKeepsNothingOfOthers) {
     ExpectNothingLeft<GuildFindResultItem>(members);
 }
-
 TEST_F(GuildMemberRowTest, ApplicantsKeepNothingOfOthers) {
     ExpectNothingLeft<GuildMemberApplyItem>(std::vector<GuildApplyGridItemModel>{
         {{.session_id = 1, .name = "晨星", .level = 9, .online = 1, .age = 30}, 1},
