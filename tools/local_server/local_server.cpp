@@ -99,7 +99,7 @@ void LocalServer::ServeContent(const Options& options) {
     players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
                        ReadLevels(content.Resource("player_config.bytes")));
     service_.tables = ServerTables(content);
-    service_.Remember<GiftCodes>() = GiftCodes::Read(options.content);
+    if (!options.content.empty()) service_.Remember<GiftCodes>() = GiftCodes::Read(options.content);
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

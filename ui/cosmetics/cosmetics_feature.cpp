@@ -25,6 +25,12 @@ void ShowPage(UserIconUI& window) {
         if (tabs == OrnamentType::OTHER) window.otherUI->SetPage(page);
     });
 }
+// With the way to it.
+void ShowLacking(UserIconUI& window) {
+    constexpr int32_t of_a_higher_level = 400502;
+    ShowTabs(window, OrnamentType::ROOMALL);
+    window.CallLater(0.1f, [&window] { window.roomallUI->iconFrameUI->ChooseItem(of_a_higher_level); });
+}
 template <OrnamentType page>
 void ShowPhotos(UserIconUI& window) {
     ShowTabs(window, page);
@@ -39,6 +45,7 @@ constexpr TrialRow trials[] = {
     Trial<UserIconUI, ShowPhotos<ICON>>("test/faces"),
     Trial<UserIconUI, ShowPhotos<COVER>>("test/covers"),
     Trial<UserIconUI, ShowPage<ROOMALL, ICONFRAME>>("test/ornaments"),
+    Trial<UserIconUI, ShowLacking>("test/ornaments/lacking"),
     Trial<UserIconUI, ShowPage<ROOMALL, ROOM>>("test/ornaments/rooms"),
     Trial<UserIconUI, ShowPage<ROOMALL, SHOW>>("test/ornaments/room_shows"),
     Trial<UserIconUI, ShowPage<ROOMALL, ACHIEVE>>("test/ornaments/titles"),

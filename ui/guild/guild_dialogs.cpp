@@ -18,7 +18,7 @@
 namespace game {
 
 FIELDS(GuildIconItem, btn_check, img_guild_icon);
-FIELDS(GuildModifyIconUI, close_button, icon_template, modify_ok_button);
+FIELDS(GuildModifyIconUI, close_button, icon_list, modify_ok_button);
 FIELDS(GuildJoinConditionUI, close_button, btn_tip, join_rules, modify_ok_button);
 FIELDS(GuildSetting_V2, btn_close, text_guild_name, btn_changeName, btn_in_type_all, btn_in_type_verify,
        btn_in_type_ban, btn_enter);
@@ -109,7 +109,7 @@ void GuildModifyIconUI::Open() {
     select_icon_ = guild.HasGuild() ? guild.guild_info.icon : FieldOf(RowAt(table, 0), &GuildIcon::icon);
     std::vector<std::string> icons;
     for (const GuildIcon& row : table) icons.push_back(row.icon);
-    icons_.Show(icon_template, icons, &GuildIconItem::SetData);
+    FillLater(icon_list, [this, icons] { icon_list->SetData(icons); });
 }
 void GuildModifyIconUI::Confirm() {
     if (!Store<Guild>().HasGuild()) {

@@ -6,8 +6,8 @@
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/message_dialogs.h"
-#include "ui/base/row_pool.h"
 #include "ui/guild/join_rules.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -39,6 +39,7 @@ class GuildIconItem : public BasicUIScreen {
 
     std::string guild_icon_;
 };
+struct GuildIconGridAdapter : GridOf<std::string, GuildIconItem> {};
 class GuildModifyIconUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -47,13 +48,12 @@ class GuildModifyIconUI : public BasicUIScreen {
     const std::string& Selected() const { return select_icon_; }
 
     Widget<Button> close_button;
-    engine::Template<GuildIconItem> icon_template;
+    Widget<GuildIconGridAdapter> icon_list;
     Widget<Button> modify_ok_button;
 
   private:
     void Confirm();
 
-    RowPool<GuildIconItem> icons_;
     std::string select_icon_;
 };
 

@@ -193,6 +193,12 @@ void ShowList(GuildUI_V3& window) {
     window.Open(false, GUILD_PAGE::NONE);
     Hear(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds()});
 }
+void ShowFound(GuildUI_V3& window) {
+    ShowList(window);
+    window.join_guild_UI3->findResultUI->Open("灯");
+    Hear(S2C_MESSAGE_TYPE::GUILD_FIND_GUILD_BY_ID_OR_NAME,
+         {.guild_infos = {SomeGuilds()[0], SomeGuilds()[3]}});
+}
 void ShowForm(GuildUI_V3& window) {
     Store<Guild>().QuitGuild();
     window.Open(false, GUILD_PAGE::NONE);
@@ -215,6 +221,13 @@ void ShowSetting(GuildSetting_V2& panel) {
         {.joined = true, .guild_info = {.guild_id = 10237, .guild_name = "长夜灯", .join_condition = 2}});
     panel.Open();
 }
+template <class Dialog>
+void OpenDialog(Dialog& dialog) {
+    Store<Guild>().SetGuild(
+        {.joined = true,
+         .guild_info = {.guild_id = 10237, .icon = "guild/lion", .level = 3, .join_condition = 2}});
+    dialog.Open();
+}
 void ShowSeason(GuildNewSeasonRankingUI& ranking) {
     ranking.Open({.pvp_season_rank = 3, .total_count = 120, .last_season = 12, .guild_name = "长夜灯"});
 }
@@ -235,7 +248,11 @@ constexpr TrialRow trials[] = {
     Trial<GuildUI_V3, ShowRanks>("test/guild_ranks"),
     Trial<GuildUI_V3, ShowRewards>("test/guild_rewards"),
     Trial<GuildSetting_V2, ShowSetting>("test/guild_setting"),
+    Trial<GuildUI_V3, ShowFound>("test/guild_found"),
     Trial<GuildNewSeasonRankingUI, ShowSeason>("test/guild_season"),
+    Trial<GuildModifyIconUI, OpenDialog<GuildModifyIconUI>>("test/guild_icons"),
+    Trial<GuildJoinConditionUI, OpenDialog<GuildJoinConditionUI>>("test/guild_join_rules"),
+    Trial<GuildLevelTipUI, OpenDialog<GuildLevelTipUI>>("test/guild_level"),
 };
 
 }  // namespace

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/lists/paged_items.h"
 #include "ui/ranks/rank_guild_ui.h"
 
 namespace game {
@@ -23,11 +22,10 @@ class GuildRank_V4 : public BasicUIScreen {
     Widget<RankGuildSelf> guild_self;
 
   private:
-    void GetGuildList(int64_t page);
     void RespGetGuildList(const S2C_GuildRankList& ranks);
     void Fill() { rank_list_adapter->SetData(guilds_.Items()); }
 
-    PagedItems<RankGuildItemModel> guilds_;
+    GuildPlaces guilds_;
 };
 
 }  // namespace game

@@ -32,6 +32,7 @@ void GuildRewardItem::SetData(const GuildRewardItemModel& model) {
     level_text->SetValue(TextOf("SYSTEM_TIPS_720", {std::to_string(model.level)}));
     own_gob.SetActive(model.level == Store<Guild>().guild_info.level);
     const GuildInfo* row = GuildConfigManager::Instance().GetGuildInfo(model.level - 1);
+    reward_icons->SetShowName(false, false);  // a touch tells what it is
     if (row) reward_icons->SetData(row->weekly_resource_rewards, row->weekly_item_rewards);
 }
 

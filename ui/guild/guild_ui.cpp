@@ -15,8 +15,8 @@
 namespace game {
 
 FIELDS(GuildUI_V3, guild_main_UI3, chatMainSmallUI,
-       In(not_have_joined_UI, btn_no_guild_close, btn_join_guild, btn_create_guild, join_guild_UI3,
-          create_guild_UI3));
+       In(not_have_joined_UI, btn_no_guild_close, btn_join_guild, btn_create_guild), join_guild_UI3,
+       create_guild_UI3);
 
 void GuildUI_V3::OnShow() {
     BasicUIScreen::OnShow();
@@ -46,12 +46,13 @@ void GuildUI_V3::Open(bool has_guild, GUILD_PAGE page) {
         ChatDataManager::Instance().JoinGuildChannel();
         not_have_joined_UI.SetActive(!has_guild);
         if (!has_guild) return ChangeJoinGuildUIAndCreatGuildUI(true);
-        join_guild_UI3->findResultUI->Close();
     }
     OpenGuildMainUI(page);
 }
 
 void GuildUI_V3::OpenGuildMainUI(GUILD_PAGE page) {
+    join_guild_UI3->Close();
+    create_guild_UI3->Close();
     chatMainSmallUI.SetActive(true);
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD;
     chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_Guild);

@@ -103,6 +103,7 @@ constexpr TrialRow trials[] = {
     Trial<NobleRewardPreview, ShowPreview<401301>>("test/noble_sky"),
     Trial<NobleRewardPreview, ShowPreview<400501>>("test/noble_frame"),
     Trial<NobleRewardPreview, ShowPreview<400201>>("test/noble_name"),
+    Trial<NobleRewardPreview, ShowPreview<400102>>("test/noble_card"),
     Trial<NobleRewardPreview, ShowPreview<900021>>("test/noble_pet"),
     Trial<NobleRewardPreview, ShowPreview<1200002>>("test/noble_map"),
     Trial<RechargeTrack, ShowTrack>("test/recharge_track"),

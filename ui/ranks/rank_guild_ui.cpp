@@ -42,6 +42,11 @@ std::string MembersOf(const S2C_GuildSimpleInfo& guild) {
     return engine::Concat(guild.member_count, "/", guild.max_member_count);
 }
 
+// Whoever asked.
+bool HasGuild(const S2C_GuildRankList& ranks) {
+    return ranks.self_guild.guild_id > 0 && !ranks.self_guild.guild_name.empty();
+}
+
 }  // namespace
 
 // ---- a guild
@@ -102,9 +107,27 @@ void RankGuildCurr::SetData(const RankGuildItemModel& model) {
 
 // ---- all of them
 
+GuildPlaces::GuildPlaces() {
+    ask = [](int64_t page) {
+        Server::Send(C2S_MESSAGE_TYPE::RANK_GUILD_PVP, {.int_value = static_cast<int32_t>(page)});
+    };
+}
+
+bool GuildPlaces::TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGuildSelf>& own_row) {
+    constexpr size_t full_page = 20, most = 500;
+    const size_t before = Items().size();
+    std::vector<RankGuildItemModel> more;
+    for (const S2C_GuildSimpleInfo& guild : ranks.guild_infos)
+        more.push_back({guild, static_cast<int32_t>(before + more.size()) + 1});
+    const bool is_last = more.size() < full_page || before + more.size() >= most;
+    if (!Take(std::move(more), is_last ? 0 : Page() + 1)) return false;
+    own_row.SetActive(true);
+    HasGuild(ranks) ? own_row->SetData({ranks.self_guild, ranks.self_rank}) : own_row->SetNoGuild();
+    return true;
+}
+
 void RankGuildUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    guilds_.ask = Bind<&RankGuildUI::GetGuildList>(this);
     rank_list_adapter->drawn = Bind<&PagedItems<RankGuildItemModel>::OnDrawn>(&guilds_);
     // Also while it's hidden, so that it knows what is still on its way.
     ListenForLife(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, Bind<&RankGuildUI::TakePage>(this));
@@ -138,31 +161,18 @@ void RankGuildUI::Open() {
     guilds_.Start();
 }
 
-void RankGuildUI::GetGuildList(int64_t page) {
-    Server::Send(C2S_MESSAGE_TYPE::RANK_GUILD_PVP, {.int_value = static_cast<int32_t>(page)});
-}
-
 void RankGuildUI::TakePage(const S2C_GuildRankList& ranks) {
-    constexpr size_t full_page = 20, most = 500;
-    const size_t before = guilds_.Items().size();
-    std::vector<RankGuildItemModel> more;
-    for (const S2C_GuildSimpleInfo& guild : ranks.guild_infos)
-        more.push_back({guild, static_cast<int32_t>(before + more.size()) + 1});
-    const bool is_last = more.size() < full_page || before + more.size() >= most;
-    if (!guilds_.Take(std::move(more), is_last ? 0 : guilds_.Page() + 1)) return;
+    const bool is_first = guilds_.Items().empty();
+    if (!guilds_.TakeRanks(ranks, guild_self)) return;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     const std::vector<RankGuildItemModel>& guilds = guilds_.Items();
     no_guild_text->SetValue(guilds.empty() ? TextOf("RANK_LIST_TIPS_4") : "");
-    guild_self.SetActive(true);
-    const RankGuildItemModel own{ranks.self_guild, ranks.self_rank};
-    const bool has_guild = own.info.guild_id > 0 && !own.info.guild_name.empty();
-    has_guild ? guild_self->SetData(own) : guild_self->SetNoGuild();
-    FillLater(rank_list_adapter, Bind<&RankGuildUI::Fill>(this), before == 0 ? Then::ToStart : Then::Stay);
-    if (before > 0) return;
+    FillLater(rank_list_adapter, Bind<&RankGuildUI::Fill>(this), is_first ? Then::ToStart : Then::Stay);
+    if (!is_first) return;
     if (!guilds.empty()) {
         OnChoose(guilds.front());
-    } else if (has_guild) {
-        OnChoose(own);
+    } else if (HasGuild(ranks)) {
+        OnChoose({ranks.self_guild, ranks.self_rank});
     } else {
         guild_curr->Close();
     }

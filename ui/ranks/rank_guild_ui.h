@@ -60,6 +60,14 @@ class RankGuildCurr : public BasicUIScreen {
     Widget<Text> conditions_text, declare_text;
 };
 
+// The places of guilds, page by page.
+class GuildPlaces : public PagedItems<RankGuildItemModel> {
+  public:
+    GuildPlaces();
+    // An answer, with the player's own guild for its row. Whether it was wanted.
+    bool TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGuildSelf>& own_row);
+};
+
 // The strongest guilds. More of them come when the player gets near the end.
 class RankGuildUI : public BasicUIScreen {
   public:
@@ -80,11 +88,10 @@ class RankGuildUI : public BasicUIScreen {
     Widget<RankGuildCurr> guild_curr;
 
   private:
-    void GetGuildList(int64_t page);
     void TakePage(const S2C_GuildRankList& ranks);
     void Fill() { rank_list_adapter->SetData(guilds_.Items()); }
 
-    PagedItems<RankGuildItemModel> guilds_;
+    GuildPlaces guilds_;
     int32_t select_rank_ = RankLine::unranked;
 };
 

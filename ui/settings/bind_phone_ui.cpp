@@ -61,6 +61,11 @@ void BindPhoneUI::Open() {
     Object().SetActive(true);
     reward_des_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_540"));
     ShowCodeTime();
+    // Who waits for a code goes on where he was.
+    if (get_code_btn.Active()) {
+        phone_input->SetValue("");
+        code_input->SetValue("");
+    }
     Server::Send(C2S_MESSAGE_TYPE::BIND_PHONE_INFO);
 }
 
@@ -68,11 +73,6 @@ void BindPhoneUI::TakeInfo(const S2C_BindPhoneInfo& info) {
     bind_obj.SetActive(!info.has_bind);
     reward_obj.SetActive(info.has_bind);
     receive_btn->SetInteractable(!info.has_received);
-    if (info.has_bind) return;
-    ShowCodeTime();
-    if (TimeOfNextCode() != 0) return;
-    phone_input->SetValue("");
-    code_input->SetValue("");
 }
 
 void BindPhoneUI::ShowCodeTime() {

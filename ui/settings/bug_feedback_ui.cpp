@@ -64,11 +64,12 @@ void BugFeedBackUI::InputEndValue(const std::string& value) {
 }
 
 void BugFeedBackUI::AddPhotoItem(int32_t place) {
-    themary_.push_back(reportPhotoItems[static_cast<size_t>(place)]->ImageData());
+    themary_.push_back(reportPhotoItems.at(static_cast<size_t>(place))->ImageData());
     ShowPhotos();
 }
 
 void BugFeedBackUI::DeletePhotoItem(int32_t place) {
+    if (place < 0 || place >= std::ssize(themary_)) return;
     themary_.erase(themary_.begin() + place);
     ShowPhotos();
 }

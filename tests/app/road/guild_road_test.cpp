@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/stores/belongings/backpack.h"
+#include "ui/ranks/rank_ui.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,22 @@ TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
     ASSERT_TRUE(Go([&] { Expel(ben); }, is(GuildTitle::None)));
     EXPECT_TRUE(
         Go([&] { AskToLeave(); }, [] { return AgreedGuild() == 0 && Window().join_guild_UI3.Active(); }));
+}
+
+TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
+    OpenWindow();
+    WriteForm();
+    TouchSoon(Window().create_guild_UI3->btn_creat_guild);
+    ASSERT_TRUE(Await([] { return Main().Visible() && AgreedGuild() > 0; }));
+    TouchSoon(Main().btn_guildrank);
+    TouchSoon(Main().guild_rank_UI->gorank_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));
+    TouchSoon(HallScreens::Held<RankUI>()->btn_close);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+    EXPECT_EQ(Main().current_page, GUILD_PAGE::RANK);
+    WaitForNextTap();  // the buttons lie over each other
+    TouchSoon(Main().close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // ---- troubles

@@ -17,7 +17,8 @@ constexpr int32_t tea = 100001, medal = 100002, stone = 100003;
 class BackpackScreenTest : public ScreenTest {
   protected:
     void Own(std::vector<PackageItemInfo> items) {
-        Store<Backpack>().map_skin_dict.Clear();  // everybody has some
+        Store<Backpack>().map_skin_dict.Clear();  // everybody has some of both
+        Store<Backpack>().ornaments.clear();
         Store<Backpack>().UpdatePackageBase({.item_package = std::move(items)});
         EVENT_DEFINE::REFRESH_USER_CARDBACKPACK.Raise();
         runtime.Frame();

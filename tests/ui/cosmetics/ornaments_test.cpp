@@ -10,6 +10,7 @@
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/profile.h"
+#include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/cosmetics/user_icon_ui.h"
@@ -184,6 +185,24 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     Press(window.btn_roomall);
     game::Hear(answer::USER_IMAGE_LIST, {.images = {passed}});
     EXPECT_FALSE(window.iconListUI->Visible());
+}
+
+// ---- rows
+
+class OrnamentRowTest : public RowTest {};
+
+TEST_F(OrnamentRowTest, CardsForgetTheOneBefore) {
+    const auto shown = [](int32_t id, bool is_his) {
+        PlayWithAdornVO entry;
+        entry.id = id;
+        entry.name = "HERO_600100_NAME";
+        entry.ishave = entry.isuseing = is_his;
+        return ShownOrnament{entry, !is_his};
+    };
+    // A frame that turns and one that doesn't, a card, a name, a landscape and a title.
+    ExpectNothingLeft<OrnamentItem>(std::vector<ShownOrnament>{shown(fire, true), shown(sprout, false),
+                                                               shown(400102, true), shown(400203, false),
+                                                               shown(401201, true), shown(401101, false)});
 }
 
 }  // namespace

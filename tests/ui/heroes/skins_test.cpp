@@ -108,6 +108,15 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
 }
 
+TEST_F(SkinsTest, APlaceWithoutASkinStaysEmpty) {
+    auto& item = engine::MakeView<SkinItem>(SceneObject::Make("skin", root));
+    for (const int32_t skin : {mage, -1}) {
+        item.SetData({.skin_id = skin});
+        EVENT_DEFINE::UPDATE_HERO_SHOW_ICON.Raise(mage);
+        EXPECT_EQ(item.obj_skin.Active(), skin == mage);
+    }
+}
+
 TEST_F(SkinsTest, OneOfThoseOnSaleIsLookedAt) {
     std::vector<SkinShopItem*> items;
     heroes.gve_card_package[604300].count = -1;

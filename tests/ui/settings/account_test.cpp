@@ -68,8 +68,8 @@ TEST_F(AccountTest, ACodeCanBeAskedForOnceAMinute) {
                  {"never", ""}};
     for (const auto& [sent_at, text] : cases) {
         engine::Preferences::Shared().SetText("LastSendTime", sent_at);
+        OpenScreen<BindPhoneUI>().phone_input->SetValue("138");
         auto& screen = OpenScreen<BindPhoneUI>();
-        screen.phone_input->SetValue("138");
         game::Hear(answer::BIND_PHONE_INFO, {});
         EXPECT_EQ(screen.get_code_btn.Active(), text.empty()) << sent_at;
         EXPECT_EQ(screen.phone_input->Value(), text.empty() ? "" : "138") << sent_at;

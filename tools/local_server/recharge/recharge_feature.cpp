@@ -130,6 +130,7 @@ void PlayCards(const Asked& asked) {
 
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
+    const int64_t month = Calendar::ThisMonth();
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
     bool has_cards = false, has_hero = false, has_pass = false;
@@ -142,7 +143,7 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
-            if (std::exchange(all.month, Calendar::ThisMonth()) != all.month) all.spent = 0;
+            if (std::exchange(all.month, month) != month) all.spent = 0;
             all.spent += product->need_money;
             if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];

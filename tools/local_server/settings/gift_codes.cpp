@@ -34,7 +34,7 @@ const GiftCode* GiftCodes::Find(std::string_view typed) const {
     const size_t first = typed.find_first_not_of(' ');
     if (first == std::string_view::npos) return nullptr;
     typed = typed.substr(first, typed.find_last_not_of(' ') + 1 - first);
-    const auto same = [](char a, char b) { return std::toupper(a) == std::toupper(b); };
+    const auto same = [](unsigned char a, unsigned char b) { return std::toupper(a) == std::toupper(b); };
     const auto code = std::ranges::find_if(
         codes, [&](const GiftCode& one) { return std::ranges::equal(one.code, typed, same); });
     return code == codes.end() ? nullptr : &*code;

@@ -36,7 +36,12 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
         used.codes.push_back(gift->code);
         messages = Players::Give(player, gift->resources, gift->items);
     });
-    return messages.empty() ? refuse(Refused::CodeIsUsed) : messages;
+    if (!messages.empty()) return messages;
+    // He may have missed the first answer.
+    const Player self = asked.Self();
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes), refuse(Refused::CodeIsUsed).front()};
 }
 
 constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};

@@ -10,7 +10,8 @@
 
 namespace game {
 
-FIELDS(SkinItem, Hidden(obj_choose), colour, icon_skin, lock_icon, obj_is_used, btn_choose);
+FIELDS(SkinItem, In(obj_skin, Hidden(obj_choose), colour, icon_skin, lock_icon, obj_is_used, skin_type_icon,
+                    btn_choose));
 
 void SkinItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -22,6 +23,8 @@ void SkinItem::OnShow() {
 
 void SkinItem::SetData(const Shown& shown) {
     shown_ = shown;
+    obj_skin.SetActive(shown.skin_id >= 0);
+    if (shown.skin_id < 0) return;
     SetChangeHero(shown.skin_id);
     UpdateData();
     obj_choose.SetActive(shown.is_chosen);
@@ -34,6 +37,10 @@ void SkinItem::SetChangeHero(int32_t skin) {
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     icon_skin.SetActive(look != nullptr);
     if (look) SetAddressableRawImage(icon_skin, look->icon, {"visored-helm", engine::look::note});
+    const std::string& type = FieldOf(look, &SkinDataVO::skin_type);
+    const bool has_type = !type.empty() && type != "empty";
+    skin_type_icon.SetActive(has_type);
+    if (has_type) SetAddressableRawImage(skin_type_icon, type);
 }
 
 void SkinItem::UpdateData() {

@@ -17,14 +17,16 @@ class SkinItem : public BasicUIScreen {
 
     struct Shown {
         int32_t index = 0;
-        int32_t skin_id = 0;
+        int32_t skin_id = -1;  // -1: the place stays empty
         bool is_chosen = false;
     };
     void SetData(const Shown& shown);
 
+    Widget<SceneObject> obj_skin;  // all of it
     Widget<ChosenRing> obj_choose;
     Widget<QualityFrame> colour;
     Widget<Picture> icon_skin, lock_icon, obj_is_used;
+    Widget<Picture> skin_type_icon;  // what is special about it
     Widget<Button> btn_choose;
 
   private:

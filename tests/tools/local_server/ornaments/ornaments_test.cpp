@@ -42,8 +42,10 @@ TEST_F(OrnamentsTest, WhatIsWornIsSeenByOthers) {
 
     // Whoever has chosen no card shows his best hero.
     const int32_t usual_card = SeenByBen(card);
-    const int32_t other = players.Find(anna.id)->heroes.gve_card_package.Keys().back();
-    const int32_t chosen = 400301 + (other - 600100) / 100;
+    int32_t chosen = usual_card;
+    const Player self = *players.Find(anna.id);
+    for (const int32_t hero : self.heroes.gve_card_package.Keys())
+        chosen = std::max(chosen, 400301 + (hero - 600100) / 100);
     ASSERT_NE(usual_card, chosen);
     Wear(chosen, card);
     EXPECT_EQ(SeenByBen(card), chosen);

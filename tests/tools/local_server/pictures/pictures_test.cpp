@@ -78,6 +78,29 @@ TEST_F(PicturesTest, APhotoIsSeenByOthersOnceItHasPassed) {
     EXPECT_EQ(served[id], "");
 }
 
+TEST_F(PicturesTest, AFaceIsOneThatAllHaveOrAnOwnOneThatHasPassed) {
+    Send(anna, Photo(120, 120));
+    const std::string id = anna.Told(answer::USER_UPLOAD_IMAGE).images[0].id;
+    const auto choose = [](Guest& guest, const C2S_UserSelectImage& wanted) {
+        guest.Listen();
+        guest.Ask(ask::USER_SELECT_IMAGE, wanted);
+        return std::ranges::count(guest.Listen(), answer::USER_SELECT_IMAGE_ERROR.id) == 0;
+    };
+    const C2S_UserSelectImage own{.is_image_external = true, .external_id = id};
+    EXPECT_FALSE(choose(anna, own)) << "nobody has looked at it yet";
+    anna.Ask(ask::CC_IMAGE_REVIEW, {.image = {.target_session_id = anna.id, .image_id = id}, .result = true});
+    EXPECT_FALSE(choose(ben, own)) << "it's hers";
+    EXPECT_FALSE(choose(ben, {.imageurl = "../secret"}));
+    EXPECT_TRUE(choose(ben, {.imageurl = "avatar/deer"}));
+    EXPECT_TRUE(choose(anna, own));
+    const auto seen = [&] {
+        return ben.Ask(ask::USER_SIMPLE_PANNEL, answer::USER_SIMPLE_PANNEL, {anna.id}).image;
+    };
+    EXPECT_EQ(seen().external_id, id);
+    anna.Ask(ask::USER_DELETE_PHOTO, {.external_id = id, .type = 1});
+    EXPECT_EQ(seen().external_id, "") << "it's gone";
+}
+
 TEST_F(PicturesTest, LikesViewsAndReportsStayWithThePhoto) {
     for (const int32_t owner : {anna.id, 90001}) {
         if (owner == anna.id) {
