@@ -111,7 +111,7 @@ void ShowPicker(GuildRedPackSelectMemberUI& picker) {
 constexpr TrialRow trials[] = {
     Trial<GuildUI_V3, ShowMembers>("test/guild_members"),
     Trial<GuildUI_V3, ShowTools>("test/guild_manage"),
-    Trial<GuildUI_V3, ShowFound>("test/guild_found"),
+    Trial<GuildUI_V3, ShowFound>("test/guild_member_found"),
     Trial<GuildUI_V3, ShowRoom>("test/guild_room"),
     Trial<GuildUI_V3, ShowApplicants>("test/guild_applicants"),
     Trial<GuildUI_V3, ShowApplications>("test/guild_applications"),
