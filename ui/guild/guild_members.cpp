@@ -130,8 +130,7 @@ void GuildMember_V2::OnShow() {
     Listen(close_button, [] { EVENT_DEFINE::GUILD_TOGUILDMAIN.Raise(); });
     Listen(find_button, Bind<&GuildMember_V2::SendFind>(this));
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Callback<void()>([this] { guild_facts->ShowFacts(); }));
-    Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER,
-           Callback<void()>([this] { UpdateMemberList(Then::Stay); }));
+    Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildMember_V2::RefreshUpdateMember>(this));
 }
 
 void GuildMember_V2::Open(bool is_return) {
@@ -148,7 +147,7 @@ void GuildMember_V2::Open(bool is_return) {
 
 std::vector<UserGuildMemberVO> GuildMember_V2::Sorted() const {
     std::vector<UserGuildMemberVO> members = Store<Guild>().guild_info.members;
-    heads->Sort(members);
+    heads->ListSort(members);
     return members;
 }
 

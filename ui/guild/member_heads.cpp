@@ -43,26 +43,32 @@ void MemberHeads::OnShow() {
     BasicUIScreen::OnShow();
     for (size_t i = 0; i < std::size(orders); ++i) {
         Listen((this->*orders[i].head)->button, [this, i] {
-            Choose(i, i != order_ || !is_down_);
+            SetSortDown(i);
             if (sorted) sorted();
         });
     }
-    Choose(order_, is_down_);
+    SetSortShowState();
 }
 
 void MemberHeads::Reset() {
-    Choose(0, true);
+    order_ = 0;
+    is_down_ = true;
+    SetSortShowState();
 }
 
-void MemberHeads::Choose(size_t order, bool is_down) {
+void MemberHeads::SetSortDown(size_t order) {
+    is_down_ = order != order_ || !is_down_;
     order_ = order;
-    is_down_ = is_down;
-    const SortHead::Order shown = is_down ? SortHead::Order::Down : SortHead::Order::Up;
-    for (size_t i = 0; i < std::size(orders); ++i)
-        (this->*orders[i].head)->Show(i == order ? shown : SortHead::Order::Other);
+    SetSortShowState();
 }
 
-void MemberHeads::Sort(std::vector<UserGuildMemberVO>& members) const {
+void MemberHeads::SetSortShowState() {
+    const SortHead::Order shown = is_down_ ? SortHead::Order::Down : SortHead::Order::Up;
+    for (size_t i = 0; i < std::size(orders); ++i)
+        (this->*orders[i].head)->Show(i == order_ ? shown : SortHead::Order::Other);
+}
+
+void MemberHeads::ListSort(std::vector<UserGuildMemberVO>& members) const {
     std::ranges::stable_sort(members, is_down_ ? orders[order_].down : orders[order_].up);
 }
 

@@ -25,7 +25,7 @@ class SortHead : public BasicUIScreen {
 // says which of them there are.
 //
 //     heads->sorted = Bind<&GuildMember_V2::FillFromStart>(this);
-//     heads->Sort(members);
+//     heads->ListSort(members);
 class MemberHeads : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,7 +33,7 @@ class MemberHeads : public BasicUIScreen {
 
     // The leader first.
     void Reset();
-    void Sort(std::vector<UserGuildMemberVO>& members) const;
+    void ListSort(std::vector<UserGuildMemberVO>& members) const;
 
     Callback<void()> sorted;  // another order was chosen
 
@@ -41,7 +41,8 @@ class MemberHeads : public BasicUIScreen {
         btn_sort_by_state;
 
   private:
-    void Choose(size_t order, bool is_down);
+    void SetSortDown(size_t order);
+    void SetSortShowState();
 
     size_t order_ = 0;
     bool is_down_ = true;  // the most first

@@ -140,7 +140,7 @@ void Guild::Expel(int32_t member) {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD,
                  {.guild_id = guild_info.guild_id, .player_session_id = member});
 }
-void Guild::TakeTitle() {
+void Guild::UpdateMemberTitle() {
     UserGuildMemberVO* member = guild_info.GetGuildMeberVO(sent_member);
     if (!member) return;
     member->title = static_cast<int32_t>(sent_title);
@@ -149,7 +149,7 @@ void Guild::TakeTitle() {
     if (UserGuildMemberVO* own = guild_info.GetGuildMeberVO(Store<UserCurrentDBVO>().session_id))
         own->title = static_cast<int32_t>(GuildTitle::Member);
 }
-void Guild::TakeExpulsion() {
+void Guild::KickOutOfGuild() {
     std::erase_if(guild_info.members,
                   [this](const UserGuildMemberVO& member) { return member.session_id == sent_member; });
 }

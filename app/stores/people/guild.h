@@ -78,8 +78,8 @@ class Guild : public GuildData {
     bool MayExpel(const UserGuildMemberVO& member) const;
     void GiveTitle(int32_t member, GuildTitle title);
     void Expel(int32_t member);
-    void TakeTitle();
-    void TakeExpulsion();
+    void UpdateMemberTitle();
+    void KickOutOfGuild();
 
     void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);

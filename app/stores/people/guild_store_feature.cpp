@@ -70,9 +70,9 @@ constexpr MessageHandler handlers[] = {
         EVENT_DEFINE::UPDATE_GUILD_INFO),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [] { Store<Guild>().TakeProfile(); }>(
         EVENT_DEFINE::UPDATE_GUILD_INFO),
-    On<S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, TakeDecision<&Guild::TakeTitle>>(
+    On<S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, TakeDecision<&Guild::UpdateMemberTitle>>(
         EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
-    On<S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD, TakeDecision<&Guild::TakeExpulsion>>(
+    On<S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD, TakeDecision<&Guild::KickOutOfGuild>>(
         EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),

@@ -71,7 +71,8 @@ void GuildRedPackSelectMemberUI::OnShow() {
            }));
     Listen(all_select, Bind<&GuildRedPackSelectMemberUI::ChangeAllMember>(this));
     Listen(btn_clear, Bind<&GuildRedPackSelectMemberUI::OnClear>(this));
-    Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildRedPackSelectMemberUI::TakeMembers>(this));
+    Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER,
+           Bind<&GuildRedPackSelectMemberUI::RefreshUpdateMember>(this));
 }
 
 void GuildRedPackSelectMemberUI::Open(const std::vector<int32_t>& chosen, int32_t max) {
@@ -89,7 +90,7 @@ void GuildRedPackSelectMemberUI::Open(const std::vector<int32_t>& chosen, int32_
 }
 
 // Some may have left the guild.
-void GuildRedPackSelectMemberUI::TakeMembers() {
+void GuildRedPackSelectMemberUI::RefreshUpdateMember() {
     std::erase_if(chosen_, [](int32_t player) {
         return player != Self() && !Store<Guild>().guild_info.GetGuildMeberVO(player);
     });
@@ -164,7 +165,7 @@ void GuildRedPackSelectMemberUI::SetListAdapter() {
         return member.name.find(find_) == std::string::npos &&
                std::to_string(member.session_id).find(find_) == std::string::npos;
     });
-    heads->Sort(members);
+    heads->ListSort(members);
     std::stable_partition(members.begin(), members.end(),
                           [this](const UserGuildMemberVO& member) { return IsChosen(member.session_id); });
     selectMemberListAdapter->SetData(std::move(members));

@@ -65,7 +65,7 @@ class GuildRedPackSelectMemberUI : public BasicUIScreen {
     Widget<RedPackSelectMemberListAdapter> selectMemberListAdapter;
 
   private:
-    void TakeMembers();
+    void RefreshUpdateMember();
     void ShowAll();
     void OnClickFind();
     void ChangeAllMember(bool is_chosen);
