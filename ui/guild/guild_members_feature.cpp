@@ -28,16 +28,11 @@ S2C_ImageInfo Face(size_t place) {
 void Join() {
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Store<Guild>().SetGuild({.joined = true,
-                             .guild_info = {.guild_id = 10237,
-                                            .guild_name = "长夜灯",
-                                            .guild_proclamation = "每晚八点远征，有空就来，没空也别退。",
-                                            .icon = "guild/lantern-flame",
-                                            .level = 8,
-                                            .member_size = 38,
-                                            .join_condition = 2,
-                                            .total_fight_power = 4'286'300,
-                                            .leader_id = self,
-                                            .contribution = 4820}});
+                             .guild_info = {.guild_id = 10238,
+                                            .guild_name = "山海令",
+                                            .icon = "guild/mountains",
+                                            .level = 7,
+                                            .leader_id = self}});
     std::vector<S2C_GuildMember> members;
     for (int32_t i = 0; i < 38; ++i) {
         const auto place = static_cast<size_t>(i);
