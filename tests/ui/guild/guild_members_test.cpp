@@ -168,8 +168,9 @@ TEST_F(GuildMembersTest, TheLeaderGivesOneTitleAtATime) {
     EXPECT_FALSE(panel.toggle_be_elder->On());
     Touch(panel.btn_send);
     EXPECT_FALSE(panel.btn_kick_out->Interactable()) << "until the server has answered";
-    EXPECT_EQ(latest.Get<C2S_ChangeGuildPlayerLevel>().player_session_id, 3);
-    EXPECT_EQ(latest.Get<C2S_ChangeGuildPlayerLevel>().level, leader);
+    const C2S_ChangeGuildPlayerLevel wanted = Sent(ask::GUILD_CHANGE_MEMBER_LEVEL).back();
+    EXPECT_EQ(wanted.player_session_id, 3);
+    EXPECT_EQ(wanted.level, leader);
     game::Hear(answer::GUILD_CHANGE_MEMBER_LEVEL);
     EXPECT_FALSE(panel.Visible());
     EXPECT_FALSE(Store<Guild>().IsLeader()) << "from now on he has no tools";
@@ -260,19 +261,19 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     EXPECT_FALSE(page.btn_right->Interactable());
     Touch(rows[1]->btn_refuse);
     EXPECT_FALSE(rows[1]->btn_allow->Interactable());
-    const auto& decision = latest.Get<C2S_ManageGuildApply>();
+    const C2S_ManageGuildApply decision = Sent(ask::GUILD_MANAGE_GUILD_JOIN_APPLY).back();
     EXPECT_EQ(decision.current_page, 2);
     EXPECT_FALSE(decision.agree);
     EXPECT_THAT(decision.player_session_id, ElementsAre(3));
 
     sent.clear();
     Touch(page.btn_agree_all);
-    EXPECT_THAT(latest.Get<C2S_ManageGuildApply>().player_session_id, ElementsAre(1, 3));
+    EXPECT_THAT(Sent(ask::GUILD_MANAGE_GUILD_JOIN_APPLY).back().player_session_id, ElementsAre(1, 3));
     EXPECT_FALSE(page.btn_refuse_all->Interactable()) << "until the server has answered";
     game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 2, .current_page = 2});
     EXPECT_TRUE(page.nohas_gob.Active());
     Touch(page.btn_left);
-    EXPECT_EQ(latest.Get<C2S_IntHolder>().int_value, 1) << "others still wait there";
+    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 1) << "others still wait there";
 }
 
 TEST_F(GuildMembersTest, TakesItsOwnApplicationsBack) {
@@ -289,11 +290,10 @@ TEST_F(GuildMembersTest, TakesItsOwnApplicationsBack) {
                                                 {.guild_id = 2, .is_applyed = true}}});
     EXPECT_EQ(count(), 2u) << "told twice";
     Touch(RowsIn<GuildItem>(list.Object())[0]->btn_cancel);
-    game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, latest.Get<C2S_AskForJoinGuild>().guild_id == 1
-                                                    ? S2C_IntHolder{.int_value = 1}
-                                                    : S2C_IntHolder{});
+    const int32_t guild = Sent(ask::GUILD_CANCEL_JOIN_GUILD).back().guild_id;
+    game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = guild});
     EXPECT_EQ(count(), 1u);
-    game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = 2});
+    game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = 3 - guild});
     EXPECT_TRUE(list.nohas_gob.Active());
 }
 

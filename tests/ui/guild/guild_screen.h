@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cstdint>
 #include <functional>
-#include <utility>
 #include <vector>
 
 #include "app/stores/people/guild.h"
-#include "tests/ui/screen_test.h"
+#include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -16,7 +15,7 @@
 namespace game {
 
 // The guild's window in the hall, of a player with a guild or without one.
-class GuildScreenTest : public ScreenTest {
+class GuildScreenTest : public HearingScreenTest {
   protected:
     static constexpr int32_t self = 812, somebody = 90001;
 
@@ -71,14 +70,6 @@ class GuildScreenTest : public ScreenTest {
     void Touch(const Widget<Control>& control) {
         WaitForNextTap();
         ScreenTest::Touch(control);
-    }
-
-    Payload latest;  // of what was sent
-
-  private:
-    void SendById(int32_t type, Payload data) override {
-        sent.push_back(type);
-        latest = std::move(data);
     }
 };
 
