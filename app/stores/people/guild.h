@@ -48,6 +48,8 @@ struct GuildData {
     std::string tocaoString;  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;
+    int32_t sent_member = 0;  // about whom the player has asked
+    GuildTitle sent_title = GuildTitle::None;
 };
 
 class Guild : public GuildData {
@@ -70,6 +72,14 @@ class Guild : public GuildData {
     void TakeName() { guild_info.guild_name = sent_name; }
     void TakeProclamation() { guild_info.guild_proclamation = sent_proclamation; }
     void TakeProfile();
+
+    // What the player may do about a member, and does. That is kept in the same way.
+    bool MayManage(const UserGuildMemberVO& member) const;
+    bool MayExpel(const UserGuildMemberVO& member) const;
+    void GiveTitle(int32_t member, GuildTitle title);
+    void Expel(int32_t member);
+    void TakeTitle();
+    void TakeExpulsion();
 
     void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);

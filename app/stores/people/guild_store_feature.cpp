@@ -27,6 +27,13 @@ void DiscardQuitGuild() {
     EVENT_DEFINE::GUILD_NONE.Raise();
 }
 
+// Whatever else has changed meanwhile, he sees how it stands.
+template <void (Guild::*take)()>
+void TakeDecision() {
+    (Store<Guild>().*take)();
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
+}
+
 void GuildMenbersRefresh(const S2C_GuildMembers& data) {
     Store<Guild>().guild_info.SetMemberDetail(data.members);
 }
@@ -63,6 +70,10 @@ constexpr MessageHandler handlers[] = {
         EVENT_DEFINE::UPDATE_GUILD_INFO),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [] { Store<Guild>().TakeProfile(); }>(
         EVENT_DEFINE::UPDATE_GUILD_INFO),
+    On<S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, TakeDecision<&Guild::TakeTitle>>(
+        EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
+    On<S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD, TakeDecision<&Guild::TakeExpulsion>>(
+        EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, AnswerRedPacket>(),
