@@ -35,8 +35,8 @@ const GuildRedPackVO* PackageOf(int32_t id) {
 const VipShopVO* ProductOf(const GuildRedPackVO* package) {
     return package ? ShopConfigManager::Instance().GetVipShopVO(package->pay_id) : nullptr;
 }
-std::string PriceOf(const VipShopVO& product) {
-    return TextOf("RED_PACKET_PRICE", {GameUtils::PriceText(product.need_money)});
+std::string PriceOf(const VipShopVO& product, std::string_view text = "PRICE_YUAN") {
+    return TextOf(text, {GameUtils::PriceText(product.need_money)});
 }
 int32_t MemberCount() {
     return static_cast<int32_t>(Store<Guild>().guild_info.members.size());
@@ -62,6 +62,7 @@ void GuildRedPackSendItem::SetData(const RedPackSendModel& model) {
     openname_text->SetValue(product ? TextOf(product->pay_title) : "");
     diamondnum_text->SetValue(RedPacketTexts::Jade(id_));
     rewards.SetActive(package != nullptr);
+    rewards->SetShowName(false, false);
     if (package) rewards->SetData(package->resource_rewards, package->item_rewards);
     btn_open.SetActive(product != nullptr);
     btn_open->SetLabel(product ? PriceOf(*product) : "");
@@ -138,7 +139,7 @@ void RedPackSendPopUI::SetData() {
     SetPlaynumType();
     OnResetString();
     btn_send->SetInteractable(shopVO_ != nullptr);
-    btn_send->SetLabel(shopVO_ ? PriceOf(*shopVO_) : "");
+    btn_send->SetLabel(shopVO_ ? PriceOf(*shopVO_, "RED_PACKET_PAY") : "");
 }
 
 // ---- among how many
