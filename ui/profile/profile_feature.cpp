@@ -31,7 +31,12 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     using ScreenState::ScreenState;
 
   protected:
+    // Who comes back from a home that he has visited from here still finds his way out.
+    void Init() override {
+        if (self.CurrentStateName() != "GAME_STATE_HOME") way_back_ = self.CurrentStateName();
+    }
     void InitWith(const tolvi::StateData& data) override {
+        way_back_ = self.CurrentStateName();
         if (data.Count() > 0) session_id_ = data.Get<int32_t>(0);
         if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
@@ -82,11 +87,11 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     // Who has come from a page of some state finds that again.
     void Leave() {
-        const std::string last = self.LastStateName();
-        if (ui_page_ < 0) return WayBack::To(self, last);
-        self.SetState(last, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
+        if (ui_page_ < 0) return WayBack::To(self, way_back_);
+        self.SetState(way_back_, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
     }
 
+    std::string way_back_;  // a state
     int32_t session_id_ = PlayerCard::nobody;
     int32_t ui_page_ = -1;
     bool open_visitor_ = false;
