@@ -28,7 +28,8 @@ namespace game {
 FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_rank_button), title_text,
        loft_button, dispath_button, showUI, playerInfoUI,
        In(show_self_gob, collect_button, starmap_button, visitor_button, prepare_for_war_button), cup_button,
-       visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI, Hidden(In(load_animator, load_wall)));
+       visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
+       Hidden(In(load_animator, load_wall)));
 
 namespace {
 
@@ -121,9 +122,8 @@ void HomeMainUI::UdpateState() {
 // Those who are near to the owner help him.
 void HomeMainUI::RefreshDispatchButton() {
     const std::string& name = GetPlayerName();
-    title_text->SetValue(name.empty() ? ""
-                                      : tolvi::StringData::Instance().GetString(
-                                            "HOME_OF", {PlayerNameText(name, 0)}));
+    title_text->SetValue(
+        name.empty() ? "" : tolvi::StringData::Instance().GetString("HOME_OF", {PlayerNameText(name, 0)}));
     const bool is_near = IsSelf() || Store<Friends>().IsHasFriend(session_id_) ||
                          Store<Guild>().guild_info.GetGuildMeberVO(session_id_);
     dispath_button.SetActive(!name.empty() && is_near && Serves("OpenDispatchUI") &&

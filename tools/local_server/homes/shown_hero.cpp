@@ -37,8 +37,7 @@ S2C_OthersHomeHeroInfo ShownHero(const Asked& owner, int32_t id) {
             .accessory_infos = WornAccessories::Of(player.accessories, id),
             .soul_info = Souls::Of(owner, owner.player, id),
             .rune_infos = RunesOf(player.runes, id),
-            .wing_info = {
-                .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level}};
+            .wing_info = {.wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level}};
 }
 
 }  // namespace game
