@@ -6,8 +6,8 @@
 #include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/view_template.h"
+#include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/lists/fresh_rows.h"
-#include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/home/home_show_ui.h"
 #include "ui/home/home_vist_ui.h"
@@ -27,7 +27,7 @@ S2C_OthersHomeHeroInfo Hero(int32_t id) {
     return {.hero_info = {.hero_id = id, .level = 3, .wear_skin_id = id}};
 }
 
-struct HomeShelvesTest : ScreenTest {
+struct HomeShelvesTest : HearingScreenTest {
     void Settle() {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     }
@@ -51,17 +51,7 @@ struct HomeShelvesTest : ScreenTest {
         for (const HomeCandidate& one : *shelves.setUI->setGridAdapter->Data) ids.push_back(one.thing.id);
         return ids;
     }
-    template <class Record>
-    std::vector<Record> Sent(Request<Record> request) const {
-        std::vector<Record> records;
-        for (const auto& [type, data] : messages) {
-            if (type == request) records.push_back(data.template Get<Record>());
-        }
-        return records;
-    }
-    void SendById(int32_t type, Payload data) override { messages.emplace_back(type, data); }
 
-    std::vector<std::pair<int32_t, Payload>> messages;
     HomeShowUI& shelves = engine::MakeView<HomeShowUI>(SceneObject::Make("view", root));
 };
 
