@@ -68,8 +68,8 @@ void HomeMainUI::OnShow() {
     Listen(loft_button, [&scripts] {
         if (MayOpen(loft)) scripts.OpenHomeLoftUI();
     });
-    Listen(visitor_button,
-           [] { HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); }); });
+    Listen(visitor_button, Bind<&HomeMainUI::OpenVisitors>(this));
+    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&HomeMainUI::LoadAnimationFinish>(this));
@@ -167,6 +167,12 @@ void HomeMainUI::OpenCup() {
     if (Serves(engine::Concat(cup_screen))) return EVENT_DEFINE::YVK_OPEN_UI.Raise(cup_screen, session_id_);
     HallScreens::Open<GameUserAchieveUI>(
         [player = session_id_](GameUserAchieveUI& trophies) { trophies.Open(player); });
+}
+
+// He sees there who is new, and has then seen it.
+void HomeMainUI::OpenVisitors() {
+    HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); });
+    RedDotManager::ShowRedDot(visitor_button->Object(), false, {});
 }
 
 void HomeMainUI::OpenDispatch() {

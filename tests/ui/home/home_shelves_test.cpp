@@ -113,6 +113,15 @@ TEST_F(HomeShelvesTest, AHeroIsPutThereOrTakenAway) {
     EXPECT_THAT(Names(), ElementsAre("玄铁", "赤霆"));
 }
 
+TEST_F(HomeShelvesTest, WhoIsLookedAtHasLeftHisPlace) {
+    Open(own);
+    EVENT_DEFINE::HOME_SHOW_HERO_INFO.Raise(0, true);
+    EXPECT_FALSE(Place(0).thing.Active() || Place(0).change_button.Active());
+    EXPECT_TRUE(Place(5).thing.Active());
+    EVENT_DEFINE::HOME_SHOW_HERO_INFO.Raise(0, false);
+    EXPECT_TRUE(Place(0).thing.Active() && Place(0).change_button.Active());
+}
+
 // The highest tier that he has reached, on the page of its kind.
 TEST_F(HomeShelvesTest, TrophiesComeFromTheServer) {
     Open(own);
