@@ -94,6 +94,9 @@ enum class Refused : int32_t {
     GuildIsLargest = 2322,
     NotSoldYet = 2323,
     EnoughOfGoods = 2324,
+    NoSuchShelf = 2340,  // or place on it
+    NotHisToShow = 2341,
+    ShownAlready = 2342,
     NoSuchRedPackage = 2370,
     TooFewForRedPacket = 2371,  // members
     BadShares = 2372,
