@@ -1,20 +1,19 @@
 #include <optional>
 #include <string>
-#include <vector>
+#include <utility>
 
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/friends.h"
-#include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
-#include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"
@@ -136,6 +135,9 @@ void ShowHome(HomeMainUI& home, int32_t player) {
                                                  Neighbour(90003, "小满未满", "avatar/deer", 2),
                                                  Neighbour(90005, "铁匠老周", "avatar/goblin", 0),
                                                  Neighbour(90007, "北境守夜人", "avatar/archer", 0)}});
+    HeroCollection& heroes = Store<HeroCollection>();
+    if (heroes.all_hero_list.empty()) heroes.all_hero_list = heroes.GetGve_Card_PackageList();
+    Store<Backpack>().ornaments.push_back({.id = 401102, .type = 11, .expire_time = -1});
     home.Open({.session_id = player}, {.session_id = player});
     S2C_SimplePannel owner{.session_id = player,
                            .name = "晨星",

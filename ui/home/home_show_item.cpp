@@ -15,7 +15,7 @@
 namespace game {
 
 FIELDS(HomeThingUI, hero_gob, hero_icon, showcase, icon);
-FIELDS(HomeShowItem, showUI, niche, thing, hero_info_button, In(empty_gob, add_icon, empty_text, add_button),
+FIELDS(HomeShowItem, showUI, niche, thing, hero_info_button, In(empty_gob, add_gob, empty_text, add_button),
        Hidden(badge_lock_gob), change_button, In(name_gob, name_text));
 FIELDS(HomeShowShelfItem, board, items);
 
@@ -86,7 +86,7 @@ void HomeShowItem::SetData(const HomePlace& place) {
     change_button.SetActive(place.is_own && !is_empty);
     empty_gob.SetActive(is_empty);
     badge_lock_gob.SetActive(IsLocked());
-    add_icon.SetActive(place.is_own && !IsLocked());
+    add_gob.SetActive(place.is_own && !IsLocked());
     add_button.SetActive(place.is_own);
     empty_text->SetValue(TextOf(place.is_own ? kind.add_text : "SYSTEM_TIPS_86"));
 }

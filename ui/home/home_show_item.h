@@ -47,9 +47,8 @@ class HomeShowItem : public BasicUIScreen {
     Widget<HomeNiche> niche;
     Widget<HomeThingUI> thing;
     Widget<Button> hero_info_button;  // all of the place
-    Widget<SceneObject> empty_gob;
+    Widget<SceneObject> empty_gob, add_gob;
     Widget<Button> add_button;
-    Widget<Picture> add_icon;
     Widget<Text> empty_text;
     Widget<SceneObject> badge_lock_gob;
     Widget<Button> change_button;

@@ -9,7 +9,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -26,6 +25,11 @@ namespace {
 
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
+}
+
+engine::Color ColorOf(int32_t quality) {
+    constexpr auto& colors = engine::look::quality;
+    return colors[static_cast<size_t>(std::clamp(quality, 0, static_cast<int32_t>(colors.size()) - 1))];
 }
 
 // ---- heroes
@@ -60,7 +64,7 @@ ShelfLook LookOfHero(const HomeShowVO& thing) {
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(worn);
     const int32_t colour = FieldOf(HeroOf(thing.id), &HeroDataVO::colour);
     return {.skin = worn,
-            .color = QualityColors::GetHeroColorByIndex(colour),
+            .color = ColorOf(colour),
             .name = TextOf(FieldOf(skin, &SkinDataVO::name)),
             .is_best = colour >= rare &&
                        info.quality == CardConfigManager::Instance().GetHeroQualityLimit(colour)};
@@ -104,7 +108,7 @@ ShelfLook LookOfTrophy(const HomeShowVO& thing) {
     // Some have another picture for each tier.
     const auto tier = static_cast<size_t>(std::max(thing.lv, 1) - 1);
     return {.icon = tier < trophy->icons.size() ? trophy->icons[tier] : trophy->icon,
-            .color = QualityColors::GetHeroColorByIndex(thing.lv - 1),
+            .color = ColorOf(thing.lv - 1),
             .name = TextOf(trophy->name),
             .note = tolvi::StringData::Instance().GetString("SHELF_TIER", {std::to_string(thing.lv)})};
 }
@@ -154,7 +158,7 @@ ShelfLook LookOfWing(const HomeShowVO& thing) {
     if (!wing) return {};
     const WingPlumageShowVO* plumage = table.GetPlumageShowVO(wing->plumage_id, thing.quality, thing.lv);
     return {.icon = plumage && !plumage->icon.empty() ? plumage->icon : wing->icon,
-            .color = QualityColors::GetHeroColorByIndex(wing->hero_type),
+            .color = ColorOf(wing->hero_type),
             .name = TextOf(wing->name)};
 }
 
