@@ -10,9 +10,9 @@ namespace {
 // Somebody who has played for months.
 template <HomeHeroInfoUI::Page page>
 void ShowHero(HomeHeroInfoUI& view) {
-    constexpr int32_t butterfly = 600400;
+    constexpr int32_t priest = 602200;
     S2C_OthersHomeHeroInfo hero{
-        .hero_info = {.hero_id = butterfly, .level = 57, .quality = 12, .wear_skin_id = butterfly},
+        .hero_info = {.hero_id = priest, .level = 57, .quality = 4, .wear_skin_id = priest},
         .hero_equip_map = {{1, {.id = 2000001}}, {2, {.id = 2000002}}, {3, {.id = 2000005}}},
         .accessory_infos = {{.site = 0, .config_id = 1900001, .star = 2},
                             {.site = 1, .config_id = 1900002, .star = 1}},

@@ -30,7 +30,7 @@ void HomeHeroEquipItem::SetData(int32_t equip_id) {
     const PetConfigManager& config = PetConfigManager::Instance();
     const GveNewEquipVO* equip = config.GetNewEquipVO(equip_id);
     icon.SetActive(equip != nullptr);
-    if (equip) SetAddressableRawImage(icon, equip->icon, {"breastplate", engine::look::text});
+    if (equip) SetAddressableRawImage(icon, equip->icon);
     colour->SetColor(equip ? QualityColors::GetEquipmentColorByLevel(equip->quality) : engine::look::line);
     const GveNewEquipSuitVO* suit =
         equip && equip->suit_id > 0 ? config.GetHeroEquipSuitVO(equip->suit_id) : nullptr;
@@ -55,7 +55,9 @@ void HomeHeroEquipSiteItem::SetData(const Shown& shown) {
                                            : engine::look::line);
     site_name->SetValue(StringData::Instance().GetString(FieldOf(place, &PetEquipPosVO::name)));
     site_icon.SetActive(shown.equip_id == 0);
-    if (place) SetAddressableRawImage(site_icon, place->icon, {"breastplate", engine::look::line});
+    if (place)
+        SetAddressableRawImage(site_icon, place->icon,
+                               {place->icon.substr(place->icon.rfind('/') + 1), engine::look::line});
     part_level_text->SetValue(shown.level > 0 ? engine::Concat('+', shown.level) : "");
     equip_item.SetActive(shown.equip_id != 0);
     if (shown.equip_id != 0) equip_item->SetData(shown.equip_id);

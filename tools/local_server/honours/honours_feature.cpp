@@ -132,6 +132,12 @@ Honours KeepHonours(const Asked& asked) {
     return honours;
 }
 
+// Of what he has won while he was away, too.
+Messages Greet(const Asked& asked) {
+    KeepHonours(asked);
+    return {};
+}
+
 struct NextLook {
     GameService::Clock::time_point at;
 };
@@ -259,7 +265,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature honours{.answers = answers, .tick = LookForTrophies};
+extern const ServerFeature honours{.answers = answers, .after_login = Greet, .tick = LookForTrophies};
 }
 
 }  // namespace game
