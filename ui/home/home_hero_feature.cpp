@@ -1,4 +1,7 @@
 #include "app/feature.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "ui/home/home_hero_info.h"
 
 namespace game {
@@ -10,9 +13,10 @@ namespace {
 // Somebody who has played for months.
 template <HomeHeroInfoUI::Page page>
 void ShowHero(HomeHeroInfoUI& view) {
+    Store<HeroCollection>().all_hero_list = HeroConfigManager::Instance().GetHeroDict().Keys();
     constexpr int32_t priest = 602200;
     S2C_OthersHomeHeroInfo hero{
-        .hero_info = {.hero_id = priest, .level = 57, .quality = 4, .wear_skin_id = priest},
+        .hero_info = {.hero_id = priest, .level = 49, .quality = 4, .wear_skin_id = priest},
         .hero_equip_map = {{1, {.id = 2000001}}, {2, {.id = 2000002}}, {3, {.id = 2000005}}},
         .accessory_infos = {{.site = 0, .config_id = 1900001, .star = 2},
                             {.site = 1, .config_id = 1900002, .star = 1}},

@@ -61,6 +61,7 @@ void BadgeItem::SetHonorData(const S2C_PVPSeasonInfo& season_info, int32_t choos
     achivement_gob.SetActive(false);
     honor_gob.SetActive(true);
     rankIconItem->SetRankData(normal, season_info.rank_level_info, false);
+    rankIconItem->high_rank_gob.SetActive(false);  // there's no room for stars
     season_text->SetValue(SeasonName(season_info.season_id));
     Show(EVENT_DEFINE::INDIVIDUA_CHOOSE_BADGE_HONOR, season_info.season_id, season_info.time,
          season_info.season_id == choose_id);

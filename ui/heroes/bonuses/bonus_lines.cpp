@@ -122,7 +122,10 @@ BonusLines BonusLines::OfSouls(int32_t hero, int32_t level, const HeroSoulInfo* 
         const HeroSoulInfoItem* item =
             info ? info->hero_soul_item_dict.Find(static_cast<int32_t>(slot)) : nullptr;
         const int32_t more = SoulState::Of(item).Adds(souls[slot]);
-        lines.Add(pool->trigger_type, Fixed(whole) + PartOf(more), pool->val_type == plain_number);
+        const Fixed value = Fixed(whole) + PartOf(more);
+        const bool is_time = !pool->trigger_type.empty() && SoulTexts::IsTime(pool->trigger_type.front());
+        lines.Add(pool->trigger_type, is_time ? value / frames_a_second : value,
+                  pool->val_type == plain_number);
     }
     return lines;
 }
