@@ -54,7 +54,7 @@ void ShowPass(BattlePassUI& screen) {
     Store<Offers>().user_battle_pass_info.simple_info.SetData(
         {.is_senior = is_senior,
          .exp = 1240,
-         .receive_states = {is_senior ? 0x3ffff : 0x15555},
+         .receive_states = {is_senior ? 0x3ffff : 0x55555},
          .every_day_exp = 60,
          .self_selected_hero = is_senior ? 1 : -1});
     screen.Open();

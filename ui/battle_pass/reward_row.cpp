@@ -43,8 +43,10 @@ void PassWay::Paint(const engine::Sheet& sheet) {
     const auto [x, y, width, height] = sheet.area;
     const float bar = sheet.Size(12), pill = sheet.Size(62);
     const float bottom = y + (height - bar) / 2;
-    sheet.list.Box({x, bottom, width, bar}, {.top = look::field, .bottom = look::field});
-    sheet.list.Box({x, bottom, width * fill_, bar}, {.top = look::gold, .bottom = look::dark_gold});
+    const float seam = sheet.Line(1);  // reaches below the next one
+    sheet.list.Box({x, bottom, width + seam, bar}, {.top = look::field, .bottom = look::field});
+    sheet.list.Box({x, bottom, width * fill_ + (fill_ < 1 ? 0 : seam), bar},
+                   {.top = look::gold, .bottom = look::dark_gold});
     const engine::Rect level = {x + (width - pill) / 2, y, pill, height};
     if (is_reached_) {
         sheet.list.Box(level, {.top = look::gold,

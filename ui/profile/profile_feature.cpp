@@ -133,6 +133,11 @@ void ShowSample(IndividualMainPageUI& window, int32_t player) {
                          .follow_count = 86,
                          .fans_count = 1204};
         panel.simple_pannel.rank_level_info.rank_level_info = {.rank_level = 5, .rank_star = 3};
+        // With a frame, a card, a title and a name in colour.
+        for (const int32_t worn : {400505, 400102, 401102, 400203}) {
+            const int32_t kind = worn / 100 % 100;
+            panel.simple_pannel.ornament_map[kind] = {.id = worn, .type = kind};
+        }
         S2C_UserVisitorsInfo visitors{.day_count = 3, .total_count = 12};
         for (const char* face : {"barbarian", "deer", "djinn", "archer", "goblin"}) {
             const S2C_ImageInfo image{.image_type = 1, .imageurl = engine::Concat("avatar/", face)};

@@ -43,8 +43,11 @@ void PlayClick() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
 }
 
-void ChooseLineState(bool is_invisible) {
-    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = is_invisible});
+void ChooseOnline() {
+    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = false});
+}
+void ChooseOffline() {
+    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = true});
 }
 
 void Mark(const Widget<Button>& chosen, const Widget<Button>& other) {
@@ -96,7 +99,7 @@ void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
 
 void AccountSection::OnClickOnLine() {
     if (!Store<UserCurrentDBVO>().invisible) return;
-    ChooseLineState(false);
+    ChooseOnline();
     PlayClick();
 }
 
@@ -105,9 +108,8 @@ void AccountSection::OnClickOffLine() {
     PlayClick();
     const StringData& texts = StringData::Instance();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance())
-        hall->confirmUI->ShowConfirm(
-            texts.GetString("ACCOUNT_HIDE_QUESTION"), [] { ChooseLineState(true); },
-            texts.GetString("SYSTEM_TIPS_1"));
+        hall->confirmUI->ShowConfirm(texts.GetString("ACCOUNT_HIDE_QUESTION"), &ChooseOffline,
+                                     texts.GetString("SYSTEM_TIPS_1"));
 }
 
 void AccountSection::ChooseVipState(bool is_hidden) {

@@ -44,8 +44,9 @@ void SettlementReportUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&SettlementReportUI::OnClose>(this));
     Listen(btn_report, Bind<&SettlementReportUI::OnReport>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT, Bind<&SettlementReportUI::TakeAnswer>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, Bind<&SettlementReportUI::TakeRefusal>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
+           Bind<&SettlementReportUI::Resp_Battle_Result_Report>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, Bind<&SettlementReportUI::OnReportError>(this));
 }
 
 void SettlementReportUI::Open(int32_t session, const std::string& name) {
@@ -84,11 +85,11 @@ void SettlementReportUI::Finish(int32_t session) {
     UIUtils::ShowTip("SYSTEM_TIPS_491");
 }
 
-void SettlementReportUI::TakeAnswer(const S2C_IntHolder& reported) {
+void SettlementReportUI::Resp_Battle_Result_Report(const S2C_IntHolder& reported) {
     Finish(reported.int_value);
 }
 
-void SettlementReportUI::TakeRefusal(const S2C_Lobby_Error& error) {
+void SettlementReportUI::OnReportError(const S2C_Lobby_Error& error) {
     btn_report->SetInteractable(true);
     UIUtils::ShowRefusal(error);
 }

@@ -28,8 +28,8 @@ class SettlementReportUI : public BasicUIScreen {
   private:
     void OnReport();
     void Finish(int32_t session);
-    void TakeAnswer(const S2C_IntHolder& reported);
-    void TakeRefusal(const S2C_Lobby_Error& error);
+    void Resp_Battle_Result_Report(const S2C_IntHolder& reported);
+    void OnReportError(const S2C_Lobby_Error& error);
     void OnClose() { Object().SetActive(false); }
 
     int32_t player_session_ = 0;

@@ -63,8 +63,9 @@ TEST_F(AccountRoadTest, AGiftComesOnceEvenIfItsAnswerIsLost) {
 }
 
 TEST_F(AccountRoadTest, ATelephoneIsBoundAndPaysOnce) {
-    const std::string phone = "13800000042";
     OpenSettings();
+    // Nobody else has that.
+    const std::string phone = "138000" + std::to_string(Store<UserCurrentDBVO>().session_id);
     ASSERT_TRUE(PressUntil(Section().btn_bind_phone, &IsOpen<BindPhoneUI>));
     const Widget<BindPhoneUI> popup = HallScreens::Held<BindPhoneUI>();
     ASSERT_TRUE(Await([&] { return popup->bind_obj->Visible(); }));

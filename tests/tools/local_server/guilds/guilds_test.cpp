@@ -44,7 +44,8 @@ struct GuildsTogether : Together {
     }
     int64_t Silver(const Guest& guest) const { return players.Find(guest.id)->character.resources[silver]; }
     int32_t Coins(const Guest& guest) const {
-        for (const S2C_Item& item : players.Find(guest.id)->items.item_package) {
+        const Player player = *players.Find(guest.id);
+        for (const S2C_Item& item : player.items.item_package) {
             if (item.pid == guild_coin) return item.num;
         }
         return 0;

@@ -43,7 +43,8 @@ TEST_F(OrnamentsTest, WhatIsWornIsSeenByOthers) {
     // Whoever has chosen no card shows his best hero.
     const int32_t usual_card = SeenByBen(card);
     int32_t chosen = usual_card;
-    for (const int32_t hero : players.Find(anna.id)->heroes.gve_card_package.Keys())
+    const Player self = *players.Find(anna.id);
+    for (const int32_t hero : self.heroes.gve_card_package.Keys())
         chosen = std::max(chosen, 400301 + (hero - 600100) / 100);
     ASSERT_NE(usual_card, chosen);
     Wear(chosen, card);

@@ -25,7 +25,8 @@ struct AccountTogether : Together {
     }
     int64_t Has(size_t resource) { return players.Find(anna.id)->character.resources[resource]; }
     int32_t Cards() {
-        for (const S2C_Item& item : players.Find(anna.id)->items.item_package)
+        const Player self = *players.Find(anna.id);
+        for (const S2C_Item& item : self.items.item_package)
             if (item.pid == card) return item.num;
         return 0;
     }
