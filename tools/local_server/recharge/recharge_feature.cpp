@@ -149,7 +149,8 @@ Messages DeliverPaid(const Asked& asked) {
         Orders& all = changes.Of(asked.player, orders);
         Player& player = changes.Of(asked.player);
         std::vector<S2C_UserResourcesVO> goods;
-        std::vector<S2C_ItemReward> things, presents;
+        std::vector<S2C_ItemReward> things;
+        Goods presents;
         S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
@@ -166,7 +167,7 @@ Messages DeliverPaid(const Asked& asked) {
                 ++all.bought[order.product];
                 const int32_t hero = FirstHero(asked.service.tables.Get<SystemConfigVO>());
                 all.heroes.push_back(hero);
-                presents.push_back({hero, 1});
+                presents.items.push_back({hero, 1});
                 has_hero = true;
                 continue;
             }
@@ -193,12 +194,14 @@ Messages DeliverPaid(const Asked& asked) {
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
             if (row.level <= noble.peerage_level || row.vip_exp > noble.peerage_exp) continue;
             noble.peerage_level = row.level;
-            for (const ItemRewardConfigVO& present : row.item_rewards)
-                presents.push_back({present.id, present.count});
+            const Goods more = GoodsOf(row.resource, row.item_rewards);
+            presents.resources.insert(presents.resources.end(), more.resources.begin(), more.resources.end());
+            presents.items.insert(presents.items.end(), more.items.begin(), more.items.end());
         }
-        if (goods.empty() && things.empty() && presents.empty()) return;
+        const bool has_presents = !presents.resources.empty() || !presents.items.empty();
+        if (goods.empty() && things.empty() && !has_presents) return;
         // The client tells of these with the new level.
-        Players::Give(player, {}, presents);
+        Players::Give(player, presents.resources, presents.items);
         messages = Players::Give(player, goods, things);
     });
     for (const int32_t number : packets) AnnouncePacket(asked, number);
@@ -258,13 +261,11 @@ Messages GiveWelfare(const Asked& asked) {
     if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         all.week = week;
-        std::vector<S2C_ItemReward> presents;
-        for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
-            if (row.level != level) continue;
-            for (const ItemRewardConfigVO& present : row.week_item_rewards)
-                presents.push_back({present.id, present.count});
-        }
-        messages = Players::Give(player, {}, presents);
+        const MoneyRewardVO* row =
+            FirstWhere(asked.service.tables.Get<ShopConfigVO>().money_reward, &MoneyRewardVO::level, level);
+        if (!row) return;
+        const Goods presents = GoodsOf(row->week_resource, row->week_item_rewards);
+        messages = Players::Give(player, presents.resources, presents.items);
     });
     return messages;
 }
