@@ -12,8 +12,9 @@ void LoadingAnimationState::Play() {
     Object().SetActive(true);
     Area& cover = *Area::Of(Object());
     cover.SetOpacity(1);
-    engine::PlayTween(engine::ChangeTo<&Area::Opacity, &Area::SetOpacity>(cover, 0.0f, seconds)
-                          .WhenDone([] { EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise(); }));
+    engine::PlayTween(engine::ChangeTo<&Area::Opacity, &Area::SetOpacity>(cover, 0.0f, seconds).WhenDone([] {
+        EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise();
+    }));
 }
 
 }  // namespace game

@@ -149,13 +149,13 @@ void ShowHome(HomeMainUI& home, int32_t player) {
                            .achievement = 1940};
     owner.ornament_map[5] = {.id = 400502, .type = 5, .expire_time = -1};
     owner.rank_level_info.rank_level_info = {.rank_level = 5, .rank_star = 3};
-    S2C_GetOthersHomeShowInfo shelves{.title_map = {{0, 401101}, {1, 401102}},
-                                      .badge_map = {{0, 400401}, {2, 400402}},
-                                      .unlock_info = {.soul_unlock_flag = true,
-                                                      .accessory_unlock_flag = {{.value = true}},
-                                                      .rune_unlock_flag = {{.value = true}}},
-                                      .wing_map = {{0, {.wing_id = 2400001, .quality = 1}},
-                                                   {1, {.wing_id = 2400003, .quality = 1}}}};
+    S2C_GetOthersHomeShowInfo shelves{
+        .title_map = {{0, 401101}, {1, 401102}},
+        .badge_map = {{0, 400401}, {2, 400402}},
+        .unlock_info = {.soul_unlock_flag = true,
+                        .accessory_unlock_flag = {{.value = true}},
+                        .rune_unlock_flag = {{.value = true}}},
+        .wing_map = {{0, {.wing_id = 2400001, .quality = 1}}, {1, {.wing_id = 2400003, .quality = 1}}}};
     int32_t slot = 0;
     for (const int32_t hero : {600100, 600200, 600300, 600400, 601700, 602800, 603600})
         shelves.hero_info_map[slot++] = ShownHero(hero, hero == 600100 ? 15 : 3);

@@ -28,7 +28,8 @@ namespace game {
 FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_rank_button), title_text,
        loft_button, dispath_button, showUI, playerInfoUI,
        In(show_self_gob, collect_button, starmap_button, visitor_button, prepare_for_war_button), cup_button,
-       visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI, Hidden(In(load_animator, load_wall)));
+       visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
+       Hidden(In(load_animator, load_wall)));
 
 namespace {
 
@@ -67,8 +68,8 @@ void HomeMainUI::OnShow() {
     Listen(loft_button, [&scripts] {
         if (MayOpen(loft)) scripts.OpenHomeLoftUI();
     });
-    Listen(visitor_button,
-           [] { HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); }); });
+    Listen(visitor_button, Bind<&HomeMainUI::OpenVisitors>(this));
+    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&HomeMainUI::LoadAnimationFinish>(this));
@@ -121,9 +122,8 @@ void HomeMainUI::UdpateState() {
 // Those who are near to the owner help him.
 void HomeMainUI::RefreshDispatchButton() {
     const std::string& name = GetPlayerName();
-    title_text->SetValue(name.empty() ? ""
-                                      : tolvi::StringData::Instance().GetString(
-                                            "HOME_OF", {PlayerNameText(name, 0)}));
+    title_text->SetValue(
+        name.empty() ? "" : tolvi::StringData::Instance().GetString("HOME_OF", {PlayerNameText(name, 0)}));
     const bool is_near = IsSelf() || Store<Friends>().IsHasFriend(session_id_) ||
                          Store<Guild>().guild_info.GetGuildMeberVO(session_id_);
     dispath_button.SetActive(!name.empty() && is_near && Serves("OpenDispatchUI") &&
@@ -167,6 +167,12 @@ void HomeMainUI::OpenCup() {
     if (Serves(engine::Concat(cup_screen))) return EVENT_DEFINE::YVK_OPEN_UI.Raise(cup_screen, session_id_);
     HallScreens::Open<GameUserAchieveUI>(
         [player = session_id_](GameUserAchieveUI& trophies) { trophies.Open(player); });
+}
+
+// He sees there who is new, and has then seen it.
+void HomeMainUI::OpenVisitors() {
+    HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); });
+    RedDotManager::ShowRedDot(visitor_button->Object(), false, {});
 }
 
 void HomeMainUI::OpenDispatch() {

@@ -72,6 +72,7 @@ class HomeMainUI : public BasicUIScreen {
     void UdpateState();
     void ShowNeighbours();
     void OpenCup();
+    void OpenVisitors();
     void OpenDispatch();
 
     int32_t session_id_ = -1;

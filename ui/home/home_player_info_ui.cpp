@@ -16,7 +16,8 @@ void HomePlayerInfoUI::ListFields(engine::FieldList& list) {
 
 void HomePlayerInfoUI::OnShow() {
     PlayerInfo::OnShow();
-    Listen(btn_open_main_page, [this] { EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(session_id_, true); });
+    Listen(btn_open_main_page,
+           [this] { EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(session_id_, true); });
 }
 
 void HomePlayerInfoUI::Fill(const S2C_SimplePannel& panel) {

@@ -92,8 +92,7 @@ void HomeShowItem::SetData(const HomePlace& place) {
 }
 
 void HomeShowItem::ChangeClick() {
-    if (IsLocked())
-        return UIUtils::ShowTip(TextOf("SYSTEM_TIPS_1668", {std::to_string(place_.thing.lv)}));
+    if (IsLocked()) return UIUtils::ShowTip(TextOf("SYSTEM_TIPS_1668", {std::to_string(place_.thing.lv)}));
     if (place_.is_own) showUI->ShowSet(place_.pos);
 }
 

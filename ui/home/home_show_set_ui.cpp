@@ -106,9 +106,9 @@ void HomeShowSetUI::UpdateList() {
     for (const HomeShowVO& thing : kind_->candidates(honor_infos_)) {
         const bool is_elsewhere =
             thing.id != current_show_id_ && std::ranges::find(show_list_, thing.id) != show_list_.end();
-        const bool is_here = kind_->pages.empty() || (page != TabPages::none &&
-                                                      kind_->page_of(thing.id) ==
-                                                          kind_->pages[static_cast<size_t>(page)].id);
+        const bool is_here =
+            kind_->pages.empty() || (page != TabPages::none &&
+                                     kind_->page_of(thing.id) == kind_->pages[static_cast<size_t>(page)].id);
         if (is_here && !is_elsewhere) candidates.push_back({kind_->type, thing});
     }
     FillLater(

@@ -72,7 +72,7 @@ class HomeShowSetUI : public BasicUIScreen {
     void UpdateList();
     void ShowButton();
 
-    const ShelfKind* kind_ = nullptr;
+    const ShelfKind* kind_ = &ShelfKind::Of(HOME_SHOW_TYPE::HERO);
     int32_t pos_ = 0;
     int32_t current_show_id_ = nothing, choose_id_ = nothing;
     int32_t level_ = 0;  // of the chosen trophy

@@ -176,7 +176,8 @@ void HomeShowUI::UpdateShowList() {
         static_cast<size_t>(std::max(least_shelves, (count.all + on_a_shelf - 1) / on_a_shelf)));
     int32_t taken = 0;
     for (int32_t pos = 0; pos < count.all; ++pos) {
-        HomePlace& place = shelves[static_cast<size_t>(pos / on_a_shelf)][static_cast<size_t>(pos % on_a_shelf)];
+        HomePlace& place =
+            shelves[static_cast<size_t>(pos / on_a_shelf)][static_cast<size_t>(pos % on_a_shelf)];
         place = {.pos = pos, .type = show_type_, .is_own = IsOwn()};
         if (const HomeShowVO* thing = places.Find(pos)) {
             place.thing = *thing;

@@ -110,8 +110,8 @@ void HomeVistUI::Fill() {
     const bool are_friends = TabPages::On(this)->Selected() == friends;
     FillLater(
         vistListAdapter,
-        [list = vistListAdapter,
-         all = are_friends ? HomeNeighbour::Friends() : HomeNeighbour::GuildMembers()] { list->SetData(all); },
+        [list = vistListAdapter, all = are_friends ? HomeNeighbour::Friends()
+                                                   : HomeNeighbour::GuildMembers()] { list->SetData(all); },
         Then::ToStart);
 }
 

@@ -66,8 +66,8 @@ ShelfLook LookOfHero(const HomeShowVO& thing) {
     return {.skin = worn,
             .color = ColorOf(colour),
             .name = TextOf(FieldOf(skin, &SkinDataVO::name)),
-            .is_best = colour >= rare &&
-                       info.quality == CardConfigManager::Instance().GetHeroQualityLimit(colour)};
+            .is_best =
+                colour >= rare && info.quality == CardConfigManager::Instance().GetHeroQualityLimit(colour)};
 }
 
 int32_t AttributeOf(int32_t id) {
@@ -135,8 +135,7 @@ ShelfLook LookOfOrnament(const HomeShowVO& thing) {
     constexpr int32_t while_shown = 2;  // what it gives
     const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(thing.id);
     if (!ornament) return {};
-    ShelfLook look{
-        .ornament = thing.id, .color = engine::look::gold, .name = TextOf(ornament->card_name)};
+    ShelfLook look{.ornament = thing.id, .color = engine::look::gold, .name = TextOf(ornament->card_name)};
     if (ornament->buff_type == while_shown) look.note = TextOf(ornament->buff_desc);
     // That of a season says which one.
     const bool is_title = ornament->ornament_type == static_cast<int32_t>(ADORN_TYPE::ACHIEVE);
@@ -166,9 +165,19 @@ constexpr ShelfKind kinds[] = {
     {HOME_SHOW_TYPE::HERO, 1, "SHELF_ADD_HERO", attributes, AttributeOf, OwnHeroes, LookOfHero},
     {HOME_SHOW_TYPE::ACHIEVEMENT, 2, "SHELF_ADD_TROPHY", trophy_pages, TrophyPageOf, OwnTrophies,
      LookOfTrophy},
-    {HOME_SHOW_TYPE::TITLE, 3, "SHELF_ADD_TITLE", {}, nullptr, OwnOrnaments<ADORN_TYPE::ACHIEVE>,
+    {HOME_SHOW_TYPE::TITLE,
+     3,
+     "SHELF_ADD_TITLE",
+     {},
+     nullptr,
+     OwnOrnaments<ADORN_TYPE::ACHIEVE>,
      LookOfOrnament},
-    {HOME_SHOW_TYPE::BADGE, 4, "SHELF_ADD_BADGE", {}, nullptr, OwnOrnaments<ADORN_TYPE::SHOW>,
+    {HOME_SHOW_TYPE::BADGE,
+     4,
+     "SHELF_ADD_BADGE",
+     {},
+     nullptr,
+     OwnOrnaments<ADORN_TYPE::SHOW>,
      LookOfOrnament},
     {HOME_SHOW_TYPE::WING, 6, "SHELF_ADD_WING", {}, nullptr, OwnWings, LookOfWing},
 };

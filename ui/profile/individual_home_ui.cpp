@@ -221,11 +221,6 @@ void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
     if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
 }
 
-void IndividualHomeUI::ShowButtons() {
-    PlayerInfo::ShowButtons();
-    btn_open_home_ui.SetActive(btn_open_home_ui.Active() && IsOwn());
-}
-
 void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     visitorsUI->ShowFaces(visitors.visitors);

@@ -73,8 +73,7 @@ bool HasOrnament(const Asked& owner, const Exhibit& wanted) {
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const bool is_owned =
         std::ranges::any_of(player.ornaments.ornaments, [&](const S2C_AccompanyOrnament& own) {
-            return own.id == wanted.id && own.type == type &&
-                   (own.expire_time <= 0 || own.expire_time > now);
+            return own.id == wanted.id && own.type == type && (own.expire_time <= 0 || own.expire_time > now);
         });
     // Sample players have only what they wear.
     const int32_t* worn = IsSample(owner.player) ? player.ornaments.ornament_map.Find(type) : nullptr;
@@ -103,9 +102,8 @@ const Shelves* ShelvesFor(int32_t kind) {
 
 int32_t SlotsOf(const Asked& owner, const Shelves& shelves) {
     constexpr int32_t usual = 8;
-    const SystemVO* setting =
-        FirstWhere(owner.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                   static_cast<int32_t>(SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT));
+    const SystemVO* setting = FirstWhere(owner.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
+                                         static_cast<int32_t>(SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT));
     const std::vector<int32_t>& counts = FieldOf(setting, &SystemVO::param);
     return shelves.place < counts.size() ? counts[shelves.place] : usual;
 }
@@ -179,22 +177,23 @@ Said TellChange(const Asked& asked, const Exhibit& changed, const std::vector<Ex
                        {.index = changed.slot,
                         .hero_info = is_empty ? S2C_OthersHomeHeroInfo() : ShownHero(asked, changed.id)});
         case trophy:
-            return Say(answer::HOME_SET_SHOW_INFO_HONOR,
-                       {.index = changed.slot,
-                        .honor_info = {.honor_id = changed.id, .level = changed.level}});
+            return Say(
+                answer::HOME_SET_SHOW_INFO_HONOR,
+                {.index = changed.slot, .honor_info = {.honor_id = changed.id, .level = changed.level}});
         case wing:
             return Say(answer::HOME_SET_SHOW_INFO_WING,
                        {.index = changed.slot,
                         .wing_info = is_empty ? S2C_HomeWingInfo() : ShownWing(asked, changed.id)});
         default:
             return Say(answer::HOME_SET_SHOW_INFO_BADGE,
-                       {.type = changed.kind,
-                        .value_map = IdsOf(exhibits, static_cast<Kind>(changed.kind))});
+                       {.type = changed.kind, .value_map = IdsOf(exhibits, static_cast<Kind>(changed.kind))});
     }
 }
 
 Messages Arrange(const Asked& asked, const C2S_HomeSetShow& wanted) {
-    const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::HOME_SET_SHOW_INFO_ERROR, why)}; };
+    const auto refuse = [](Refused why) -> Messages {
+        return {Refuse(answer::HOME_SET_SHOW_INFO_ERROR, why)};
+    };
     const Shelves* shelves = ShelvesFor(wanted.type);
     if (!shelves || wanted.index < 0 || wanted.index >= SlotsOf(asked, *shelves))
         return refuse(Refused::NoSuchShelf);
@@ -205,8 +204,7 @@ Messages Arrange(const Asked& asked, const C2S_HomeSetShow& wanted) {
                       .level = is_emptied || wanted.type != trophy ? 0 : wanted.level};
     if (!is_emptied && !shelves->has(asked, put)) return refuse(Refused::NotHisToShow);
     std::vector<Exhibit> exhibits = ExhibitsOf(asked, asked.player);
-    std::erase_if(exhibits,
-                  [&](const Exhibit& one) { return one.kind == put.kind && one.slot == put.slot; });
+    std::erase_if(exhibits, [&](const Exhibit& one) { return one.kind == put.kind && one.slot == put.slot; });
     const bool is_there = std::ranges::any_of(
         exhibits, [&](const Exhibit& one) { return one.kind == put.kind && one.id == put.id; });
     if (!is_emptied && is_there) return refuse(Refused::ShownAlready);
