@@ -171,8 +171,9 @@ void ShowOwnHome(HomeMainUI& home) {
     ShowHome(home, Own());
     home.CallLater(0.3f, [&home] { home.showUI->SetShowType(type); });
 }
+template <int32_t player>
 void ShowOtherHome(HomeMainUI& home) {
-    ShowHome(home, 90004);
+    ShowHome(home, player);
 }
 // What could stand in a place.
 template <HOME_SHOW_TYPE type>
@@ -198,7 +199,8 @@ constexpr TrialRow trials[] = {
     Trial<HomeMainUI, ShowOwnHome<TITLE>>("test/home_titles"),
     Trial<HomeMainUI, ShowOwnHome<BADGE>>("test/home_badges"),
     Trial<HomeMainUI, ShowOwnHome<WING>>("test/home_wings"),
-    Trial<HomeMainUI, ShowOtherHome>("test/other_home"),
+    Trial<HomeMainUI, ShowOtherHome<90004>>("test/other_home"),
+    Trial<HomeMainUI, ShowOtherHome<90001>>("test/home_of_friend"),
     Trial<HomeMainUI, ShowChooser<HERO>>("test/home_heroes"),
     Trial<HomeMainUI, ShowChooser<ACHIEVEMENT>>("test/home_choose_trophy"),
     Trial<HomeMainUI, ShowChooser<TITLE>>("test/home_choose_title"),
