@@ -59,8 +59,9 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
-             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI, UserIconUI>();
+    CloseAll<GameUserAchieveUI, BadgeUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI,
+             LocationUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI,
+             UserIconUI>();
 }
 
 template <class Window, class... Args>

@@ -5,6 +5,7 @@
 #include "net/messages/profile.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
+#include "ui/profile/badge_ui.h"
 #include "ui/profile/battle_summary_ui.h"
 #include "ui/profile/faces_ui.h"
 #include "ui/profile/game_user_achieve_ui.h"
