@@ -84,7 +84,11 @@ void HomeShowUI::Open(int32_t session_id) {
     Clear();
     show_type_ = HOME_SHOW_TYPE::NONE;
     HeroOnClick();
-    Server::Send(C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id});
+    Ask();
+}
+
+void HomeShowUI::Ask() const {
+    Server::Send(C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_});
 }
 
 void HomeShowUI::Clear() {
