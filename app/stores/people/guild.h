@@ -45,6 +45,7 @@ struct UserGuildVO : S2C_GuildInfo {
 struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
+    std::vector<std::string> newredpacklist;  // announced since that list came
     std::string tocaoString;  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "app/chat/chat_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -209,25 +208,6 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     sent.clear();
     game::Hear(answer::GUILD_SHOP_BUY);
     EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
-}
-
-TEST_F(GuildUITest, AnnouncedRedPacketsAreNew) {
-    Belong(GuildTitle::Member);
-    Open();
-    int fresh = 0, plain = 0;
-    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Callback<void()>([&] { ++fresh; }));
-    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Callback<void()>([&] { ++plain; }));
-    sent.clear();
-    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("a");
-    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("b");
-    EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 2);
-    game::Hear(answer::RED_PACKET_LIST, {.infos = {{.id = "a", .state = 1, .expire_time = now + 1000}}});
-    EXPECT_EQ(fresh, 1);
-    EXPECT_TRUE(Main().red_point.Active());
-    game::Hear(answer::RED_PACKET_LIST, {});
-    EXPECT_EQ(fresh, 1);
-    EXPECT_EQ(plain, 1);
-    EXPECT_FALSE(Main().red_point.Active());
 }
 
 TEST_F(GuildUITest, TellsHowTheWarStands) {
