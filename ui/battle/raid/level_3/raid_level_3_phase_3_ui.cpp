@@ -324,7 +324,7 @@ void RaidLevel3Phase3UI::ShieldVoteResult(int32_t next) {
 
 void RaidLevel3Phase3UI::CreateBossHp(const BigInt& total_hp) {
     bossHpUI->Open(total_hp);
-    bossHpUI->SetBoss(TextOf("RAID_BLACK_DRAGON"), "hero/601100");
+    bossHpUI->SetBoss(TextOf("RAID_BLACK_DRAGON"), "hero/601000");
 }
 
 void RaidLevel3Phase3UI::UpdateBossHp(const BigInt& hp, const BigInt&) {
@@ -335,6 +335,7 @@ void RaidLevel3Phase3UI::UpdateStep3Phase(const std::vector<int32_t>& roles) {
     constexpr float stays = 6;  // seconds
     for (const auto& item : enemy_hp_items) item->Close();
     if (std::exchange(roles_, roles) == roles || roles.empty()) return;
+    ShowScales();
     const bool fights_dragon = roles[0] == RaidRooms::Own();
     ShowTip(TextOf(fights_dragon ? "RAID_ROUND_DRAGON" : "RAID_ROUND_GUARDS", {RaidRooms::NameOf(roles[0])}),
             stays);
@@ -359,8 +360,18 @@ void RaidLevel3Phase3UI::UpdateEnemyHp(int32_t room, const BigInt& hp, const Big
 void RaidLevel3Phase3UI::UpdateDispel(int32_t count) {
     dispel_item_count_ = count;
     dispelUI->UpdateInfo(count);
-    dispel_button->SetLabel(TextOf("RAID_SCALES", {Concat(count)}));
-    disple_effect_gob.SetActive(current_step_ == finale && RaidDispelUI::HoldsOne());
+    ShowScales();
+}
+
+// What the player can do about them now.
+void RaidLevel3Phase3UI::ShowScales() {
+    const bool holds_one = RaidDispelUI::HoldsOne();
+    const bool fights_dragon = !roles_.empty() && roles_[0] == RaidRooms::Own();
+    const std::string_view key = holds_one && !roles_.empty() && !fights_dragon          ? "RAID_SCALES_GIVE"
+                                 : !holds_one && fights_dragon && dispel_item_count_ > 0 ? "RAID_SCALES_TAKE"
+                                                                                         : "RAID_SCALES";
+    dispel_button->SetLabel(TextOf(key, {Concat(dispel_item_count_)}));
+    disple_effect_gob.SetActive(current_step_ == finale && holds_one);
 }
 
 void RaidLevel3Phase3UI::ShowDispleEnemy() {

@@ -105,6 +105,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void UpdateNextPhaseTimeIndex(int32_t frame);
     void UpdateEnemyHp(int32_t room, const Number& hp, const Number& total_hp);
     void UpdateDispel(int32_t count);
+    void ShowScales();
     void UpdateDispleItem() { UpdateDispel(dispel_item_count_); }
     void ShowDispleEnemy();
     void UpdateDragonState(int32_t room, int32_t state);

@@ -207,6 +207,7 @@ void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, b
                            : Raid()->GetL4P3PlayerBlueHp(session_id);
     bar.Open();
     bar.enemy_icon->SetSprite({.name = "crystal-cluster"});
+    bar.enemy_icon->SetTint(engine::Hex(0x7fd0ff));
     bar.name_text->SetValue(NameOf(session_id));
     if (is_new) {
         bar.SetCurrentHp(hp, total);
