@@ -152,7 +152,10 @@ void RaidLevel3Phase3UI::ChangeStep() {
 void RaidLevel3Phase3UI::OnStep() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const bool is_voting = vote_end_time_index_ != -1 && now < vote_end_time_index_;
-    if (!is_voting && std::exchange(vote_end_time_index_, -1) != -1) votingUI->Close();
+    if (!is_voting && std::exchange(vote_end_time_index_, -1) != -1) {
+        votingUI->Close();
+        CloseQuestion();
+    }
     open_challenge_vote_button.SetActive(is_voting && !votingUI.Active());
 }
 
@@ -292,6 +295,14 @@ bool RaidLevel3Phase3UI::AskForShield() {
     canvas->raidBattleConfirmUI->ShowConfirm(
         TextOf("SYSTEM_TIPS_1520"), Callback<void()>([choose] { choose(); }), TextOf("SYSTEM_TIPS_8"));
     return false;
+}
+
+// The vote has ended before he was.
+void RaidLevel3Phase3UI::CloseQuestion() {
+    const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
+    if (!canvas || !canvas->raidBattleConfirmUI.Active()) return;
+    MainConfirmUI& question = *canvas->raidBattleConfirmUI;
+    if (question.txt_content->Value() == TextOf("SYSTEM_TIPS_1520")) question.Close();
 }
 
 void RaidLevel3Phase3UI::OpenShieldVoteUI() {
