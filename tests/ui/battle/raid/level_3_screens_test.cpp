@@ -1,3 +1,4 @@
+#include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
 #include "tests/ui/battle/hud_test.h"
@@ -115,6 +116,7 @@ class RaidScaleScreen : public RaidLevel3Screens {
 TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     auto& screen = Phase<RaidLevel3Phase3UI>();
     EXPECT_TRUE(screen.bossHpUI->is_open());
+    EXPECT_GT(screen.EndFrame(), TimeUtils::GetCurrentTimeIndex());
     ASSERT_TRUE(RaidDispelUI::HoldsOne());
     EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞") << "others fight the dragon";
     Press(screen.dispel_button);

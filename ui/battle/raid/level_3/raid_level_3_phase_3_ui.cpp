@@ -7,6 +7,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -126,6 +127,10 @@ void RaidLevel3Phase3UI::InitData() {
     RaidDragons::Instance().Show(0, RaidDragons::black);
     RaidDragons::Instance().Show(1, RaidDragons::white, RaidDragons::Side::Helps);
     ChangeStep();
+}
+
+int32_t RaidLevel3Phase3UI::EndFrame() const {
+    return RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex();
 }
 
 void RaidLevel3Phase3UI::ChangeStep() {

@@ -43,6 +43,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void OnShow() override;
     void OnStep() override;
     void InitData() override;
+    int32_t EndFrame() const override;
     bool ShowsWaves() const override { return true; }
 
     Widget<SceneObject> dragon_gob;  // of the step with shields
