@@ -118,7 +118,6 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     int32_t vote_end_time_index_ = -1;  // frame
     bool is_can_vote_ = false;
     std::vector<int32_t> vote_list_;
-    bool asks_for_shield_ = false;                    // whether the player is sure
     std::map<int32_t, int32_t> shield_num_dict_;      // by room
     std::array<Number, 3> total_dragons_;             // health of the rooms' bosses
     bool is_sending_shield_ = false;                  // the room votes on it
