@@ -59,9 +59,9 @@ void VipShopItem::SetData(const Shown& shown) {
 void VipShopItem::RefreshDoubleMark() {
     constexpr int32_t month_card = 0;
     if (!shown_.pack) return;
-    const bool is_double =
-        shown_.pack->id == month_card && YVKBridgeManager::Instance().GetTypeTimes(month_card);
-    const bool has_bonus = !is_double && (shown_.is_frist_charge || extra_ > 0);
+    const bool is_card = shown_.pack->id == month_card;
+    const bool is_double = is_card && YVKBridgeManager::Instance().GetTypeTimes(month_card);
+    const bool has_bonus = !is_double && (shown_.is_frist_charge || (extra_ > 0 && !is_card));
     month_card_diamond_obj.SetActive(is_double);
     diamond_obj.SetActive(has_bonus);
     buy_tip_text.SetActive(has_bonus);

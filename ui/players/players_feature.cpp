@@ -86,6 +86,9 @@ void ShowStranger(UserInfoUI& screen) {
                  .like_count = 128,
                  .introduction = "守关十年，茶还是热的。",
                  .age = 24,
+                 .ornament_map = {{OrnamentKind::frame, {.id = 400503}},
+                                  {OrnamentKind::title, {.id = 401102}},
+                                  {OrnamentKind::name_color, {.id = 400201}}},
                  .achievement = 640});
 }
 void AskForLike(LikeCostConfirmUI& question) {

@@ -59,8 +59,9 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
-             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI, UserIconUI>();
+    CloseAll<GameUserAchieveUI, BadgeUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI,
+             LocationUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI,
+             UserIconUI>();
 }
 
 template <class Window, class... Args>
@@ -218,11 +219,6 @@ void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
                                           : nullptr;
     bgk.SetActive(picture != nullptr);
     if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
-}
-
-void IndividualHomeUI::ShowButtons() {
-    PlayerInfo::ShowButtons();
-    btn_open_home_ui.SetActive(btn_open_home_ui.Active() && IsOwn());
 }
 
 void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {

@@ -12,8 +12,10 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/players/ornament_art.h"
 
 namespace game {
 
@@ -49,10 +51,18 @@ bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, c
     const PlayWithOrnament* look =
         worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
     const bool moves = look && look->effect_type != 0;
-    picture.SetActive(look && !moves);
-    preview_gob.SetActive(moves);
-    if (look && !moves)
-        DownloadSyncKeeper::SetAddressableRawImage(picture, AssetPaths::GetInsertPath(look->icon, form));
+    // Of a landscape only the part is seen that has the shape of the place.
+    const bool is_landscape = look && !moves && look->icon.starts_with("backdrop/");
+    picture.SetActive(look && !moves && !is_landscape);
+    preview_gob.SetActive(moves || is_landscape);
+    using engine::PaintedPicture;
+    if (is_landscape && preview_gob)
+        PaintedPicture::On(*preview_gob, PaintedPicture::Style::Card).SetAddress(look->icon);
+    if (picture.Active()) {
+        const OrnamentArt art = OrnamentArt::Of(*look);
+        DownloadSyncKeeper::SetAddressableRawImage(picture, AssetPaths::GetInsertPath(look->icon, form),
+                                                   {art.icon, art.color});
+    }
     if (moves && preview_gob)
         UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", look->effect, ".prefab"));
     return look != nullptr;

@@ -82,6 +82,7 @@ void ShowDuellists(RankUI& screen) {
                                    .rank_level_info = {.rank_level = 7 - place / 2, .rank_star = 3},
                                    .level = 58 - place,
                                    .guild_name = place % 3 == 0 ? "长夜灯" : "empty"});
+        if (place == 1) ranks.info_list.back().ornament_map[14] = {.id = 401401, .type = 14};
     }
     Hear(S2C_MESSAGE_TYPE::PVP_GET_RANK_LIST, ranks);
     Hear(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = 90001,
@@ -90,6 +91,7 @@ void ShowDuellists(RankUI& screen) {
                                                 .guild_name = "长夜灯",
                                                 .like_count = 2327,
                                                 .introduction = "城门的灯，我来点。",
+                                                .ornament_map = {{15, {.id = 401501, .type = 15}}},
                                                 .show_skin_id = 601100,
                                                 .achievement = 1856});
 }

@@ -292,7 +292,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
-    if (const Person* sample = FindPerson(id)) {
+    if (FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);
         page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
     }
