@@ -5,6 +5,7 @@
 #include "battle/players/endless_players.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/perks/option_vote.h"
@@ -80,6 +81,8 @@ TEST_F(EndlessHudTest, KeysTellWhatTheyPutUponPlayers) {
 
 TEST_F(EndlessHudTest, AlchemyIsAtHandFromTheFirstPieceOn) {
     EXPECT_FALSE(Seen("btn_choose_alchemy_equip_ui"));
+    EXPECT_TRUE(BattleHud::Current()->challengesUI->anima_challenge->challenge_gob.Active())
+        << "those who bring it can be called";
     Player().alchemy->alchemy_equipment_backpack.Add(InGameShopManager::CreatAlchemyEquipmentVO(9001));
     Refresh();
     const EndlessEquipUI& alchemy = *BattleHud::Current()->equipSynthesisMainUI->alchemySynthesisUI;
