@@ -80,10 +80,11 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
     badge->Show(lv);
     txt_level->SetValue(NameOf(lv));
     exp_bar->SetValue(is_reached ? 1 : static_cast<float>(exp) / static_cast<float>(need));
-    txt_need_exp->SetValue(is_at_top    ? TextOf("SYSTEM_TIPS_589")
-                           : is_reached ? TextOf("NOBLE_REACHED")
-                                        : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
-                                                 {std::to_string(need - exp), std::to_string(target)}));
+    txt_need_exp->SetValue(is_at_top ? TextOf("SYSTEM_TIPS_589")
+                           : is_reached
+                               ? TextOf("NOBLE_REACHED")
+                               : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
+                                        {GameUtils::GetFullValue(need - exp), std::to_string(target)}));
 }
 
 // ---- what the levels bring
@@ -172,7 +173,7 @@ void NoblePrivilegeUI::TakePlayer() {
 
 void NoblePrivilegeUI::ShowScore() {
     const int32_t score = Store<UserCurrentDBVO>().noble_exp;
-    txt_score->SetValue(TextOf("NOBLE_SCORE", {std::to_string(score)}));
+    txt_score->SetValue(TextOf("NOBLE_SCORE", {GameUtils::GetFullValue(score)}));
     noblePanel->UpdateInfo(cur_preview_level_, score, true);
 }
 
@@ -221,7 +222,7 @@ void NoblePrivilegeUI::OnChooseReward(int32_t index) {
 
 void NobleScoreSystemItem::InitData(int32_t lv, int32_t score) {
     badge->Show(lv);
-    txt_name->SetValue(TextOf("NOBLE_SCORE", {std::to_string(score)}));
+    txt_name->SetValue(TextOf("NOBLE_SCORE", {GameUtils::GetFullValue(score)}));
 }
 
 void NobleScoreListAdapter::Draw(NobleScoreSystemItem& row, const MoneyRewardVO& level, int) {

@@ -48,7 +48,7 @@ void VipShopItem::SetData(const Shown& shown) {
     extra_ = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
     name_text->SetValue(shown.pack->name);
     buy_tip_text->SetValue(TextOf(shown.is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
-    diamond_count_text->SetValue(engine::Concat('+', extra_));
+    diamond_count_text->SetValue(engine::Concat('+', GameUtils::GetFullValue(extra_)));
     // What the table has no price for can't be paid.
     buy_button->SetInteractable(payment != nullptr);
     cost_text->SetValue(payment ? TextOf("PRICE_YUAN", {GameUtils::PriceText(payment->need_money)})
