@@ -31,7 +31,7 @@ class GuildMemberApplyItem : public PlayerRow {
 
     int32_t player_ = PlayerCard::nobody, page_ = 1;
 };
-struct GuildJoinApplyListBasicGridAdapter : GridOf<GuildApplyGridItemModel, GuildMemberApplyItem> {};
+struct GuildJoinApplyListBasicGridAdapter : ListOf<GuildApplyGridItemModel, GuildMemberApplyItem> {};
 
 // All of them, page by page. The leader and the elders decide on one, or on a page at once.
 class GuildMembershipApplicationUI : public BasicUIScreen {

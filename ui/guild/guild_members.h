@@ -28,7 +28,7 @@ class GuildMemberItem_V2 : public BasicUIScreen {
     Widget<GuildTitleMark> job_title;
     Widget<Text> level, contribution, week_contribution, online;
 };
-struct GuildMemberListAdapter_V2 : GridOf<UserGuildMemberVO, GuildMemberItem_V2> {};
+struct GuildMemberListAdapter_V2 : ListOf<UserGuildMemberVO, GuildMemberItem_V2> {};
 
 // On the page of all members. Whoever leads the guild touches one to give him a title, or to expel him.
 class GuildMemberPageItem : public GuildMemberItem_V2 {
@@ -51,7 +51,7 @@ struct GuildMemberListGridItemModel_V2 {
     int32_t index = 0;  // from 1
 };
 struct GuildMemberPageAdapter
-    : GridOf<GuildMemberListGridItemModel_V2, GuildMemberPageItem, &GuildMemberListGridItemModel_V2::data,
+    : ListOf<GuildMemberListGridItemModel_V2, GuildMemberPageItem, &GuildMemberListGridItemModel_V2::data,
              &GuildMemberListGridItemModel_V2::index> {
     void SetData(const std::vector<UserGuildMemberVO>& members) {
         int32_t index = 0;
@@ -74,7 +74,7 @@ class GuildFindResultItem : public GuildMemberItem_V2 {
   private:
     PlayerCard card_;
 };
-struct GuildFindGridAdapter : GridOf<UserGuildMemberVO, GuildFindResultItem> {};
+struct GuildFindGridAdapter : ListOf<UserGuildMemberVO, GuildFindResultItem> {};
 class GuildFindResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

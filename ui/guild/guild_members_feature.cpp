@@ -32,6 +32,7 @@ void Join() {
                                             .guild_name = "山海令",
                                             .icon = "guild/mountains",
                                             .level = 7,
+                                            .join_condition = 1,
                                             .leader_id = self}});
     std::vector<S2C_GuildMember> members;
     for (int32_t i = 0; i < 38; ++i) {

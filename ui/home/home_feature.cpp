@@ -45,11 +45,11 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         const bool comes_back = !home_ && last != "GAME_STATE_MAIN" && home.Player() > 0;
         if (!home_) home_ = HomeParams{.session_id = comes_back ? home.Player() : Own()};
         // A look at somebody's page is a part of the visit. After it has ended only the hall is left.
-        if (!comes_back || !source_)
-            source_ = SourceParams{.session_id = home_->session_id,
-                                   .last_name = comes_back ? "GAME_STATE_MAIN" : last,
-                                   .page = home_->rank_page};
-        home.Open(*home_, *source_);
+        if (std::exchange(has_ended_, false) || !comes_back)
+            source_ = {.session_id = home_->session_id,
+                       .last_name = comes_back ? "GAME_STATE_MAIN" : last,
+                       .page = home_->rank_page};
+        home.Open(*home_, source_);
         if (last != preparation) home.ShowAnimation();
         TakeTempChats(ChatFromUI::HOME);
         Listen(home.close_button, Bind<&GameStateHome::Close>(this));
@@ -63,9 +63,9 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
     void VistOtherPlayer(int32_t player, int32_t jump) {
         HomeMainUI& home = *HallScreens::Held<HomeMainUI>();
         if (player == Own()) {
-            home.Open({.session_id = player, .jump_id = jump}, *source_);
+            home.Open({.session_id = player, .jump_id = jump}, source_);
         } else {
-            home.OpenOther({.session_id = player}, *source_);
+            home.OpenOther({.session_id = player}, source_);
         }
         home.ShowAnimation();
     }
@@ -77,18 +77,19 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         self.SetState(preparation);
     }
     void Close() {
-        source_.reset();
+        has_ended_ = true;
         self.SetState("GAME_STATE_MAIN");
     }
     void ToBack() {
-        const SourceParams source = *std::exchange(source_, std::nullopt);
-        if (source.last_name == ranks)
-            return self.SetState(ranks, {int32_t{source.session_id}, int32_t{source.page}});
-        WayBack::To(self, source.last_name);
+        has_ended_ = true;
+        if (source_.last_name == ranks)
+            return self.SetState(ranks, {int32_t{source_.session_id}, int32_t{source_.page}});
+        WayBack::To(self, source_.last_name);
     }
 
     std::optional<HomeParams> home_;
-    std::optional<SourceParams> source_;
+    SourceParams source_;
+    bool has_ended_ = false;  // the visit
 };
 
 void GoHome(int32_t player, int32_t jump) {
@@ -171,8 +172,9 @@ void ShowOwnHome(HomeMainUI& home) {
     ShowHome(home, Own());
     home.CallLater(0.3f, [&home] { home.showUI->SetShowType(type); });
 }
+template <int32_t player>
 void ShowOtherHome(HomeMainUI& home) {
-    ShowHome(home, 90004);
+    ShowHome(home, player);
 }
 // What could stand in a place.
 template <HOME_SHOW_TYPE type>
@@ -198,7 +200,8 @@ constexpr TrialRow trials[] = {
     Trial<HomeMainUI, ShowOwnHome<TITLE>>("test/home_titles"),
     Trial<HomeMainUI, ShowOwnHome<BADGE>>("test/home_badges"),
     Trial<HomeMainUI, ShowOwnHome<WING>>("test/home_wings"),
-    Trial<HomeMainUI, ShowOtherHome>("test/other_home"),
+    Trial<HomeMainUI, ShowOtherHome<90004>>("test/other_home"),
+    Trial<HomeMainUI, ShowOtherHome<90001>>("test/home_of_friend"),
     Trial<HomeMainUI, ShowChooser<HERO>>("test/home_heroes"),
     Trial<HomeMainUI, ShowChooser<ACHIEVEMENT>>("test/home_choose_trophy"),
     Trial<HomeMainUI, ShowChooser<TITLE>>("test/home_choose_title"),

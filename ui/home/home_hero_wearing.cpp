@@ -63,6 +63,15 @@ void HomeHeroEquipSiteItem::SetData(const Shown& shown) {
     if (shown.equip_id != 0) equip_item->SetData(shown.equip_id);
 }
 
+namespace {
+
+int32_t GetPartLevel(const tolvi::OrderedMap<int32_t, int32_t>& levels, int32_t pos) {
+    const int32_t* level = levels.Find(pos);
+    return level ? *level : 0;
+}
+
+}  // namespace
+
 void HomeHeroEquipUI::Open(const tolvi::OrderedMap<int32_t, S2C_GveEquip>& worn,
                            const tolvi::OrderedMap<int32_t, int32_t>& levels) {
     Object().SetActive(true);
@@ -70,9 +79,9 @@ void HomeHeroEquipUI::Open(const tolvi::OrderedMap<int32_t, S2C_GveEquip>& worn,
     ForEachRow(PetConfigManager::Instance().GetEquipPosList(), [&](const PetEquipPosVO& place) {
         // These belong to pets.
         if (place.id > 10 && place.id < 15) return;
-        const int32_t* level = levels.Find(place.id);
         const S2C_GveEquip* equip = worn.Find(place.id);
-        sites.push_back({.pos = place.id, .level = level ? *level : 0, .equip_id = equip ? equip->id : 0});
+        sites.push_back(
+            {.pos = place.id, .level = GetPartLevel(levels, place.id), .equip_id = equip ? equip->id : 0});
     });
     FillLater(site_items, [list = site_items, sites] { list->SetItems(sites); });
 }

@@ -8,6 +8,7 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -72,6 +73,7 @@ void HomeMainUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&HomeMainUI::AskAgain>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&HomeMainUI::LoadAnimationFinish>(this));
     Listen(EVENT_DEFINE::REFRESH_DISPATCH_BUTTON, Bind<&HomeMainUI::RefreshDispatchButton>(this));
     for (const tolvi::Event<>& changed :
@@ -108,6 +110,12 @@ void HomeMainUI::Open(const HomeParams& home, const SourceParams& source) {
         HallScreens::Open<CollectionMainUI>(
             [home](CollectionMainUI& window) { window.Open(home.session_id, home.jump_id); });
     }
+}
+
+// An answer may have been lost with the connection.
+void HomeMainUI::AskAgain() {
+    if (GetPlayerName().empty()) playerInfoUI->Open(session_id_);
+    showUI->Ask();
 }
 
 void HomeMainUI::UdpateState() {

@@ -70,6 +70,7 @@ class HomeMainUI : public BasicUIScreen {
 
   private:
     void UdpateState();
+    void AskAgain();
     void ShowNeighbours();
     void OpenCup();
     void OpenVisitors();

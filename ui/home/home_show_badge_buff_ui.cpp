@@ -6,11 +6,12 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/templates/fields.h"
 
 namespace game {
 
 FIELDS(HomeShowBadgeBuffItem, desc_text);
-FIELDS(HomeShowBadgeBuffUI, item_template, close_button);
+FIELDS(HomeShowBadgeBuffUI, item_list, close_button);
 
 void HomeShowBadgeBuffItem::SetData(const std::string& desc) {
     desc_text->SetValue(tolvi::StringData::Instance().GetString(desc));
@@ -30,8 +31,9 @@ void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO
     };
     for (const HomeShowVO& badge : badges.Values()) add(badge.id, while_shown);
     for (const S2C_AccompanyOrnament& own : Store<Backpack>().ornaments) add(own.id, while_owned);
-    items_.Show(item_template, lines, &HomeShowBadgeBuffItem::SetData);
     if (open && !lines.empty()) Object().SetActive(true);
+    FillLater(
+        item_list, [list = item_list, lines] { list->SetData(lines); }, Then::ToStart);
 }
 
 }  // namespace game

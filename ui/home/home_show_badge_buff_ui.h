@@ -4,9 +4,8 @@
 #include <string>
 
 #include "app/stores/people/home_db_manager.h"
-#include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -17,6 +16,7 @@ class HomeShowBadgeBuffItem : public BasicUIScreen {
 
     Widget<Text> desc_text;
 };
+struct HomeShowBadgeBuffAdapter : ListOf<std::string, HomeShowBadgeBuffItem> {};
 
 // What the player's ornaments give him: badges while they are on show, others as long as he has them.
 class HomeShowBadgeBuffUI : public BasicUIScreen {
@@ -31,10 +31,7 @@ class HomeShowBadgeBuffUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button;
-    engine::Template<HomeShowBadgeBuffItem> item_template;
-
-  private:
-    RowPool<HomeShowBadgeBuffItem> items_;
+    Widget<HomeShowBadgeBuffAdapter> item_list;
 };
 
 }  // namespace game

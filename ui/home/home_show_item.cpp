@@ -14,7 +14,7 @@
 
 namespace game {
 
-FIELDS(HomeThingUI, hero_gob, hero_icon, showcase, icon);
+FIELDS(HomeThingUI, hero_icon, hero_gob, showcase, icon);
 FIELDS(HomeShowItem, showUI, niche, thing, hero_info_button, In(empty_gob, add_gob, empty_text, add_button),
        Hidden(badge_lock_gob), change_button, In(name_gob, name_text));
 FIELDS(HomeShowShelfItem, board, items);
@@ -36,15 +36,15 @@ void HomeThingUI::OnCreate() {
 }
 
 void HomeThingUI::SetData(const ShelfLook& look) {
-    const std::string portrait = engine::Concat("hero/", look.skin, "/portrait");
     const bool is_hero = look.skin != 0;
-    const bool has_painting = is_hero && engine::Assets::Current().HasFile<engine::Texture>(portrait);
-    hero_gob.SetActive(has_painting);
-    if (has_painting && hero_gob) {
+    hero_gob.SetActive(is_hero);
+    hero_icon.SetActive(is_hero);
+    if (is_hero && hero_gob) {
         using engine::PaintedPicture;
+        const std::string portrait = engine::Concat("hero/", look.skin, "/portrait");
         PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait).SetAddress(portrait);
+        hero_icon.SetActive(!engine::Assets::Current().HasFile<engine::Texture>(portrait));
     }
-    hero_icon.SetActive(is_hero && !has_painting);
     hero_icon->SetTint(look.color);
     showcase->SetData(ItemAnyInfo::OfItem(look.ornament, 1));
     icon.SetActive(!look.icon.empty());

@@ -21,8 +21,8 @@ class HomeThingUI : public BasicUIScreen {
 
     void SetData(const ShelfLook& look);
 
+    Widget<Picture> hero_icon;  // until there is a painting of him
     Widget<SceneObject> hero_gob;
-    Widget<Picture> hero_icon;  // where there's no painting of him
     Widget<ItemShowcase> showcase;
     Widget<Picture> icon;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/stores/belongings/offers.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -83,7 +84,11 @@ void HomeShowUI::Open(int32_t session_id) {
     Clear();
     show_type_ = HOME_SHOW_TYPE::NONE;
     HeroOnClick();
-    Server::Send(C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id});
+    Ask();
+}
+
+void HomeShowUI::Ask() const {
+    Server::Send(C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_});
 }
 
 void HomeShowUI::Clear() {
@@ -119,6 +124,11 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
     for (const auto& [pos, wing] : home.wing_map)
         Put(WING, pos, {.id = wing.wing_id, .lv = wing.level, .quality = wing.quality});
     HomeDBManager::Instance().UpdateShowHeres(PlacesOf(HERO));
+    auto& cups = Store<Offers>().home_show_cup_dict;
+    cups.Clear();
+    for (const S2C_OthersHomePosCupInfo& place : home.pos_map.Values()) {
+        for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
+    }
     // Whoever has turned to another kind meanwhile stays there.
     SetShowType(std::exchange(show_type_, NONE));
 }

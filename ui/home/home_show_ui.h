@@ -23,6 +23,7 @@ class HomeShowUI : public BasicUIScreen {
     void OnHide() override;
 
     void Open(int32_t session_id);
+    void Ask() const;
     void Close() { Object().SetActive(false); }
     void SetShowType(HOME_SHOW_TYPE type);
     void HeroOnClick() { SetShowType(HOME_SHOW_TYPE::HERO); }

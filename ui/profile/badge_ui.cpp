@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 #include <string>
+#include <utility>
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -164,14 +165,15 @@ void BadgeListUI::OnShow() {
     Listen(change_honor_button, choose(BadgeUI::honors));
 }
 
-void BadgeListUI::SetData(const S2C_HonorInfos& honours, int32_t player) {
-    player_ = player;
-    all_ = AchievementsOf(honours, player);
+void BadgeListUI::InitData(int32_t player, const std::vector<D2D_Decoration>& decorations) {
+    if (std::exchange(player_, player) != player) all_.clear();
+    worn_ = decorations;
     Show();
 }
 
-void BadgeListUI::SetWorn(const std::vector<D2D_Decoration>& decorations) {
-    worn_ = decorations;
+void BadgeListUI::SetData(const S2C_HonorInfos& honours, int32_t player) {
+    if (std::exchange(player_, player) != player) worn_.clear();
+    all_ = AchievementsOf(honours, player);
     Show();
 }
 

@@ -101,8 +101,9 @@ class BadgeListUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Whose page it is, and what he wears; then all that he has.
+    void InitData(int32_t player, const std::vector<D2D_Decoration>& decorations);
     void SetData(const S2C_HonorInfos& honours, int32_t player);
-    void SetWorn(const std::vector<D2D_Decoration>& decorations);
 
     Widget<Button> open_button;
     Widget<Text> count_text, none_text;

@@ -187,7 +187,7 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
     fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
     likeListUI->ShowFaces(panel.top_like_users);
-    badgeListUI->SetWorn(panel.decorations);
+    badgeListUI->InitData(session_id, panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
     btn_reported.SetActive(panel.reported);
     EVENT_DEFINE::INDIVIDUA_SUSPENDED.Raise(panel.simple_pannel.suspended);

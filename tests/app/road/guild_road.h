@@ -69,7 +69,7 @@ class GuildRoadTest : public TroubledTest {
     }
     template <class Control>
     void TryTouch(const Widget<Control>& control) {
-        if (IsReady(control)) Touch(control);
+        if (IsReady(control)) Tap(engine::Area::Of(control->Object())->ScreenRect().Center());
     }
     // A step presses what comes next, if it can; one that was lost is done again.
     template <class Step, class Done>
@@ -135,12 +135,11 @@ class GuildRoadTest : public TroubledTest {
     }
     void ChooseTitle(const Guest& guest, Widget<Toggle> GuildManageMember_V2::*title) {
         const GuildManageMember_V2& panel = *Main().guild_member_UI->manageMemberUI;
-        if (!panel.Visible()) return OpenPanel(guest);
+        if (!IsOpenFor(guest)) return OpenPanel(guest);
         (panel.*title)->On() ? TryTouch(panel.btn_send) : TryTouch(panel.*title);
     }
     void Expel(const Guest& guest) {
-        const GuildManageMember_V2& panel = *Main().guild_member_UI->manageMemberUI;
-        panel.Visible() ? TryTouch(panel.btn_kick_out) : OpenPanel(guest);
+        IsOpenFor(guest) ? TryTouch(Main().guild_member_UI->manageMemberUI->btn_kick_out) : OpenPanel(guest);
     }
 
     // What both sides take him for; nothing while they don't agree.
@@ -156,8 +155,14 @@ class GuildRoadTest : public TroubledTest {
     static std::string NameOf(const Guest& guest) {
         return Servers().GetPlayers().Find(guest.id)->character.name;
     }
+    static bool IsOpenFor(const Guest& guest) {
+        const GuildManageMember_V2& panel = *Main().guild_member_UI->manageMemberUI;
+        return panel.Visible() && panel.member_name->Value() == NameOf(guest);
+    }
     void OpenPanel(const Guest& guest) {
         const GuildMember_V2& page = *Main().guild_member_UI;
+        // Somebody else has just joined, and stands where he stood.
+        if (page.manageMemberUI->Visible()) return TryTouch(page.manageMemberUI->btn_close);
         if (!page.Visible())
             return TryTouch(Main().main_gob.Active() ? Main().btn_guildmember : Main().btn_page_member);
         const auto* row = RowIn<GuildMemberPageItem>(page.Object(), [&](const GuildMemberPageItem& item) {

@@ -65,7 +65,7 @@ TEST_P(TroubledGuildRoadTest, LeavesBothSidesInAgreement) {
     const bool joins = request == C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD.id;
     const bool leaves = request == C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD.id;
     if (founds) WriteForm();
-    if (!joins && !founds) Found();
+    if (!joins && !founds) Found(false);  // whoever comes in would have to leave first
     const auto open_guild = [](const GuildItem& row) {
         return row.btn_join.Active() && row.guild_name->Value() == "长夜灯";
     };

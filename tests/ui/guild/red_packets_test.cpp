@@ -31,6 +31,8 @@ class RedPacketsTest : public ScreenTest {
         LoadScene("main");
         for (const Feature* feature : Features())
             RegisterHandlers(UDPNetManager::Instance(), feature->handlers, owner_);
+        UserDBManager::Instance().is_init_main_ui_control = true;  // no tutorial runs
+        Store<UserCurrentDBVO>().trueage = 30;
         Store<Guild>().SetGuild({.joined = true, .guild_info = {.guild_id = 5, .guild_name = "夜灯"}});
         HaveMembers(12);
     }
@@ -241,6 +243,7 @@ TEST_F(RedPacketsTest, ThoseThatCanBeOpenedComeFirst) {
     game::Hear(answer::RED_PACKET_RECEIVE, {.simple_info = Packet("soon", SELF_RECEIVED)});
     EXPECT_EQ(ids().front(), "soon") << "it keeps its place";
     EXPECT_EQ(rows->front().info.state, static_cast<int32_t>(SELF_RECEIVED));
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
     Popup()->Close();
     Announce({Packet("new")});
     EXPECT_THAT(ids(), ElementsAre("new"));
@@ -311,27 +314,34 @@ TEST_F(RedPacketsTest, IsForAsManyAsThereAreShares) {
 
 using RedPacketRowTest = RowTest;
 
-TEST_F(RedPacketRowTest, RowsKeepNothingOfOthers) {
-    const int64_t soon = now + 3'600'500;
-    const std::vector<S2C_RedPacketSimpleInfo> packets = {
-        {.id = "1",
-         .config_id = 1,
-         .content = "a",
-         .name = "ben",
-         .state = 1,
-         .expire_time = soon,
-         .total_count = 5},
-        {.id = "2", .config_id = 3, .name = "carl", .state = 3, .exclusive = true},
-        {.id = "3", .config_id = 9, .state = 2, .expire_time = soon, .received_count = 3}};
-    std::vector<RedPackRobModel> robs;
-    std::vector<RedPackSmallModel> small;
-    for (const S2C_RedPacketSimpleInfo& packet : packets) {
-        robs.push_back({packet});
-        small.push_back({packet});
-    }
-    ExpectNothingLeft<GuildRedPackRobItem>(robs);
-    ExpectNothingLeft<GuildRedPackSmallItem>(small);
+std::vector<S2C_RedPacketSimpleInfo> DifferentPackets(int64_t soon) {
+    return {{.id = "1",
+             .config_id = 1,
+             .content = "a",
+             .name = "ben",
+             .state = 1,
+             .expire_time = soon,
+             .total_count = 5},
+            {.id = "2", .config_id = 3, .name = "carl", .state = 3, .exclusive = true},
+            {.id = "3", .config_id = 9, .state = 2, .expire_time = soon, .received_count = 3}};
+}
+template <class Model>
+std::vector<Model> RowsOf(const std::vector<S2C_RedPacketSimpleInfo>& packets) {
+    std::vector<Model> rows;
+    for (const S2C_RedPacketSimpleInfo& packet : packets) rows.push_back({packet});
+    return rows;
+}
+
+TEST_F(RedPacketRowTest, PacketsKeepNothingOfOthers) {
+    ExpectNothingLeft<GuildRedPackRobItem>(RowsOf<RedPackRobModel>(DifferentPackets(now + 3'600'500)));
+}
+TEST_F(RedPacketRowTest, SmallOnesKeepNothingOfOthers) {
+    ExpectNothingLeft<GuildRedPackSmallItem>(RowsOf<RedPackSmallModel>(DifferentPackets(now)));
+}
+TEST_F(RedPacketRowTest, KindsKeepNothingOfOthers) {
     ExpectNothingLeft<GuildRedPackSendItem>(std::vector<RedPackSendModel>{{1}, {3}, {9}});
+}
+TEST_F(RedPacketRowTest, SharesKeepNothingOfOthers) {
     ExpectNothingLeft<RedPackRecordItem>(std::vector<RedPackRecordModel>{
         {.info = {.name = "a", .session_id = 812, .ingot_count = 5}, .is_max = true},
         {.info = {.name = "b"}, .is_exclusive = true},

@@ -172,6 +172,7 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "there is nothing to tell";
     Store<Backpack>().ornaments.push_back({.id = 401102, .type = 11});
     shelves.OpenBadgeBuffUI();
+    Settle();
     EXPECT_TRUE(shelves.badgeBuffUI.Active());
     EXPECT_EQ(RowsIn<HomeShowBadgeBuffItem>(shelves.badgeBuffUI->Object()).size(), 1u);
     shelves.HeroOnClick();

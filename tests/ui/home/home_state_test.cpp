@@ -66,7 +66,8 @@ TEST_F(HomeStateTest, WhoComesFromTheRanksFindsThemAgain) {
     ASSERT_TRUE(IsAtHomeOf(90001));
     EVENT_DEFINE::HOME_SHOW_VIST_PLAYER.Raise(90002, -1);
     ASSERT_TRUE(IsAtHomeOf(90002));
-    Press(Home()->back_rank_button);
+    // However often he asks for it.
+    for (int press = 0; press < 2; ++press) EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
     ASSERT_TRUE(Comes("GAME_STATE_RANK"));
     EXPECT_TRUE(Await([] { return HallScreens::Held<RankUI>().Active(); }));
     EXPECT_EQ(HallScreens::Held<RankUI>()->CurrentPage(), world);

@@ -107,8 +107,8 @@ TEST_F(BadgesTest, SeasonsTakeThePlaceOfTrophies) {
 // Some of them this client doesn't know.
 TEST_F(BadgesTest, NewTrophiesAreToldOneAfterTheOther) {
     const AchieveTipsUI& tips = *MainSceneCanvasUI::Instance()->achieveTipsUI;
-    for (const auto& [trophy, tier] : {std::pair(2, 2), {77, 1}, {1, 4}, {1, 0}, {4, 1}})
-        EVENT_DEFINE::SHOW_ACHIEVE_TIPS.Raise(trophy, tier, 0);
+    constexpr std::pair<int32_t, int32_t> reached[] = {{2, 2}, {77, 1}, {1, 4}, {1, 0}, {4, 1}};
+    for (const auto& [trophy, tier] : reached) EVENT_DEFINE::SHOW_ACHIEVE_TIPS.Raise(trophy, tier, 0);
     std::vector<std::string> told;
     for (int frame = 0; frame < 330; ++frame) {
         runtime.Frame();

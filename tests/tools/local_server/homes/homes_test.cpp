@@ -92,6 +92,10 @@ TEST_F(HomesTest, EverybodyHasAHome) {
     constexpr int32_t sample = 90001;
     EXPECT_EQ(SeenByBen(sample).hero_info_map.Count(), 6u);
     EXPECT_FALSE(SeenByBen(sample).title_map.Empty());
+    const S2C_OthersHomeHeroInfo dressed = SeenByBen(sample).hero_info_map.At(0);
+    EXPECT_EQ(dressed.hero_equip_map.Count(), 4u);
+    EXPECT_EQ(dressed.accessory_infos.size(), 2u);
+    EXPECT_EQ(dressed.rune_infos.size(), 2u);
     ben.Ask(ask::HOME_GET_SHOW_INFO, {.int_value = 4711});
     EXPECT_THAT(ben.Listen(), testing::Contains(answer::HOME_GET_SHOW_INFO_ERROR.id));
 }
