@@ -2,9 +2,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
-#include "app/stores/server.h"
 #include "net/chat_socket_manager.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 

@@ -6,7 +6,9 @@
 #include "app/chat/chat_events.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/notice_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -73,10 +75,15 @@ void OpenRedPacketErrorUI(const S2C_Lobby_Error& error) {
 
 // ---- they come by themselves
 
+// Once the player is back in the hall, and it's known which guild he is in: the chat may be there earlier.
+void AskForAnnounced() {
+    const Guild& guild = Store<Guild>();
+    if (!guild.newredpacklist.empty() && guild.HasGuild() && MainSceneCanvasUI::Instance())
+        Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
+}
 void HasNewRedPack(const std::string& packet) {
-    if (!Store<Guild>().HasGuild() || !MainSceneCanvasUI::Instance()) return;
     Store<Guild>().newredpacklist.push_back(packet);
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
+    AskForAnnounced();
 }
 void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
     Guild& guild = Store<Guild>();
@@ -116,6 +123,8 @@ constexpr MessageHandler handlers[] = {
 };
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::GUILD_NEW_REDPACK, HasNewRedPack>(),
+    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskForAnnounced>(),
+    When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForAnnounced>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, ShowNextAfterOne>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_MAINCLOSE, OnCloseGuildRedPackPop>(),
