@@ -6,6 +6,7 @@
 #include "app/text/number_texts.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/core/text.h"
+#include "engine/ui/area.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/slide_bar.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -17,7 +18,7 @@ using engine::Concat;
 
 FIELDS(RaidShareItem, me_obj, player_icon, name_text, damage_text, bar, share_text);
 FIELDS(RaidShareRoom, room_text, total_text, player_item);
-FIELDS(RaidShareUI, rooms);
+FIELDS(RaidShareUI, In(window_gob, rooms));
 
 void RaidShareItem::SetData(const StatisVO& entry, float share, float of_most) {
     const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(entry.value);
@@ -56,6 +57,9 @@ void RaidShareUI::Open(const Damage& damage) {
             row.SetData(entry, static_cast<float>(done / all), static_cast<float>(done / most.ToDouble()));
         });
     }
+    constexpr float border = 8, column_width = 288;
+    engine::Area& window = *engine::Area::Of(*window_gob);
+    window.SetSize({border + column_width * static_cast<float>(shown), window.Size().y});
     for (; shown < rooms.size(); ++shown) rooms[shown].SetActive(false);
 }
 

@@ -91,7 +91,7 @@ void RaidLevel2DraonEffect::SetState(int32_t, int32_t state) {
 
 void RaidLevel2DraonEffect::SetStep(int32_t step) {
     constexpr int32_t behind_last = 3;
-    if (step < behind_last) return;
+    if (!IsFoughtHere() || step < behind_last) return;
     RaidDragons::Instance().Show(0, RaidDragons::black);
     RaidDragons::Instance().Show(1, RaidDragons::white);
 }
