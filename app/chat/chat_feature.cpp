@@ -15,14 +15,6 @@ namespace {
 void TakeBlock(const S2C_ChatBannedByUser& told) {
     ChatDataManager::Instance().SetBannedByUser(told.session_id, told.is_banned);
 }
-// The player has touched one in the chat: he gets his share, or sees who was faster.
-void TakeRedPacket(const S2C_RedPacketSimpleInfo& packet) {
-    constexpr int32_t open = 1;
-    if (packet.state != open)
-        return Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, {.str_value = packet.id});
-    if (packet.exclusive && !packet.is_exclusive_target_player) return UIUtils::ShowTip("SYSTEM_TIPS_747");
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE, {.str_value = packet.id});
-}
 
 void AddTip(BattleTipsInfo info) {
     ChatDataManager::Instance().SystemTip(info);
@@ -45,10 +37,6 @@ void Step() {
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::BANNED_BY_USER, TakeBlock>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_STATE, &RedpackStates::Take>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, TakeRedPacket>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, UIUtils::ShowRefusal>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_ERROR, UIUtils::ShowRefusal>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST_ERROR, UIUtils::ShowRefusal>(),
     On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::Take>(),
 };
 constexpr EventRow events[] = {

@@ -2,6 +2,7 @@
 #include "app/services/game_up_image_manager.h"
 #include "net/messages/profile.h"
 #include "net/udp_net_manager.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -15,6 +16,9 @@ void HasPiece() {
 void HasAllPieces() {
     GameUpImageManager::Instance().RecMsg_CONFIRM_IMAGE();
 }
+void HasReport() {
+    UIUtils::ShowTip("FEEDBACK_SENT");
+}
 void RefusesPictures() {
     GameUpImageManager::Instance().Refused();
 }
@@ -26,6 +30,7 @@ void SendPieces() {
 constexpr MessageHandler handlers[] = {
     On<UPLOAD_FILE, HasPiece>(),
     On<CONFIRM_IMAGE, HasAllPieces>(),
+    On<QUESTION_FEEDBACK, HasReport>(),
     On<UPLOAD_FILE_ERROR, RefusesPictures>(),
     On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
 };

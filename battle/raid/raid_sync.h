@@ -66,6 +66,7 @@ class RaidSyncQueries {
     virtual std::vector<std::vector<int32_t>> GetBuffVoteOptions() const { return {{0, 0}, {0, 0}, {0, 0}}; }
     virtual std::vector<std::vector<int32_t>> GetEnemyVoteOptions() const { return {{0, 0}, {0, 0}}; }
     virtual int32_t GetL4P3PlayerBlueHp(int32_t /*session_id*/) const { return 0; }
+    virtual int32_t GetKingRoom() const { return -1; }  // where the king fights now
 
     // The treasure map. Tiles are packed; -1 is none.
     struct TreasureFragment {

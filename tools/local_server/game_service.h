@@ -45,6 +45,9 @@ class GameService {
     // Says something in the chat that all hear.
     std::function<void(const std::string& text, const ChatVO& sender)> blow_horn = [](const std::string&,
                                                                                       const ChatVO&) {};
+    // The same for one guild.
+    std::function<void(int32_t guild, const std::string& text, const ChatVO& sender)> say_in_guild =
+        [](int32_t, const std::string&, const ChatVO&) {};
     Uploads uploads;
 
     // A message that makes no sense gets no answer.

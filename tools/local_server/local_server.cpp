@@ -64,6 +64,9 @@ LocalServer::LocalServer(const Options& options)
     service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
         chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
     };
+    service_.say_in_guild = [this](int32_t guild, const std::string& text, const ChatVO& sender) {
+        chat_.Wire().Do([&] { chat_.Service().SayInGuild(guild, text, sender); });
+    };
     ServeContent(options);
     service_.uploads.Serve(http_.Url("/uploads/"),
                            options.players.empty() ? "" : options.players + ".uploads",

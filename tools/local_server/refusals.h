@@ -94,6 +94,15 @@ enum class Refused : int32_t {
     GuildIsLargest = 2322,
     NotSoldYet = 2323,
     EnoughOfGoods = 2324,
+    NoSuchShelf = 2340,  // or place on it
+    NotHisToShow = 2341,
+    ShownAlready = 2342,
+    NoSuchRedPackage = 2370,
+    TooFewForRedPacket = 2371,  // members
+    BadShares = 2372,
+    BadRecipients = 2373,
+    NotForHim = 2374,
+    NotOpenedYet = 2375,
     NoSuchSkin = 3201,  // of those that he has
     NotNobleForGuild = 9618,
     WrongPassword = 9765,  // clients ask for another one

@@ -79,7 +79,7 @@ std::optional<std::string> OrderFor(Players& players, std::string_view token, st
         constexpr size_t most = 20;  // most are given up, and never paid
         if (all.open.size() >= most) all.open.erase(all.open.begin());
         trade_no = engine::Concat(*id, '-', ++all.count, '-', RandomDigits());
-        all.open.push_back({.trade_no = trade_no, .product = product});
+        all.open.push_back({.trade_no = trade_no, .product = product, .thing = ThingIn(attachment)});
     });
     return trade_no;
 }

@@ -129,6 +129,12 @@ void BattlePassRewardUI::ShowSeason() {
     season_days->SetValue(days > 0 ? TextOf("SYSTEM_TIPS_984", days) : "");
 }
 
+// Whoever has bought crowns sees where they have brought him.
+void BattlePassRewardUI::UpdateBattlePass() {
+    UpdateData();
+    if (way_ && PassOfPlayer().exp != seen_crowns_) SelectBattlePassReward(0.15f);
+}
+
 void BattlePassRewardUI::UpdateData() {
     const BattlePassSimpleInfo& own = PassOfPlayer();
     const BattlePassConfigVO& pass = PassOfSeason();
@@ -158,7 +164,7 @@ void BattlePassRewardUI::ShowSenior() {
         for (const SeniorReward& one : all) {
             if (!one.is_reached) shown.push_back(one.reward);
         }
-        senior_note->SetValue(TextOf("PASS_NEXT"));
+        senior_note->SetValue(TextOf(shown.empty() ? "PASS_DONE" : "PASS_NEXT"));
     } else {
         shown = GameUtils::GetAnyInfoList(pass.battlepass_resources_reward, pass.battlepass_item_reward);
         senior_note->SetValue(TextOf("PASS_AT_ONCE", std::ssize(shown) + reached));
@@ -166,6 +172,7 @@ void BattlePassRewardUI::ShowSenior() {
         if (!all.empty()) shown.push_back(all.back().reward);
     }
     GameUtils::ListMapSkinToMapSkinSmall(shown);
+    left_text.SetActive(std::ssize(all) > reached);
     left_text->SetValue(TextOf("PASS_ON_THE_WAY", std::ssize(all) - reached));
     for (size_t i = 0; i < highlights.size(); ++i) {
         highlights[i].SetActive(i < shown.size());
@@ -197,10 +204,12 @@ void BattlePassRewardUI::FillWay() {
 }
 
 // With some of what lies behind him.
-void BattlePassRewardUI::SelectBattlePassReward() {
+void BattlePassRewardUI::SelectBattlePassReward(float seconds) {
+    seen_crowns_ = PassOfPlayer().exp;
     const int32_t level =
         PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp);
-    way_->ScrollTo(level, {.window = 0.4f, .item = 0.5f});
+    way_->SmoothScrollTo(level, seconds, {.window = 0.4f, .item = 0.5f}, {},
+                         engine::ListView::Running::IsReplaced);
 }
 
 void BattlePassRewardUI::ReceiveAll() {

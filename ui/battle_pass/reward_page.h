@@ -54,9 +54,9 @@ class BattlePassRewardUI : public BasicUIScreen {
     void ShowSeason();
     void ShowSenior();
     void UpdateData();
-    void UpdateBattlePass() { UpdateData(); }
+    void UpdateBattlePass();
     void FillWay();
-    void SelectBattlePassReward();
+    void SelectBattlePassReward(float seconds = 0);
 
     void ReceiveAll();
     void OpenBuyTips_GoldCrown();
@@ -69,6 +69,7 @@ class BattlePassRewardUI : public BasicUIScreen {
     void ShowBoxInfo();
 
     Widget<BattlePassRewardBasicListAdapter> way_;
+    int32_t seen_crowns_ = 0;  // to which the way was pulled
 };
 
 }  // namespace game

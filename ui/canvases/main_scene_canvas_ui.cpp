@@ -17,8 +17,8 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, guideUI, tutorialUI, logoStateUI,
-       confirmUI, common_tips_ui, cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, uiLoading,
-       tipUI);
+       confirmUI, common_tips_ui, cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, achieveTipsUI,
+       uiLoading, tipUI);
 
 void MainSceneCanvasUI::InitUI() {
     for (const SceneObject* place : Object().Children()) {

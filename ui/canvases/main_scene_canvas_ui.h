@@ -12,6 +12,7 @@
 #include "ui/base/ui_loading.h"
 #include "ui/main/friend_apply_tip_ui.h"
 #include "ui/main/main_ui.h"
+#include "ui/profile/achieve_tips_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
@@ -50,6 +51,7 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     Widget<CaptchaUI> captchaUI;
     Widget<ErrorUI> error_ui;
     Widget<ReconnectUI> reconnectUI;
+    Widget<AchieveTipsUI> achieveTipsUI;
     Widget<UILoading> uiLoading;
     Widget<MainTipUI> tipUI;
 };

@@ -6,6 +6,7 @@
 #include "base/event.h"
 #include "engine/scene/scene_object.h"
 #include "net/messages/endless.h"
+#include "ui/base/loading_animation_state.h"  // the door closes over the screen
 
 // Between the screens of the abyss, and the scripts that have some of them.
 namespace game::EVENT_DEFINE {
@@ -27,7 +28,6 @@ EVENT(ENDLESS_SWEEP_REWARD_TIP, int32_t, engine::Ref<engine::SceneObject>)
 // The way through a door that a key opens.
 EVENT(ENDLESS_CREATE_ROOM_PLAY_ANIMATION)
 EVENT(ENDLESS_ANIMATION_DOOR_OPEN)
-EVENT(HOME_CHANGE_ANIMATION)  // it has closed over the screen
 
 // The panel that scripts have outside of it.
 EVENT(ENDLESS_OPEN_ENTERUI)

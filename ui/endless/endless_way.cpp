@@ -75,7 +75,11 @@ FieldPlan EndlessWay::PlanOf(int stops) {
 }
 
 void EndlessWay::ShowLevel(int32_t level, int32_t key) {
-    if (std::exchange(level_, level) != level) stops_.clear(), has_altar_ = false;
+    if (std::exchange(level_, level) != level) {
+        stops_.clear();
+        runs_.clear();
+        has_altar_ = false;
+    }
     EndlessLevels::TypeOf(level) == EndlessType::USE_KEY ? ShowAltar(key) : ShowStops(key);
 }
 
@@ -124,6 +128,7 @@ void EndlessWay::ShowStops(int32_t key) {
         }
         field->Put(pad, std::move(standing));
     }
+    PutPlayers();
 }
 
 // The way leads straight to the gate, which somebody guards.
@@ -172,17 +177,22 @@ void EndlessWay::PutOwn(size_t pad, int32_t reached) {
     own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
 }
 
+void EndlessWay::ShowPlayers(std::vector<S2C_GVERankPlayerInfo> runs) {
+    runs_ = std::move(runs);
+    PutPlayers();
+}
+
 // Below the bends there is room for a name: the best one who has come there, and not to the next bend.
-void EndlessWay::ShowPlayers(const std::vector<S2C_GVERankPlayerInfo>& runs) {
+void EndlessWay::PutPlayers() {
     constexpr size_t bend = 2;  // pads
     constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();
     const int32_t own = Store<UserCurrentDBVO>().session_id;
     for (size_t pad = 0; pad < stops_.size(); pad += bend) {
         const int32_t next = pad + bend < waves_.size() ? waves_[pad + bend] : for_ever;
-        const auto found = std::ranges::find_if(runs, [&](const S2C_GVERankPlayerInfo& run) {
+        const auto found = std::ranges::find_if(runs_, [&](const S2C_GVERankPlayerInfo& run) {
             return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < next;
         });
-        stops_[pad]->SetPlayer(found == runs.end() ? nullptr : &*found);
+        stops_[pad]->SetPlayer(found == runs_.end() ? nullptr : &*found);
     }
 }
 

@@ -38,8 +38,8 @@ class EndlessWay : public BasicUIScreen {
     void ShowLevel(int32_t level, int32_t key);
     // With so many stops, to a gate that one sees into.
     static FieldPlan PlanOf(int stops);
-    // The others whom the board of the level tells.
-    void ShowPlayers(const std::vector<S2C_GVERankPlayerInfo>& runs);
+    // The others whom the board of the level tells. They stay until another level is shown.
+    void ShowPlayers(std::vector<S2C_GVERankPlayerInfo> runs);
 
     Widget<FieldView> field;
     engine::Template<EndlessWayStop> stop_template;
@@ -55,10 +55,12 @@ class EndlessWay : public BasicUIScreen {
     void ShowAltar(int32_t key);
     void ShowField(FieldPlan plan, float top, float bottom);
     void PutOwn(size_t pad, int32_t reached);
+    void PutPlayers();
 
     int32_t level_ = 0;
     bool has_altar_ = false;
     std::vector<int32_t> waves_;  // by pad
+    std::vector<S2C_GVERankPlayerInfo> runs_;
     std::vector<Widget<EndlessWayStop>> stops_;
 };
 

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "ui/guild/guild_applications.h"
 #include "ui/guild/guild_dialogs.h"
 #include "ui/guild/guild_facts.h"
-#include "ui/guild/guild_members.h"
+#include "ui/guild/member_tools.h"
 #include "ui/rewards/currency_item.h"
 
 namespace game {

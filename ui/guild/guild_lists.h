@@ -5,7 +5,7 @@
 
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
-#include "ui/guild/guild_members.h"
+#include "ui/guild/guild_applications.h"
 #include "ui/lists/paged_items.h"
 #include "ui/ranks/rank_guild_ui.h"
 

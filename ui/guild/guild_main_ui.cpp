@@ -90,9 +90,9 @@ void GuildMainUI_V3::OnShow() {
         guild_info_UI->SendSignin();
     });
     Listen(EVENT_DEFINE::GUILD_TOGUILDMAIN, Bind<&GuildMainUI_V3::OnToMain>(this));
-    Listen(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Bind<&GuildMainUI_V3::CheckRedPack>(this));
-    Listen(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Bind<&GuildMainUI_V3::CheckRedPackNew>(this));
-    Listen(EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, Bind<&GuildMainUI_V3::CloseCheckRedPack>(this));
+    for (const auto& changed : {EVENT_DEFINE::GUILD_REDPACK_REFRESH, EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW,
+                                EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE})
+        Listen(changed, Bind<&GuildMainUI_V3::CheckRedPack>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&GuildMainUI_V3::UpdateImgHotTip>(this));
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildMainUI_V3::ShowToday>(this));
     Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildMainUI_V3::ShowMembers>(this));
@@ -222,16 +222,6 @@ void GuildMainUI_V3::CheckRedPack() {
     btn_guildredpack->SetLabel(TextOf(first == packets.end() ? "GUILD_TODAY_SEND" : "GUILD_TODAY_TAKE"));
     redpack_note->SetValue(first == packets.end() ? TextOf("GUILD_TODAY_NO_PACKET")
                                                   : TextOf("GUILD_TODAY_PACKET", {first->name}));
-}
-
-void GuildMainUI_V3::CheckRedPackNew() {
-    CheckRedPack();
-    if (Is_cangetRedPack()) GuildRedPackPop::Open();
-}
-
-void GuildMainUI_V3::CloseCheckRedPack() {
-    CheckRedPack();
-    if (Is_cangetRedPack() && current_page != GUILD_PAGE::REDPACK) GuildRedPackPop::Open();
 }
 
 // ---- the war

@@ -72,8 +72,6 @@ class GuildMainUI_V3 : public BasicUIScreen {
     void OnOpenGuildInfo();
     void OnOpenGuildFight();
     void CheckRedPack();
-    void CheckRedPackNew();
-    void CloseCheckRedPack();
     void CheckWarDownload();
 
     bool is_download_war_ = false;  // what the war needs is on the device

@@ -25,7 +25,6 @@ void GuildUI_V3::OnShow() {
     Listen(btn_create_guild, [this] { ChangeJoinGuildUIAndCreatGuildUI(false); });
     Listen(S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, Bind<&GuildUI_V3::QuitGuild>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_MEMBER_EXPAND, [] { UIUtils::ShowTip("SYSTEM_TIPS_786"); });
-    Listen(S2C_MESSAGE_TYPE::RED_PACKET_LIST, Bind<&GuildUI_V3::UpdateRedPacketList>(this));
     // An answer may have been lost.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
            Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION); }));
@@ -33,7 +32,6 @@ void GuildUI_V3::OnShow() {
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::GUILD_NONE, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&GuildUI_V3::GetRedPackList>(this));
-    Listen(EVENT_DEFINE::GUILD_NEW_REDPACK, Bind<&GuildUI_V3::HasNewRedPack>(this));
     join_guild_UI3->Close();
     create_guild_UI3->Close();
 }
@@ -57,7 +55,7 @@ void GuildUI_V3::OpenGuildMainUI(GUILD_PAGE page) {
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD;
     chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_Guild);
     guild_main_UI3->Open(page);  // some pages have no room for the chat
-    newredpacklist_.clear();
+    Store<Guild>().newredpacklist.clear();
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }
 
@@ -94,23 +92,8 @@ void GuildUI_V3::QuitGuild() {
     SycnJoinGuildInfo();
 }
 
-// ---- red packets
-
 void GuildUI_V3::GetRedPackList() {
     if (Store<Guild>().HasGuild()) Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
-}
-
-void GuildUI_V3::HasNewRedPack(const std::string& packet) {
-    if (!Store<Guild>().HasGuild()) return;
-    newredpacklist_.push_back(packet);
-    GetRedPackList();
-}
-
-void GuildUI_V3::UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
-    Store<Guild>().SetRedPackList(packets);
-    const bool has_new = !newredpacklist_.empty();
-    newredpacklist_.clear();
-    (has_new ? EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW : EVENT_DEFINE::GUILD_REDPACK_REFRESH).Raise();
 }
 
 }  // namespace game

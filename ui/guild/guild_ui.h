@@ -36,11 +36,8 @@ class GuildUI_V3 : public BasicUIScreen {
     void SycnJoinGuildInfo();
     void QuitGuild();
     void GetRedPackList();
-    void HasNewRedPack(const std::string& packet);
-    void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets);
 
-    bool is_joined_ = false;                   // the side that is shown
-    std::vector<std::string> newredpacklist_;  // announced since the last list
+    bool is_joined_ = false;  // the side that is shown
 };
 
 }  // namespace game

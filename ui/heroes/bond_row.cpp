@@ -101,8 +101,9 @@ void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
 void FetterItem::ShowMembersText(const Bond& bond) const {
     if (!members_text) return;
     const HeroCollection& own = Store<HeroCollection>();
-    const std::string text =
-        bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); }, Bond::Tell::Others);
+    const std::string text = bond.EffectsOfMembers(
+        [&](int32_t hero) { return bond.quality < 0 ? own.GetHeroCardQuality(hero) : bond.quality; },
+        Bond::Tell::Others);
     members_text->SetValue(text);
     engine::Area& area = *engine::Area::Of(members_text->Object());
     area.SetFit(engine::Area::Fit::Height);

@@ -46,6 +46,7 @@ struct Bond {
     const FettersDataVO* record = nullptr;
     std::vector<int32_t> present;
     Callback<void()> tell = {};  // all of it, in place of the usual tip
+    int32_t quality = -1;        // of all cards, in place of the player's own
 };
 
 // Its name, in its colour, and how many of its heroes are there.

@@ -26,6 +26,7 @@ void HeroTraitsAdapter::SetHero(int32_t skin, int32_t quality,
     for (const std::string& id : FieldOf(heroes.GetHeroData(skin), &HeroDataVO::fetters_id)) {
         Bond bond = Bond::Of(id, is_there);
         bond.tell = told(false, id);
+        if (is_others) bond.quality = quality;
         if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
     }
     SetItems(items);

@@ -13,6 +13,9 @@ namespace game {
 
 // A hero's skills, then whom he fights better with.
 struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {
+    // Of another player's hero: the cards in his bonds count as good as his own one.
+    bool is_others = false;
+
     // `is_there` says it of the heroes in his bonds.
     // Touched, each tells of itself, or `tell` does.
     void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there,

@@ -1,11 +1,13 @@
 #include "ui/heroes/soul_rows.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/constants/trigger_buff_type.h"
 #include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -51,6 +53,18 @@ int32_t SoulState::Score() const {
     return score;
 }
 
+int32_t SoulState::Adds(int32_t soul_id) const {
+    const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id);
+    const int32_t places =
+        std::min(FieldOf(soul, &HeroSoulVO::trigger_num), static_cast<int32_t>(buffs.size()));
+    int32_t sum = 0;
+    for (int32_t place = 0; place < places; ++place) {
+        if ((static_cast<uint32_t>(open) >> (place & 31) & 1) != 0)
+            sum += SystemConfigManager::Instance().GetHeroSoulExtraValue(place, soul->base_trigger_id);
+    }
+    return sum;
+}
+
 // ---- texts
 
 std::string SoulTexts::Value(int32_t id, int32_t value) {
@@ -87,6 +101,15 @@ std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value) {
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
     return game::Describe(buff, Concat(Value(id, value), '(', Value(id, Bound(buff, false)), '-',
                                        Value(id, Bound(buff, true)), ')'));
+}
+
+std::string SoulTexts::DescribePlace(int32_t soul, int32_t place) {
+    const int32_t base =
+        FieldOf(CardConfigManager::Instance().GetHeroSoulVO(soul), &HeroSoulVO::base_trigger_id);
+    const int32_t extra = SystemConfigManager::Instance().GetHeroSoulExtraValue(place, base);
+    if (extra == 0) return {};
+    const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(base);
+    return StringData::Instance().GetString("HERO_SOUL_ADDS", {game::Describe(buff, Value(base, extra))});
 }
 
 // ---- a soul
@@ -142,8 +165,10 @@ void SoulBuffRow::SetData(const Shown& shown) {
     score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");
     score_text->SetColor(color);
     const bool waits = !has_buff && !shown.is_open && shown.score < shown.unlock_score;
-    unlock_text->SetValue(
-        waits ? StringData::Instance().GetString("HERO_SOUL_1", {std::to_string(shown.unlock_score)}) : "");
+    std::string opens =
+        waits ? StringData::Instance().GetString("HERO_SOUL_1", {std::to_string(shown.unlock_score)}) : "";
+    if (!has_buff && !shown.adds.empty()) opens += (opens.empty() ? "" : "  ") + shown.adds;
+    unlock_text->SetValue(opens);
 }
 
 }  // namespace game

@@ -25,6 +25,8 @@ struct SoulState {
     std::vector<Buff> buffs;       // by place
 
     int32_t Score() const;
+    // What its open places add to what the soul gives by itself.
+    int32_t Adds(int32_t soul) const;
 
     // Of a HeroSoulInfoItem or what else has its fields; null: nothing yet.
     template <class Item>
@@ -45,6 +47,8 @@ struct SoulTexts {
     static std::string Describe(int32_t buff, int32_t more = 0);
     // With a drawn value, and what could have been drawn.
     static std::string DescribeDrawn(int32_t buff, int32_t value);
+    // What this place of a soul adds as soon as it's open; empty for nothing.
+    static std::string DescribePlace(int32_t soul, int32_t place);
     // "12", "0.5%"; seconds for what lasts so many frames.
     static std::string Value(int32_t buff, int32_t value);
     // At most two decimals.
@@ -94,6 +98,7 @@ class SoulBuffRow : public BasicUIScreen {
         bool is_open = false;
         int32_t unlock_score = 0;  // of the whole soul
         int32_t score = 0;
+        std::string adds;  // told of one that's closed
     };
     static std::vector<Shown> Of(int32_t soul, const SoulState& state);
     void SetData(const Shown& shown);

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/services/sound_play_manager.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -11,6 +12,7 @@
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -26,7 +28,7 @@ namespace game {
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
 FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
-FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
+FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, txt_score, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
 FIELDS(NobleScoreSystemUI, btn_bg_close, btn_close, txt_tips, item_list);
 FIELDS(NobleWelfareUI, btn_bg_close, btn_close, btn_left, btn_right, badge, txt_level, reward_list,
@@ -78,10 +80,11 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
     badge->Show(lv);
     txt_level->SetValue(NameOf(lv));
     exp_bar->SetValue(is_reached ? 1 : static_cast<float>(exp) / static_cast<float>(need));
-    txt_need_exp->SetValue(is_at_top    ? TextOf("SYSTEM_TIPS_589")
-                           : is_reached ? TextOf("NOBLE_REACHED")
-                                        : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
-                                                 {std::to_string(need - exp), std::to_string(target)}));
+    txt_need_exp->SetValue(is_at_top ? TextOf("SYSTEM_TIPS_589")
+                           : is_reached
+                               ? TextOf("NOBLE_REACHED")
+                               : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
+                                        {GameUtils::GetFullValue(need - exp), std::to_string(target)}));
 }
 
 // ---- what the levels bring
@@ -125,7 +128,9 @@ void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     map_gob.SetActive(is_map);
     if (is_map) PlayMapSkin(map_gob, reward.item_id);
     item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
-    if (item_icon.Active()) SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
+    const std::string icon = RewardLook::GetIconPath(reward);
+    if (item_icon.Active())
+        SetAddressableRawImage(item_icon, vip_level.Active() ? icon : GameUtils::GetInsertPath(icon, "_big"));
 }
 
 void NobleRewardPreview::ShowPet(int32_t id) {
@@ -152,7 +157,7 @@ void NoblePrivilegeUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_left, Bind<&NoblePrivilegeUI::OnBtnLeft>(this));
     Listen(btn_right, Bind<&NoblePrivilegeUI::OnBtnRight>(this));
-    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&NoblePrivilegeUI::Open>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&NoblePrivilegeUI::TakePlayer>(this));
     Listen(EVENT_DEFINE::NOBLE_REWARD_CHOOSED, Bind<&NoblePrivilegeUI::OnChooseReward>(this));
     Open();
 }
@@ -161,12 +166,23 @@ void NoblePrivilegeUI::Open() {
     UpdateRewards(Store<UserCurrentDBVO>().noble_level + 1);
 }
 
+// Something of his changes all the time; he goes on looking at what he has chosen.
+void NoblePrivilegeUI::TakePlayer() {
+    Store<UserCurrentDBVO>().noble_level == own_level_ ? ShowScore() : Open();
+}
+
+void NoblePrivilegeUI::ShowScore() {
+    const int32_t score = Store<UserCurrentDBVO>().noble_exp;
+    txt_score->SetValue(TextOf("NOBLE_SCORE", {GameUtils::GetFullValue(score)}));
+    noblePanel->UpdateInfo(cur_preview_level_, score, true);
+}
+
 void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    own_level_ = Store<UserCurrentDBVO>().noble_level;
     cur_preview_level_ = Shown(cur_lv);
     btn_left.SetActive(cur_preview_level_ > 1);
     btn_right.SetActive(cur_preview_level_ < VipShopNoblePanel::Highest());
-    noblePanel->UpdateInfo(cur_preview_level_, player.noble_exp, true);
+    ShowScore();
 
     struct Reward {
         ItemAnyInfo item;
@@ -180,7 +196,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     }
     // First what is still to come, each time from the highest level down.
     const auto order = [&](const Reward& reward) {
-        return reward.level > player.noble_level ? reward.level : reward.level - 1000;
+        return reward.level > own_level_ ? reward.level : reward.level - 1000;
     };
     std::stable_sort(rewards.begin(), rewards.end(),
                      [&](const Reward& a, const Reward& b) { return order(a) > order(b); });
@@ -188,7 +204,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     std::vector<NoblePrivilegeItem::Shown> cells;
     for (const auto& [item, level] : rewards) {
         const auto index = static_cast<int32_t>(data_list_.size());
-        cells.push_back({item, level <= player.noble_level, index, index == 0});
+        cells.push_back({item, level <= own_level_, index, index == 0});
         data_list_.push_back(item);
     }
     OnChooseReward(0);
@@ -206,7 +222,7 @@ void NoblePrivilegeUI::OnChooseReward(int32_t index) {
 
 void NobleScoreSystemItem::InitData(int32_t lv, int32_t score) {
     badge->Show(lv);
-    txt_name->SetValue(TextOf("NOBLE_SCORE", {std::to_string(score)}));
+    txt_name->SetValue(TextOf("NOBLE_SCORE", {GameUtils::GetFullValue(score)}));
 }
 
 void NobleScoreListAdapter::Draw(NobleScoreSystemItem& row, const MoneyRewardVO& level, int) {
@@ -242,6 +258,7 @@ void NobleWelfareUI::OnShow() {
 
 void NobleWelfareUI::ShowLevelReward(int32_t lvl) {
     showLvl_ = Shown(lvl);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongshengji);
     btn_left->SetInteractable(showLvl_ > 1);
     btn_right->SetInteractable(showLvl_ < VipShopNoblePanel::Highest());
     badge->Show(showLvl_);

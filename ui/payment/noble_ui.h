@@ -94,14 +94,18 @@ class NoblePrivilegeUI : public BasicUIScreen {
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_left, btn_right;
     Widget<NobleRewardPreview> preview;
+    Widget<Text> txt_score;  // what the player has collected
     Widget<NoblePrivilegeGridAdapter> sv;
 
   private:
     void OnBtnLeft() { UpdateRewards(cur_preview_level_ - 1); }
     void OnBtnRight() { UpdateRewards(cur_preview_level_ + 1); }
     void OnChooseReward(int32_t index);
+    void TakePlayer();
+    void ShowScore();
 
     int32_t cur_preview_level_ = 1;
+    int32_t own_level_ = 0;  // for which the rewards are sorted
     std::vector<ItemAnyInfo> data_list_;
 };
 
@@ -138,6 +142,8 @@ class NobleScoreSystemUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void UpdateBadgeList();
 };
+
+using NobleLevelUpCell = RewardItem;
 
 // What a level brings at once, and then each week.
 class NobleWelfareUI : public BasicUIScreen {

@@ -48,7 +48,7 @@ void VipShopItem::SetData(const Shown& shown) {
     extra_ = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
     name_text->SetValue(shown.pack->name);
     buy_tip_text->SetValue(TextOf(shown.is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
-    diamond_count_text->SetValue(engine::Concat('+', extra_));
+    diamond_count_text->SetValue(engine::Concat('+', GameUtils::GetFullValue(extra_)));
     // What the table has no price for can't be paid.
     buy_button->SetInteractable(payment != nullptr);
     cost_text->SetValue(payment ? TextOf("PRICE_YUAN", {GameUtils::PriceText(payment->need_money)})
@@ -59,9 +59,9 @@ void VipShopItem::SetData(const Shown& shown) {
 void VipShopItem::RefreshDoubleMark() {
     constexpr int32_t month_card = 0;
     if (!shown_.pack) return;
-    const bool is_double =
-        shown_.pack->id == month_card && YVKBridgeManager::Instance().GetTypeTimes(month_card);
-    const bool has_bonus = !is_double && (shown_.is_frist_charge || extra_ > 0);
+    const bool is_card = shown_.pack->id == month_card;
+    const bool is_double = is_card && YVKBridgeManager::Instance().GetTypeTimes(month_card);
+    const bool has_bonus = !is_double && (shown_.is_frist_charge || (extra_ > 0 && !is_card));
     month_card_diamond_obj.SetActive(is_double);
     diamond_obj.SetActive(has_bonus);
     buy_tip_text.SetActive(has_bonus);

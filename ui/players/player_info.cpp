@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/chat/chat_sender.h"
-#include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/services/player_actions.h"
 #include "app/services/setting_manager.h"
@@ -121,7 +120,6 @@ void PlayerInfo::ShowButtons() {
     // Who doesn't want to see chats with strangers begins none.
     btn_chat->SetInteractable(is_friend ||
                               (is_other && !SettingManager::Instance().Is(Option::is_hide_chat_temp)));
-    btn_open_home_ui.SetActive(HasState("GAME_STATE_HOME"));
     btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // he is known by now
 }
 

@@ -27,7 +27,7 @@ void UserInfoUI::OnShow() {
     PlayerInfo::OnShow();
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&UserInfoUI::Close>(this));
-    // Not in battles and the like.
+    // Neither it nor his home in battles and the like.
     btn_main_page.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
     Listen(btn_main_page, [this] {
         const int32_t player = session_id_;
@@ -42,6 +42,7 @@ void UserInfoUI::OnShow() {
 
 void UserInfoUI::ShowButtons() {
     PlayerInfo::ShowButtons();
+    btn_open_home_ui.SetActive(btn_main_page.Active());
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     const bool is_here = Rooms::Present().Find(session_id_);
     btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());

@@ -1,7 +1,6 @@
 #include "ui/profile/game_user_achieve_ui.h"
 
 #include <algorithm>
-#include <span>
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -13,6 +12,7 @@
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
+#include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 
 namespace game {
@@ -23,7 +23,6 @@ FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
 FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
 FIELDS(GameUserAchieveRewardUI, achieveAdapter, closeButton);
-FIELDS(BadgeListUI, open_button, count_text, none_text, achieveItem);
 
 namespace {
 
@@ -180,35 +179,6 @@ void GameUserAchieveRewardUI::Open(const std::vector<int32_t>& levels, int32_t l
         rows.push_back(
             {one, one <= level ? AchieveRewardItemModel::claimable : AchieveRewardItemModel::unreached});
     FillLater(achieveAdapter, [list = achieveAdapter, rows] { list->SetData(rows); });
-}
-
-// ---- on his page
-
-void BadgeListUI::SetData(const S2C_HonorInfos& honours, int32_t player) {
-    all_ = AchievementsOf(honours, player);
-    Show();
-}
-
-void BadgeListUI::SetWorn(const std::vector<D2D_Decoration>& decorations) {
-    worn_ = decorations;
-    Show();
-}
-
-void BadgeListUI::Show() {
-    constexpr size_t most = 5;
-    constexpr int32_t trophy = 1;  // a type of decorations
-    std::vector<AchieveListItemModel> shown = all_;
-    std::erase_if(shown, [](const AchieveListItemModel& model) { return !model.isGet; });
-    count_text->SetValue(engine::Concat(shown.size(), " / ", all_.size()));
-    none_text.SetActive(shown.empty());
-    const auto rank = [this](const AchieveListItemModel& model) {
-        const bool is_worn = std::ranges::any_of(
-            worn_, [&](const D2D_Decoration& one) { return one.type == trophy && one.id == model.honor_id; });
-        return is_worn ? -100 : -model.level;
-    };
-    std::ranges::stable_sort(shown, {}, rank);
-    badges_.Show(achieveItem, std::span(shown).first(std::min(shown.size(), most)),
-                 &GameUserAchieveItem::SetData);
 }
 
 }  // namespace game

@@ -5,8 +5,6 @@
 #include <vector>
 
 #include "base/event.h"
-#include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/achievements.h"
 #include "ui/rewards/reward_item.h"
@@ -127,26 +125,6 @@ class GameUserAchieveRewardUI : public BasicUIScreen {
 
     Widget<AchieveRewardListAdapter> achieveAdapter;
     Widget<Button> closeButton;
-};
-
-// The best of them on his page, those before all others that he wears.
-class BadgeListUI : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    void SetData(const S2C_HonorInfos& honours, int32_t player);
-    void SetWorn(const std::vector<D2D_Decoration>& decorations);
-
-    Widget<Button> open_button;
-    Widget<Text> count_text, none_text;
-    engine::Template<GameUserAchieveItem> achieveItem;
-
-  private:
-    void Show();
-
-    std::vector<AchieveListItemModel> all_;
-    std::vector<D2D_Decoration> worn_;
-    RowPool<GameUserAchieveItem> badges_;
 };
 
 }  // namespace game

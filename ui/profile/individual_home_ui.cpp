@@ -59,8 +59,9 @@ void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
 }
 void CloseWindows() {
-    CloseAll<GameUserAchieveUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI, LocationUI,
-             MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI, UserIconUI>();
+    CloseAll<GameUserAchieveUI, BadgeUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI,
+             LocationUI, MessageBoardUpdateUI, SetIndividualUserInfoUI, ChooseHeroShowUI, SoundRecordingUI,
+             UserIconUI>();
 }
 
 template <class Window, class... Args>
@@ -186,7 +187,7 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
     fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
     likeListUI->ShowFaces(panel.top_like_users);
-    badgeListUI->SetWorn(panel.decorations);
+    badgeListUI->InitData(session_id, panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
     btn_reported.SetActive(panel.reported);
     EVENT_DEFINE::INDIVIDUA_SUSPENDED.Raise(panel.simple_pannel.suspended);
@@ -218,11 +219,6 @@ void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
                                           : nullptr;
     bgk.SetActive(picture != nullptr);
     if (picture) SetAddressableRawImage(bgk, GameUtils::GetInsertPath(picture->icon, "_back"));
-}
-
-void IndividualHomeUI::ShowButtons() {
-    PlayerInfo::ShowButtons();
-    btn_open_home_ui.SetActive(btn_open_home_ui.Active() && IsOwn());
 }
 
 void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {

@@ -5,6 +5,7 @@
 #include "net/messages/profile.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
+#include "ui/profile/badge_ui.h"
 #include "ui/profile/battle_summary_ui.h"
 #include "ui/profile/faces_ui.h"
 #include "ui/profile/game_user_achieve_ui.h"
@@ -63,7 +64,6 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
   protected:
     void Ask() override;
     void Fill(const S2C_SimplePannel& panel) override;
-    void ShowButtons() override;
     void Close() override { button_list_gob.SetActive(false); }
 
   private:

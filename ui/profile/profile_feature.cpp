@@ -31,14 +31,19 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     using ScreenState::ScreenState;
 
   protected:
+    // Who comes back from a home that he has visited from here finds all as it was.
+    void Init() override {
+        if (self.CurrentStateName() != "GAME_STATE_HOME") Begin();
+    }
     void InitWith(const tolvi::StateData& data) override {
+        Begin();
         if (data.Count() > 0) session_id_ = data.Get<int32_t>(0);
         if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
     }
     void OnScreen(IndividualMainPageUI& window) override {
         if (session_id_ < 1) session_id_ = Own();
-        OpenMainPage(session_id_, true);
+        OpenMainPage(open_session_list_.empty() ? session_id_ : open_session_list_.back(), true);
         Listen(window.btn_close, Bind<&GameStateIndividualMainPage::Close>(this));
         Listen(window.btn_back, Bind<&GameStateIndividualMainPage::Back>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
@@ -49,16 +54,16 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
                       S2C_MESSAGE_TYPE::MESSAGE_LIKE_ERROR});
         TellGuides();
     }
-    void Exit() override {
-        ScreenState::Exit();
-        session_id_ = PlayerCard::nobody;
-        ui_page_ = -1;
-        open_session_list_.clear();
-    }
 
   private:
     static int32_t Own() { return Store<UserCurrentDBVO>().session_id; }
 
+    void Begin() {
+        way_back_ = self.CurrentStateName();
+        session_id_ = PlayerCard::nobody;
+        ui_page_ = -1;
+        open_session_list_.clear();
+    }
     void OpenMainPage(int32_t player, bool is_add) {
         if (is_add) {
             std::erase(open_session_list_, player);
@@ -82,11 +87,11 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     // Who has come from a page of some state finds that again.
     void Leave() {
-        const std::string last = self.LastStateName();
-        if (ui_page_ < 0) return WayBack::To(self, last);
-        self.SetState(last, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
+        if (ui_page_ < 0) return WayBack::To(self, way_back_);
+        self.SetState(way_back_, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
     }
 
+    std::string way_back_;  // a state
     int32_t session_id_ = PlayerCard::nobody;
     int32_t ui_page_ = -1;
     bool open_visitor_ = false;

@@ -14,6 +14,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/profile.h"
+#include "net/messages/recharge.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -43,6 +44,13 @@ void PlayClick() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
 }
 
+// A gift code has begun it, even if the player has closed that window meanwhile.
+void OpenAdvanceUI(const S2C_ActivityActive& activity) {
+    if (activity.activity_id < 1) return;
+    HallScreens::Held<SetCdkPopUI>()->CloseClick();
+    OpenPopUp<SetCdkToAdvancePopUI>();
+}
+
 void ChooseOnline() {
     Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = false});
 }
@@ -70,6 +78,7 @@ void AccountSection::OnShow() {
            [] { HallScreens::Open<BugFeedBackUI>([](BugFeedBackUI& screen) { screen.Open(""); }); });
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&AccountSection::ShowState>(this));
     Listen(S2C_MESSAGE_TYPE::BIND_PHONE_INFO, Bind<&AccountSection::ShowPhone>(this));
+    Listen(S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE, &OpenAdvanceUI);
     Listen(S2C_MESSAGE_TYPE::INVISIBLE_SETTING_ERROR, &UIUtils::ShowRefusal);
     Listen(S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR, &UIUtils::ShowRefusal);
     phone_text->SetValue("");

@@ -2,11 +2,14 @@
 
 #include <string>
 
+#include "ui/base/message_dialogs.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
 
 struct S2C_BindPhoneInfo;
+
+using SetLineStatePopUI = MainConfirmUI;
 
 // The player's account, beside all pages of the settings: 272 points wide and 490 high. The button that
 // leaves it is the window's own, in the lower part.

@@ -73,6 +73,8 @@ void BindPhoneUI::TakeInfo(const S2C_BindPhoneInfo& info) {
     bind_obj.SetActive(!info.has_bind);
     reward_obj.SetActive(info.has_bind);
     receive_btn->SetInteractable(!info.has_received);
+    receive_btn->SetLabel(
+        tolvi::StringData::Instance().GetString(info.has_received ? "PHONE_GIFT_TAKEN" : "PHONE_GIFT_TAKE"));
 }
 
 void BindPhoneUI::ShowCodeTime() {

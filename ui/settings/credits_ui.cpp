@@ -42,7 +42,7 @@ void CreditsUI::OnCreate() {
 void CreditsUI::OnShow() {
     BasicUIScreen::OnShow();
     SetAboutPeople();
-    place_ = 0;
+    place_ = -Area::Of(Object())->Size().y / 2;  // time to read the first ones
 }
 
 void CreditsUI::SetAboutPeople() {

@@ -33,7 +33,7 @@ class CreditsUI : public BasicUIScreen {
 
   private:
     RowPool<NameItem> names_;
-    float place_ = 0;  // points above where they began
+    float place_ = 0;  // points by which the first name has left the window
 };
 
 }  // namespace game

@@ -8,7 +8,6 @@
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -28,7 +27,6 @@ void SetCdkPopUI::OnShow() {
     Listen(btn_close, Bind<&SetCdkPopUI::CloseClick>(this));
     Listen(btn_ok, Bind<&SetCdkPopUI::OkClick>(this));
     Listen(S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR, Bind<&SetCdkPopUI::OpenErrorUI>(this));
-    Listen(S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE, Bind<&SetCdkPopUI::OpenAdvanceUI>(this));
 }
 
 void SetCdkPopUI::Open(const std::string& cdk_str) {
@@ -46,12 +44,6 @@ void SetCdkPopUI::OkClick() {
 
 void SetCdkPopUI::OpenErrorUI(const S2C_Lobby_Error& error) {
     ShowErrorTips(engine::Concat("KEY_ERROR_", error.error_code));
-}
-
-void SetCdkPopUI::OpenAdvanceUI(const S2C_ActivityActive& activity) {
-    if (activity.activity_id < 1) return;
-    CloseClick();
-    HallScreens::Open<SetCdkToAdvancePopUI>([](SetCdkToAdvancePopUI& screen) { screen.Open(); });
 }
 
 void SetCdkToAdvancePopUI::OnShow() {

@@ -8,7 +8,6 @@
 
 namespace game {
 
-struct S2C_ActivityActive;
 struct S2C_Lobby_Error;
 
 namespace EVENT_DEFINE {
@@ -34,7 +33,6 @@ class SetCdkPopUI : public BasicUIScreen {
   private:
     void OkClick();
     void OpenErrorUI(const S2C_Lobby_Error& error);
-    void OpenAdvanceUI(const S2C_ActivityActive& activity);
 };
 
 // The code has begun an activity, in which the player signs in every day.

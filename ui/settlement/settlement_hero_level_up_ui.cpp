@@ -1,7 +1,7 @@
 #include "ui/settlement/settlement_hero_level_up_ui.h"
 
 #include <algorithm>
-#include <tuple>
+#include <functional>
 #include <utility>
 
 #include "app/stores/belongings/hero_collection.h"
@@ -70,9 +70,10 @@ void SettlementHeroLevelUpUI::OnShow() {
 
 void SettlementHeroLevelUpUI::SetHeroData(std::vector<S2C_HeroLevelUpInfo> heroes) {
     heroes_ = std::move(heroes);
-    std::stable_sort(heroes_.begin(), heroes_.end(), [](const auto& a, const auto& b) {
-        return std::tuple(ColourOf(a), a.hero_level, a.hero_exp) >
-               std::tuple(ColourOf(b), b.hero_level, b.hero_exp);
+    // A colour counts as much as ten levels.
+    std::ranges::stable_sort(heroes_, std::greater(), [](const S2C_HeroLevelUpInfo& hero) {
+        return (int64_t{ColourOf(hero)} * 10 + hero.hero_level) * 1'000'000 +
+               static_cast<int32_t>(hero.hero_exp);
     });
     shown_.clear();
 }

@@ -136,7 +136,9 @@ void StarMapUI::OnShow() {
     Listen(reset_button, Bind<&StarMapUI::OnClickResetAllSkill>(this));
     Listen(show_button, Bind<&StarMapUI::OnClickShowButtonUI>(this));
     for (const Part& part : parts) {
-        const auto go = Callback<void()>([this, type = part.type] { ChangePage(type); });
+        const auto go = Callback<void()>([this, type = part.type] {
+            if (!tabs->IsTurning()) ChangePage(type);
+        });
         Listen(this->*part.button, go);
         if (const Widget<TalentPage>& page = this->*part.page) Listen(page->region_button, go);
     }
@@ -307,7 +309,7 @@ void StarMapUI::SetAllSkillAttribute() {
 // ---- a star
 
 void StarMapUI::SetAnimationMiddleToBig(int32_t skill_id) {
-    if (skill_id == -1 || currentAniState == StarMapAniState::Small) return;
+    if (skill_id == -1 || currentAniState == StarMapAniState::Small || tabs->IsTurning()) return;
     const Widget<TalentPage>& page = Page();
     if (!page || !page->Find(skill_id)) return;
     page->SetAnimationMiddleToBig(skill_id, [this, skill_id] { ShowStar(skill_id); });
@@ -354,6 +356,7 @@ void StarMapUI::SetResetIconInfo() {
 }
 
 void StarMapUI::OnClickResetAllSkill() {
+    if (tabs->IsTurning()) return;
     const ItemRewardConfigVO* price = ResetPrice();
     const int32_t cost = FieldOf(price, &ItemRewardConfigVO::count);
     SetResetIconInfo();

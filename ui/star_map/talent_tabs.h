@@ -37,6 +37,8 @@ class TalentTabs final : public BasicUIScreen {
     void SetRename() { SetTagData(); }
     // Asks the server for the page; what it answers is drawn.
     void GetChoosePageData(int32_t tag_index, int32_t type);
+    // Until it has answered, what is seen isn't the page that the player wants.
+    bool IsTurning() const { return !btn_tag->Interactable(); }
 
     Widget<Button> btn_tag, btn_tag_bg, rename_button;
     Widget<Text> current_tag_text;

@@ -15,6 +15,7 @@ void UserGuildMemberVO::InitGuildMember(const S2C_GuildMember& member) {
     static_cast<S2C_GuildMember&>(*this) = member;
     imageurl = member.image.imageurl;
     noble_level = member.peerage_info.peerage_level;
+    score = member.fight_power;  // the server tells no other
 }
 
 void UserGuildVO::SetData(const S2C_GetGuildInformation& information) {
@@ -118,6 +119,39 @@ void Guild::TakeProfile() {
     guild_info.icon = sent_profile.guild_icon;
     guild_info.join_condition = sent_profile.join_condition;
     guild_info.guild_restrictions_ids = sent_profile.guild_restrictions_ids;
+}
+
+bool Guild::MayManage(const UserGuildMemberVO& member) const {
+    return game::MayManage(static_cast<GuildTitle>(GetMyTitle())) && !member.Has(GuildTitle::Leader) &&
+           member.session_id != Store<UserCurrentDBVO>().session_id;
+}
+bool Guild::MayExpel(const UserGuildMemberVO& member) const {
+    return game::MayExpel(static_cast<GuildTitle>(GetMyTitle()), static_cast<GuildTitle>(member.title));
+}
+void Guild::GiveTitle(int32_t member, GuildTitle title) {
+    sent_member = member;
+    sent_title = title;
+    Server::Send(
+        C2S_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL,
+        {.guild_id = guild_info.guild_id, .player_session_id = member, .level = static_cast<int32_t>(title)});
+}
+void Guild::Expel(int32_t member) {
+    sent_member = member;
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD,
+                 {.guild_id = guild_info.guild_id, .player_session_id = member});
+}
+void Guild::UpdateMemberTitle() {
+    UserGuildMemberVO* member = guild_info.GetGuildMeberVO(sent_member);
+    if (!member) return;
+    member->title = static_cast<int32_t>(sent_title);
+    if (sent_title != GuildTitle::Leader) return;
+    guild_info.leader_id = sent_member;
+    if (UserGuildMemberVO* own = guild_info.GetGuildMeberVO(Store<UserCurrentDBVO>().session_id))
+        own->title = static_cast<int32_t>(GuildTitle::Member);
+}
+void Guild::KickOutOfGuild() {
+    std::erase_if(guild_info.members,
+                  [this](const UserGuildMemberVO& member) { return member.session_id == sent_member; });
 }
 
 }  // namespace game

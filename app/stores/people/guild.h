@@ -45,9 +45,12 @@ struct UserGuildVO : S2C_GuildInfo {
 struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
+    std::vector<std::string> newredpacklist;  // announced since that list came
     std::string tocaoString;  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;
+    int32_t sent_member = 0;  // about whom the player has asked
+    GuildTitle sent_title = GuildTitle::None;
 };
 
 class Guild : public GuildData {
@@ -70,6 +73,14 @@ class Guild : public GuildData {
     void TakeName() { guild_info.guild_name = sent_name; }
     void TakeProclamation() { guild_info.guild_proclamation = sent_proclamation; }
     void TakeProfile();
+
+    // What the player may do about a member, and does. That is kept in the same way.
+    bool MayManage(const UserGuildMemberVO& member) const;
+    bool MayExpel(const UserGuildMemberVO& member) const;
+    void GiveTitle(int32_t member, GuildTitle title);
+    void Expel(int32_t member);
+    void UpdateMemberTitle();
+    void KickOutOfGuild();
 
     void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);

@@ -14,6 +14,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
+#include "battle/robots/robot_players.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/log.h"
@@ -68,12 +69,14 @@ class RaidSyncL3P3VO : public RaidSyncBasicVO {
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE);
     }
     std::vector<P3EnemyVO> GetCurrentPhase3EnemyCloneHp() const override { return clones.All(); }
+    int32_t GetRemainedTimeIndex() const override { return end_of_finale; }
 
     // What robots look at, too.
     DragonDuel duel;
     tolvi::Cell<int32_t> strike_room = -1, strike_strength = 0;  // of the next one
     tolvi::Cell<int32_t> dragon_room = -1;                       // of this round of the finale
     tolvi::Cell<int32_t> dragon_colors = 0;                      // that lie there for those who fight it
+    tolvi::Cell<int32_t> end_of_finale = -1;                     // frame
     CloneBoard clones;
 
   private:
@@ -289,8 +292,10 @@ class RaidSyncStateL3P34 : public RaidStateOf<RaidSyncL3P3VO> {
         own.SetAllPlayerColorNone();
 
         ++phase_index_;
-        next_phase_time_index_ = now + raid_in_game_vo.IntArg(phase_3_3_kill_boss_limit_time) +
-                                 raid_in_game_vo.IntArg(phase_3_3_rest_limit_time);
+        const int32_t length = raid_in_game_vo.IntArg(phase_3_3_kill_boss_limit_time) +
+                               raid_in_game_vo.IntArg(phase_3_3_rest_limit_time);
+        next_phase_time_index_ = now + length;
+        raid_in_game_vo.end_of_finale = now + length * (total_rounds_ - phase_index_ + 1);
     }
 
     void Update() override {
@@ -446,12 +451,23 @@ void SendShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLevel3
     }
 }
 
-// The colour goes to those who fight the dragon. They leave people some time to be quicker.
+int32_t PeopleWithoutColor(const RaidRobots& robots) {
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    return static_cast<int32_t>(std::ranges::count_if(sites, [&](int32_t session_id) {
+        if (session_id <= 0 || RaidRobotLevel(session_id) > 0 || Has(robots.session_ids, session_id))
+            return false;
+        const auto* player = dynamic_cast<RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(session_id));
+        return player && player->player_color != RaidPlayerColor::BLACK;
+    }));
+}
+
+// The colour goes to those who fight the dragon. One is left for each person, but not for ever.
 void PassColor(RaidRobots& robots, const RaidSyncL3P3VO& raid) {
-    constexpr int32_t patience = 3 * BATTLE_DEFINE::FRAME_RATE;
+    constexpr int32_t pause = 3 * BATTLE_DEFINE::FRAME_RATE, patience = 3 * pause;
     if (raid.dragon_room == -1) return;
     const bool fights_dragon = raid.dragon_room == robots.room_index;
-    int32_t store = robots.frame % patience == 0 ? raid.dragon_colors.Get() : 0;
+    int32_t store = robots.frame % pause == 0 ? raid.dragon_colors.Get() : 0;
+    if (robots.frame % patience != 0) store -= PeopleWithoutColor(robots);
     for (const int32_t robot : robots.session_ids) {
         const auto* player = dynamic_cast<RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(robot));
         if (!player) continue;

@@ -77,6 +77,7 @@ class RaidSyncL4P3VO : public RaidSyncBasicVO {
     Options GetBuffVoteOptions() const override { return known.Get()->buff_vote_options; }
     Options GetEnemyVoteOptions() const override { return known.Get()->enemy_vote_options; }
     int32_t GetL4P3PlayerBlueHp(int32_t session_id) const override;
+    int32_t GetKingRoom() const override { return king_room; }
 
     // What all rooms know.
     struct Known {
@@ -93,6 +94,7 @@ class RaidSyncL4P3VO : public RaidSyncBasicVO {
     tolvi::Published<Known> known;
     CloneBoard clones;
     tolvi::Cell<int32_t> remained_time_index = -1;  // frame in which the present step ends
+    tolvi::Cell<int32_t> king_room = -1;
 
   private:
     void OnRegister() override;

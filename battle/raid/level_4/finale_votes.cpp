@@ -216,6 +216,7 @@ bool RaidSyncStateL4P32::CanApply(int32_t now) const {
 void RaidSyncStateL4P32::ApplyVoteResults() {
     is_boss_there_ = true;
     boss_current_hp_ = boss_hp_;
+    raid_in_game_vo.king_room = enemy_vote_result_;
     if (raid_in_game_vo.room_index() == enemy_vote_result_) {
         RaidGameDataInBattleManager::Instance().MakeL4P3Boss(vote_round_, boss_hp_);
     } else {
@@ -259,6 +260,7 @@ void RaidSyncStateL4P32::OnBossHPUpdate(int32_t, const BigInt& hp) {
 void RaidSyncStateL4P32::OnBossDead() {
     if (!std::exchange(is_boss_there_, false)) return;
     --remaining_hp_bars_;
+    raid_in_game_vo.king_room = none;
     enemy_vote_result_ = buff_vote_result_ = none;
     RaidMakeEnemyManager::Instance().StopBossCloneSpawn();
     game::Show(EVENT_DEFINE::RAID_L4_P1_UPATE_BOSS_HP, BigInt(boss_hp_ * remaining_hp_bars_));

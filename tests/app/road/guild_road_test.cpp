@@ -1,15 +1,11 @@
 // A guild, from its founding to its end, through the guild's window and the local server, and every trouble
 // on the way.
+#include "tests/app/road/guild_road.h"
+
 #include <functional>
 #include <string>
 
 #include "app/stores/belongings/backpack.h"
-#include "app/stores/people/guild.h"
-#include "tests/app/road/troubled_test.h"
-#include "tests/support/guest.h"
-#include "tests/ui/seen_rows.h"
-#include "tools/local_server/guilds/guilds.h"
-#include "ui/guild/guild_ui.h"
 #include "ui/ranks/rank_ui.h"
 
 namespace game {
@@ -19,84 +15,26 @@ constexpr int64_t price = 500;
 constexpr int32_t first_signature = 300;  // coins, of the day and of the week
 constexpr int64_t silver_of_week = 600;
 
-class GuildRoadTest : public TroubledTest {
-  protected:
-    ~GuildRoadTest() override {
-        Servers().GetPlayers().Change([](Changes& all) {
-            all.Of(guilds) = {};
-            if (const int32_t self = Store<UserCurrentDBVO>().user_id; all.Has(self)) {
-                all.Of(self, guild_deeds) = {};
-                all.Of(self).items = {};
-            }
-        });
-    }
-
-    void OpenWindow() {
-        Start();
-        ASSERT_EQ(Play(), "");
-        ASSERT_TRUE(Settle());
-        Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id,
-                                      [](Player& player) { player.character.resources[0] = 100'000; });
-        const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
-        Touch(hall.guild_button);
-        ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
-    }
-    static GuildUI_V3& Window() { return *HallScreens::Held<GuildUI_V3>(); }
-    static GuildMainUI_V3& Main() { return *Window().guild_main_UI3; }
-    static int64_t SilverOnServer() {
-        return Servers().GetPlayers().Find(Store<UserCurrentDBVO>().user_id)->character.resources[0];
-    }
-    // What both sides know of his guild; 0 for none, -1 while they don't agree.
-    static int32_t AgreedGuild() {
-        const Guilds all = Servers().GetPlayers().Find(guilds);
-        const GuildRecord* his = all.Of(Store<UserCurrentDBVO>().user_id);
-        const int32_t known = Store<Guild>().HasGuild() ? Store<Guild>().guild_info.guild_id : 0;
-        return known == (his ? his->info.guild_id : 0) ? known : -1;
-    }
-    // As long as the client waits for its server, nothing can be pressed.
-    void TouchSoon(const Widget<Button>& button) {
-        ASSERT_TRUE(Await([&] {
-            return button && button->Visible() && button->Interactable() && IsReached(button->Object());
-        }));
-        Touch(button);
-    }
-
-    void WriteForm() {
-        TouchSoon(Window().btn_create_guild);
-        GuildCreate_V3& form = *Window().create_guild_UI3;
-        Type(form.guild_name, "夜灯");
-        Type(form.guild_recruitment_anifesto, "灯还亮着");
-    }
-    void AskToLeave() {
-        const GuildInfo_V3& page = *Main().guild_info_UI;
-        if (!page.Visible()) TouchSoon(Main().btn_guildinfo);
-        if (!page.guildManagerMenuObj.Active()) TouchSoon(page.btn_guildManager);
-        TouchSoon(page.btn_manager_dissolve);
-        TouchSoon(MainSceneCanvasUI::Instance()->confirmUI->btn_confirm);
-    }
-};
-
 TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
     OpenWindow();
-    Guest ben(Servers(), "ben of the guild");
-    WriteForm();
-    TouchSoon(Window().create_guild_UI3->btn_creat_guild);
-    ASSERT_TRUE(Await([] { return Main().Visible() && AgreedGuild() > 0; }));
+    Found(false);
     EXPECT_EQ(SilverOnServer(), 100'000 - price);
-
+    Guest ben(Servers(), "ben of the guild");
+    const auto is = [&](GuildTitle title) { return [&ben, title] { return AgreedTitle(ben) == title; }; };
     ben.Ask(C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, {.guild_id = AgreedGuild()});
-    const auto members = [] { return Store<Guild>().guild_info.members.size(); };
-    EXPECT_TRUE(Await([&] { return members() == 2; })) << "the client hears of him by itself";
-    EXPECT_TRUE(Await([&] { return RowsIn<GuildMemberItem_V2>(Main().member_list->Object()).size() == 2; }));
+    ASSERT_TRUE(Go([&] { Accept(ben); }, is(GuildTitle::Member)));
 
-    TouchSoon(Main().btn_signin);
-    EXPECT_TRUE(Await([] { return Store<Guild>().guild_info.signed_; }));
-    EXPECT_TRUE(Await(
-        [] { return Store<Backpack>().GetItemNumByConfigyID(GuildInfo_V3::guild_coin) == first_signature; }));
+    // The guild changes hands, and comes back.
+    ASSERT_TRUE(
+        Go([&] { ChooseTitle(ben, &GuildManageMember_V2::toggle_be_leader); }, is(GuildTitle::Leader)));
+    EXPECT_FALSE(Store<Guild>().IsLeader());
+    ben.Ask(C2S_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL,
+            {.guild_id = AgreedGuild(), .player_session_id = Store<UserCurrentDBVO>().user_id, .level = 1});
+    ASSERT_TRUE(Await(is(GuildTitle::Member)));
 
-    ben.Ask(C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD);
-    ASSERT_TRUE(Await([&] { return members() == 1; }));
+    ASSERT_TRUE(Go([&] { Expel(ben); }, is(GuildTitle::None)));
+    EXPECT_TRUE(
+        Go([&] { AskToLeave(); }, [] { return AgreedGuild() == 0 && Window().join_guild_UI3.Active(); }));
 }
 
 TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
@@ -117,43 +55,28 @@ TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
 
 // ---- troubles
 
-struct TroubledStep {
-    const char* name;
-    int32_t request;
-    Trouble trouble;
-
-    friend void PrintTo(const TroubledStep& step, std::ostream* out) { *out << step.name; }
-};
-
 class TroubledGuildRoadTest : public GuildRoadTest, public testing::WithParamInterface<TroubledStep> {};
 
 // Whatever happens to the first request, he presses again where he can, and both sides know the same.
 TEST_P(TroubledGuildRoadTest, LeavesBothSidesInAgreement) {
-    const auto& [name, request, trouble] = GetParam();
+    const int32_t request = GetParam().request;
     OpenWindow();
     const bool founds = request == C2S_MESSAGE_TYPE::GUILD_CREAT_GUILD.id;
     const bool joins = request == C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD.id;
     const bool leaves = request == C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD.id;
-    if (!joins) WriteForm();
-    if (!joins && !founds) {
-        TouchSoon(Window().create_guild_UI3->btn_creat_guild);
-        ASSERT_TRUE(Await([] { return Main().Visible() && AgreedGuild() > 0; }));
-    }
+    if (founds) WriteForm();
+    if (!joins && !founds) Found(false);  // whoever comes in would have to leave first
     const auto open_guild = [](const GuildItem& row) {
         return row.btn_join.Active() && row.guild_name->Value() == "长夜灯";
     };
-    const auto press = [&] {
-        if (founds) {
-            TouchSoon(Window().create_guild_UI3->btn_creat_guild);
-        } else if (joins) {
-            const engine::SceneObject& list = Window().join_guild_UI3->Object();
-            ASSERT_TRUE(Await([&] { return RowIn<GuildItem>(list, open_guild); }));
-            TouchSoon(RowIn<GuildItem>(list, open_guild)->btn_join);
-        } else if (leaves) {
-            AskToLeave();
-        } else {
-            TouchSoon(Main().btn_signin);
+    const auto step = [&] {
+        if (leaves) return AskToLeave();
+        if (joins) {
+            const auto* row = RowIn<GuildItem>(Window().join_guild_UI3->Object(), open_guild);
+            return TryTouch(row ? row->btn_join : Widget<Button>());
         }
+        if (founds && !Window().create_guild_UI3.Active()) WriteForm();
+        TryTouch(founds ? Window().create_guild_UI3->btn_creat_guild : Main().btn_signin);
     };
     const auto is_done = [&] {
         if (leaves) return AgreedGuild() == 0 && Window().join_guild_UI3.Active();
@@ -161,21 +84,7 @@ TEST_P(TroubledGuildRoadTest, LeavesBothSidesInAgreement) {
         return founds || joins || Store<Guild>().guild_info.signed_;
     };
 
-    const auto asked = Spoil(request, trouble);
-    press();
-    ASSERT_TRUE(Await([&] { return asked->Has(GetParam().request); }));
-    if (trouble == Trouble::Refused) {
-        ASSERT_TRUE(Await([] { return !Message().empty(); }));
-        Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
-        if (founds && !Window().create_guild_UI3.Active()) WriteForm();
-        press();
-    } else if (trouble != Trouble::AskedTwice) {
-        const auto times = [&] { return asked->Times(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION); };
-        const int before = times();
-        LoseConnection();
-        ASSERT_TRUE(Await([&] { return times() > before; })) << "after the connection is back";
-        if (trouble == Trouble::RequestLost) press();
-    }
+    GoInTrouble(GetParam(), C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION.id, step);
     EXPECT_TRUE(Await(is_done));
     const bool signs = !founds && !joins && !leaves;
     if (!joins) {
@@ -207,6 +116,45 @@ INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoadTest,
                                          TroubledStep{"TheGoodbyeIsLost", leave, Trouble::AnswerLost},
                                          TroubledStep{"LeavingIsRefused", leave, Trouble::Refused},
                                          TroubledStep{"LeavingIsAskedTwice", leave, Trouble::AskedTwice}),
+                         [](const auto& info) { return info.param.name; });
+
+// ---- what the leader does about others
+
+class TroubledMembersRoadTest : public GuildRoadTest, public testing::WithParamInterface<TroubledStep> {};
+
+TEST_P(TroubledMembersRoadTest, LeavesBothSidesInAgreement) {
+    const int32_t request = GetParam().request;
+    const bool accepts = request == C2S_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY.id;
+    const bool expels = request == C2S_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD.id;
+    OpenWindow();
+    Found(!accepts);
+    Guest ben(Servers(), "ben of the guild");
+    ben.Ask(C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, {.guild_id = AgreedGuild()});
+    const auto step = [&] {
+        if (accepts) return Accept(ben);
+        expels ? Expel(ben) : ChooseTitle(ben, &GuildManageMember_V2::toggle_be_elder);
+    };
+    const GuildTitle wanted = accepts ? GuildTitle::Member : expels ? GuildTitle::None : GuildTitle::Elder;
+
+    GoInTrouble(GetParam(), C2S_MESSAGE_TYPE::GUILD_MEMBERS.id, step);
+    EXPECT_TRUE(Await([&] { return AgreedTitle(ben) == wanted; }));
+}
+constexpr int32_t accept = C2S_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY.id;
+constexpr int32_t promote = C2S_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL.id;
+constexpr int32_t expel = C2S_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD.id;
+INSTANTIATE_TEST_SUITE_P(When, TroubledMembersRoadTest,
+                         testing::Values(TroubledStep{"AcceptingIsLost", accept, Trouble::RequestLost},
+                                         TroubledStep{"ItsAnswerIsLost", accept, Trouble::AnswerLost},
+                                         TroubledStep{"AcceptingIsRefused", accept, Trouble::Refused},
+                                         TroubledStep{"AcceptingIsAskedTwice", accept, Trouble::AskedTwice},
+                                         TroubledStep{"ATitleIsLost", promote, Trouble::RequestLost},
+                                         TroubledStep{"ItsThanksAreLost", promote, Trouble::AnswerLost},
+                                         TroubledStep{"ATitleIsRefused", promote, Trouble::Refused},
+                                         TroubledStep{"ATitleIsAskedTwice", promote, Trouble::AskedTwice},
+                                         TroubledStep{"ExpellingIsLost", expel, Trouble::RequestLost},
+                                         TroubledStep{"TheGoodbyeIsLost", expel, Trouble::AnswerLost},
+                                         TroubledStep{"ExpellingIsRefused", expel, Trouble::Refused},
+                                         TroubledStep{"ExpellingIsAskedTwice", expel, Trouble::AskedTwice}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace

@@ -10,8 +10,8 @@
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/profile.h"
+#include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/lists/fresh_rows.h"
-#include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/cosmetics/user_icon_ui.h"
 #include "ui/profile/photo_user_ui.h"
@@ -26,7 +26,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t plain = 400507, sprout = 400505, lacking = 400502, fire = 400504;
 
-struct OrnamentsUiTest : ScreenTest {
+struct OrnamentsUiTest : HearingScreenTest {
     OrnamentsUiTest() { Tell({{plain, -1}, {sprout, -1}}, plain); }
 
     // Frames, until when he has them.
@@ -48,20 +48,7 @@ struct OrnamentsUiTest : ScreenTest {
             ids.push_back(entry.id);
         return ids;
     }
-    template <class Record>
-    std::vector<Record> Sent(Request<Record> request) const {
-        std::vector<Record> records;
-        for (const auto& [type, data] : messages) {
-            if (type == request) records.push_back(data.template Get<Record>());
-        }
-        return records;
-    }
-    void SendById(int32_t type, Payload data) override {
-        sent.push_back(type);
-        messages.emplace_back(type, data);
-    }
 
-    std::vector<std::pair<int32_t, Payload>> messages;
     UserIconUI& window = engine::MakeView<UserIconUI>(SceneObject::Make("view", root));
 };
 

@@ -204,6 +204,14 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     game::Hear(answer::ENDLESS_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
+    const auto on_the_way = [&] {
+        return RowIn<EndlessWayStop>(lobby.way->Object(), [](const EndlessWayStop& stop) {
+            return stop.player_gob.Active() && stop.player_text->Value().starts_with("云归处");
+        });
+    };
+    EXPECT_TRUE(on_the_way());
+    EVENT_DEFINE::ENDLESS_UPDATA.Raise();  // as after a sweep
+    EXPECT_TRUE(on_the_way()) << "nobody has left";
     Press(lobby.ranksmallUI->btn_change_server);
     EXPECT_THAT(sent, Contains(ask::ENDLESS_SPAN_RANK_LIST));
     Press(lobby.ranksmallUI->btn_close);

@@ -2,16 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include "app/chat/chat_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/trials/hear.h"
+#include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
-#include "ui/canvases/hall_screens.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/guild/guild_events.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
@@ -23,8 +21,6 @@ using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t self = 812, somebody = 90001;
-
 std::vector<S2C_GuildSimpleInfo> SomeGuilds(int32_t count, int32_t first = 1) {
     std::vector<S2C_GuildSimpleInfo> guilds;
     for (int32_t id = first; id < first + count; ++id)
@@ -32,43 +28,7 @@ std::vector<S2C_GuildSimpleInfo> SomeGuilds(int32_t count, int32_t first = 1) {
     return guilds;
 }
 
-class GuildUITest : public ScreenTest {
-  protected:
-    GuildUITest() { LoadScene("main"); }
-
-    // With somebody else, unless he is alone.
-    static void Belong(GuildTitle title, bool is_alone = false) {
-        const bool is_leader = title == GuildTitle::Leader;
-        Store<Guild>().SetGuild({.joined = true,
-                                 .guild_info = {.guild_id = 5,
-                                                .guild_name = "夜灯",
-                                                .icon = "guild/lion",
-                                                .level = 1,
-                                                .join_condition = 1,
-                                                .leader_id = is_leader ? self : somebody}});
-        std::vector<S2C_GuildMember> members = {{.session_id = self, .title = static_cast<int32_t>(title)}};
-        if (!is_alone) members.push_back({.session_id = somebody, .title = is_leader ? 3 : 1});
-        Store<Guild>().guild_info.SetMemberDetail(members);
-    }
-    void Open(GUILD_PAGE page = GUILD_PAGE::NONE) {
-        HallScreens::Open<GuildUI_V3>(
-            [page](GuildUI_V3& window) { window.Open(Store<Guild>().HasGuild(), page); });
-        ASSERT_TRUE(Wait([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
-        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    }
-    static GuildUI_V3& Window() { return *HallScreens::Held<GuildUI_V3>(); }
-    static GuildMainUI_V3& Main() { return *Window().guild_main_UI3; }
-    static MainSceneCanvasUI& Hall() { return *MainSceneCanvasUI::Instance(); }
-    int64_t Asked(int32_t request) {
-        const auto count = std::ranges::count(sent, request);
-        sent.clear();
-        return count;
-    }
-    void Touch(const Widget<Button>& button) {
-        WaitForNextTap();
-        Press(button);
-    }
-};
+class GuildUITest : public GuildScreenTest {};
 
 TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
     Open();
@@ -248,25 +208,6 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     sent.clear();
     game::Hear(answer::GUILD_SHOP_BUY);
     EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
-}
-
-TEST_F(GuildUITest, AnnouncedRedPacketsAreNew) {
-    Belong(GuildTitle::Member);
-    Open();
-    int fresh = 0, plain = 0;
-    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Callback<void()>([&] { ++fresh; }));
-    Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Callback<void()>([&] { ++plain; }));
-    sent.clear();
-    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("a");
-    EVENT_DEFINE::GUILD_NEW_REDPACK.Raise("b");
-    EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 2);
-    game::Hear(answer::RED_PACKET_LIST, {.infos = {{.id = "a", .state = 1, .expire_time = now + 1000}}});
-    EXPECT_EQ(fresh, 1);
-    EXPECT_TRUE(Main().red_point.Active());
-    game::Hear(answer::RED_PACKET_LIST, {});
-    EXPECT_EQ(fresh, 1);
-    EXPECT_EQ(plain, 1);
-    EXPECT_FALSE(Main().red_point.Active());
 }
 
 TEST_F(GuildUITest, TellsHowTheWarStands) {

@@ -2,6 +2,7 @@
 
 #include "app/payment/recharge_manager.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/profile_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -63,6 +64,23 @@ TEST_F(VipShopTest, MinorsHearWhyTheyCantPayAndWhatIsLeft) {
 
     AntiIndulgeVipTipUI::Open18(-500);
     EXPECT_EQ(message->desc_text->Value(), "本月还能充值0元。");
+}
+
+TEST_F(VipShopTest, ALevelThatIsLookedAtStaysWhileTheOwnOneDoes) {
+    UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    player.vip_defaultShow_level = 6;
+    auto& page = engine::MakeView<NoblePrivilegeUI>(SceneObject::Make("noble", root));
+    const auto shown = [&] { return page.noblePanel->txt_level->Value(); };
+    EXPECT_EQ(shown(), "贵族 1 级") << "the next one";
+    Press(page.btn_right);
+    Press(page.btn_right);
+    player.noble_exp = 40;
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_EQ(shown(), "贵族 3 级");
+    EXPECT_EQ(page.txt_score->Value(), "累计 40 点");
+    player.noble_level = 1;
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_EQ(shown(), "贵族 2 级");
 }
 
 TEST(RechargeTrack, ItsBarReachesEachRewardInTime) {

@@ -5,6 +5,7 @@
 #include "net/messages/account.h"
 #include "net/messages/chat.h"
 #include "tests/support/temporary_folder.h"
+#include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -24,7 +25,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 constexpr int32_t somebody = 77;
 
 // A picture of the player's own, which he chooses whenever he is asked.
-struct PhotosTest : ScreenTest {
+struct PhotosTest : HearingScreenTest {
     PhotosTest() {
         LoadScene("main");
         engine::WriteFile(folder.Path() + "/own.jpg",
@@ -50,21 +51,8 @@ struct PhotosTest : ScreenTest {
         }
         return wall;
     }
-    template <class Record>
-    std::vector<Record> Sent(Request<Record> request) {
-        std::vector<Record> records;
-        for (const auto& [type, data] : messages) {
-            if (type == request) records.push_back(data.template Get<Record>());
-        }
-        return records;
-    }
-    void SendById(int32_t type, Payload data) override {
-        sent.push_back(type);
-        messages.emplace_back(type, data);
-    }
 
     test::TemporaryFolder folder;
-    std::vector<std::pair<int32_t, Payload>> messages;
 };
 
 TEST_F(PhotosTest, LookingAtAnothersPhotosCounts) {

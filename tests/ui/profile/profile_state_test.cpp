@@ -1,6 +1,7 @@
 #include "app/states/state_events.h"
 #include "tests/app/road/client_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/friends/follow_and_fans_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/game_user_record_info_ui.h"
@@ -91,6 +92,17 @@ TEST_F(ProfileStateTest, WhoHasANewVisitorIsLedToTheList) {
     Meet(90001, true);
     Press(Window().btn_back);
     EXPECT_FALSE(HallScreens::Held<VisitorUI>().Active()) << "it opens once";
+}
+
+TEST_F(ProfileStateTest, ATrophyIsToldWhereverHeIsInTheHall) {
+    const int32_t player = own_;
+    Servers().Game().Do([player] {
+        Servers().GetPlayers().Change(player, [](Player& changed) { changed.character.level = 5; });
+    });
+    const Widget<AchieveTipItem>& tip = MainSceneCanvasUI::Instance()->achieveTipsUI->m_bg;
+    ASSERT_TRUE(Await([&] { return tip.Active(); }));
+    EXPECT_EQ(tip->m_name->Value(), "守将之路");
+    EXPECT_TRUE(IsReached(Window().btn_back->Object()));
 }
 
 }  // namespace

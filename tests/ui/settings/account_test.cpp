@@ -44,6 +44,11 @@ struct AccountTest : ScreenTest {
         runtime.Frame();
         return *HallScreens::Held<Screen>();
     }
+    AccountSection& MakeSection() {
+        SceneObject& object = SceneObject::Make("account", root);
+        object.Add<engine::Area>(engine::AreaLayout{.size = {272, 490}});
+        return engine::MakeView<AccountSection>(object);
+    }
     std::string Error() {
         const Widget<ErrorUI>& dialog = MainSceneCanvasUI::Instance()->error_ui;
         if (!dialog->Visible()) return {};
@@ -150,11 +155,15 @@ TEST_F(AccountTest, AGiftCodeIsSentAsItStands) {
     EXPECT_EQ(Error(), TextOf("KEY_ERROR_2286"));
     EXPECT_TRUE(screen.btn_ok->Interactable());
 
+    MakeSection();
     game::Hear(answer::PUSH_ACTIVITY_ACTIVE, {.activity_id = 0});
     EXPECT_TRUE(screen.Visible());
-    game::Hear(answer::PUSH_ACTIVITY_ACTIVE, {.activity_id = 3});
-    EXPECT_FALSE(screen.Visible());
-    EXPECT_TRUE(Wait([] { return HallScreens::Held<SetCdkToAdvancePopUI>().Active(); }));
+    for (const bool has_closed_it : {false, true}) {
+        if (has_closed_it) HallScreens::Held<SetCdkToAdvancePopUI>()->CloseClick();
+        game::Hear(answer::PUSH_ACTIVITY_ACTIVE, {.activity_id = 3});
+        EXPECT_FALSE(screen.Visible());
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<SetCdkToAdvancePopUI>().Active(); }));
+    }
 }
 
 TEST_F(AccountTest, ANameIsPaidWithACardOrWithBricks) {
@@ -236,9 +245,7 @@ TEST_F(AccountTest, AFileThatIsNoPictureIsNotSent) {
 }
 
 TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
-    SceneObject& object = SceneObject::Make("account", root);
-    object.Add<engine::Area>(engine::AreaLayout{.size = {272, 490}});
-    auto& section = engine::MakeView<AccountSection>(object);
+    AccountSection& section = MakeSection();
     const auto is_online = [&] { return section.online_button->CurrentStyle() == Button::Style::Chosen; };
     EXPECT_TRUE(is_online());
     Press(section.offline_button);

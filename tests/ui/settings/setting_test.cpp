@@ -162,11 +162,18 @@ TEST_F(SettingTest, CreditsRollByAndBeginAnew) {
     EXPECT_EQ(static_cast<int32_t>(names_seen().size()),
               texts.GetStringIntKey("ABOUT_END") - texts.GetStringIntKey("ABOUT_1"));
     EXPECT_EQ(names_seen().front()->title->Value(), "绘画、音效与音乐");
+    runtime.Frame();
+    EXPECT_FLOAT_EQ(names.ScreenRect().x, engine::Area::Of(window.producer_obj->Object())->ScreenRect().x);
     const float before = names.Shift().y;
+    EXPECT_LT(before, -72) << "there is time to read the first ones";
     runtime.Frame(0.1);
     EXPECT_NEAR(names.Shift().y, before + 7.5f, 0.01f);
-    for (int frame = 0; frame < 100 && names.Shift().y > 0; ++frame) runtime.Frame(0.1);
-    EXPECT_LT(names.Shift().y, 0) << "they come again, from below";
+    float latest = before;
+    for (int frame = 0; frame < 100 && names.Shift().y >= latest; ++frame) {
+        latest = names.Shift().y;
+        runtime.Frame(0.1);
+    }
+    EXPECT_LT(names.Shift().y, before) << "they come again, from below";
 }
 
 class ManaBarTest : public SettingTest {

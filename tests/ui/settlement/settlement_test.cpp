@@ -245,12 +245,12 @@ TEST_F(SettlementTest, HeroesRiseOnce) {
         return cell ? cell->Get<SettlementHeroLevelUpItem>() : nullptr;
     };
     ASSERT_TRUE(Wait([&] { return row(0) && row(1); }));
-    EXPECT_EQ(row(0)->hero_level->Value(), "2 级");  // as he went into the battle
-    EXPECT_TRUE(row(1)->full_gob.Active());
+    EXPECT_EQ(row(1)->hero_level->Value(), "2 级");  // as he went into the battle
+    EXPECT_TRUE(row(0)->full_gob.Active()) << "so many levels count more than a colour";
     EXPECT_TRUE(Wait([&] { return screen.IsShowEffect(600100); }));
-    EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
-    row(0)->SetData({.hero_id = 600100, .hero_level = 2, .hero_exp = 10, .use_exp = 30});
-    EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
+    EXPECT_EQ(row(1)->hero_level->Value(), "3 级");
+    row(1)->SetData({.hero_id = 600100, .hero_level = 2, .hero_exp = 10, .use_exp = 30});
+    EXPECT_EQ(row(1)->hero_level->Value(), "3 级");
 }
 
 TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {

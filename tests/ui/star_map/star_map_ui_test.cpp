@@ -117,6 +117,10 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     map->tabs->tagItemList[1]->ClickInfo();
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_RENAME), 1);
     EXPECT_EQ(map->tabs->current_tag_text->Value(), "秘典1") << "until the answer is there";
+    map->endlessBookUI->StarOf(101)->ClickInfo();
+    Press(map->reset_button);
+    EXPECT_EQ(map->currentAniState, StarMapAniState::Middle) << "its points would go to the other page";
+    EXPECT_FALSE(map->endlessTipUI.Active());
     Tell(answer::GET_ENDLESS_ESOTERICA_INFO, Pages({{101, 1}}, 5, 1));
     EXPECT_EQ(map->tabs->current_tag_text->Value(), "另一套");
     EXPECT_EQ(map->endless_book_num->Value(), "5");

@@ -65,28 +65,12 @@ Messages TellTasks(const Asked&, const C2S_StrArrHolder& wanted) {
     return {Say(answer::HERO_DISPATCH_STATE, tasks)};
 }
 
-// Nor does anybody give red packets: all of which lines tell are over.
-Messages TellRedPackets(const Asked&, const C2S_StrArrHolder& wanted) {
-    constexpr int32_t too_late = 3;
-    S2C_RedPacketStateInfos packets;
-    for (const std::string& id : wanted.values) packets.infos.push_back({.id = id, .state = too_late});
-    return {Say(answer::RED_PACKET_STATE, packets)};
-}
-template <auto refusal>
-Messages MissRedPacket(const Asked&) {
-    return {Refuse(refusal, Refused::NoSuchRedPacket)};
-}
-
 constexpr ServerAnswer answers[] = {
     On<ask::CHAT_TEMP_CHECK_CHANNEL, CheckChat>(),
     On<ask::CHAT_AUDIO_UPLOAD, KeepVoice>(),
     On<ask::CONTACT, NoteContact>(),
     On<ask::USE_SMALL_HORN, BlowHorn>(),
     On<ask::HERO_DISPATCH_STATE, TellTasks>(),
-    On<ask::RED_PACKET_STATE, TellRedPackets>(),
-    On<ask::RED_PACKET_SINGLE_INFO, MissRedPacket<answer::RED_PACKET_SINGLE_INFO_ERROR>>(),
-    On<ask::RED_PACKET_RECEIVE, MissRedPacket<answer::RED_PACKET_RECEIVE_ERROR>>(),
-    On<ask::RED_PACKET_RECEIVE_LIST, MissRedPacket<answer::RED_PACKET_RECEIVE_LIST_ERROR>>(),
 };
 
 }  // namespace

@@ -227,12 +227,19 @@ void ChatService::Keep(const S2C_SendMessageVO& line) {
 void ChatService::Say(const std::string& channel, const std::string& text, ChatVO sender) {
     Spread(LineOf(std::string(NameOf(channel)), text, std::move(sender), 0));
 }
-void ChatService::Blow(const std::string& text, const ChatVO& sender) {
-    std::vector<std::string> horns;
+void ChatService::SayWhere(std::string_view name, std::string_view but_with, const std::string& text,
+                           const ChatVO& sender) {
+    std::vector<std::string> meant;
     for (const auto& [id, channel] : channels_) {
-        if (id.find("lobby_channel_id_") != id.npos && !id.ends_with(SmallTalk::world)) horns.push_back(id);
+        if (id.find(name) != id.npos && !id.ends_with(but_with)) meant.push_back(id);
     }
-    for (const std::string& horn : horns) Say(horn, text, sender);
+    for (const std::string& id : meant) Say(id, text, sender);
+}
+void ChatService::Blow(const std::string& text, const ChatVO& sender) {
+    SayWhere("lobby_channel_id_", SmallTalk::world, text, sender);
+}
+void ChatService::SayInGuild(int32_t guild, const std::string& text, const ChatVO& sender) {
+    SayWhere(engine::Concat("guild_", guild, '_'), "_dispatch_channel", text, sender);
 }
 void ChatService::Remember(const std::string& channel, const std::string& text, ChatVO sender,
                            int32_t seconds_ago) {

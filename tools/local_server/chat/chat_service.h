@@ -42,6 +42,8 @@ class ChatService {
 
     // Blows the horn that all hear who play this version.
     void Blow(const std::string& text, const ChatVO& sender);
+    // To all of a guild, whatever their version.
+    void SayInGuild(int32_t guild, const std::string& text, const ChatVO& sender);
 
     // Whose connection it is the chat learns from the names of the world's channels: the login gives each
     // player a ticket of his own, which his client puts behind them. Nobody else gets to see it.
@@ -64,6 +66,9 @@ class ChatService {
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
+    // On all channels with this in their names, but for those that end so.
+    void SayWhere(std::string_view name, std::string_view but_with, const std::string& text,
+                  const ChatVO& sender);
     void Keep(const S2C_SendMessageVO& line);
 
     Players& players_;

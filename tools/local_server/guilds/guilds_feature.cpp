@@ -455,13 +455,10 @@ constexpr ServerAnswer answers[] = {
     On<ask::GUILD_RANK_POPUP_CONFIRM, KeepSeen>(),
 };
 
-constexpr int32_t defaults[] = {ask::RED_PACKET_LIST};
-
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature guilds{
-    .answers = answers, .after_login = Greet, .tick = RunErrands, .defaults = defaults};
+extern const ServerFeature guilds{.answers = answers, .after_login = Greet, .tick = RunErrands};
 }
 
 }  // namespace game

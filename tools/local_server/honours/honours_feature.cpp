@@ -116,11 +116,44 @@ int64_t AchievementOf(const Asked& asked, int32_t player) {
 
 namespace {
 
-// From now on it's known when he has reached them.
+// From now on it's known when he has reached them, and he is told of what is new. What he had when somebody
+// first looked isn't.
 Honours KeepHonours(const Asked& asked) {
+    const std::vector<S2C_HonorInfo> before = asked.players.Find(asked.player, kept_honours).trophies;
     const Honours honours = HonoursOf(asked, asked.player);
     asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player&) { kept = honours; });
+    S2C_HonorsLevelUp reached;
+    for (const S2C_HonorInfo& info : before) {
+        const auto now = std::ranges::find(honours.trophies, info.honor_id, &S2C_HonorInfo::honor_id);
+        if (now != honours.trophies.end() && now->level > info.level)
+            reached.honors.push_back({.type = info.honor_id, .new_level = now->level, .count = now->count});
+    }
+    if (!reached.honors.empty()) asked.service.Tell(asked.player, Say(answer::HONOR_LEVEL_UP_SYNC, reached));
     return honours;
+}
+
+// Of what he has won while he was away, too.
+Messages Greet(const Asked& asked) {
+    KeepHonours(asked);
+    return {};
+}
+
+struct NextLook {
+    GameService::Clock::time_point at;
+};
+
+// Whatever they do, players hear of a trophy soon after they have won it.
+void LookForTrophies(GameService& service) {
+    auto& next = service.Remember<NextLook>().at;
+    if (service.Now() < next) return;
+    next = service.Now() + std::chrono::seconds(2);
+    for (const int32_t player : service.Online()) {
+        const Asked asked = service.For(player);
+        const std::vector<S2C_HonorInfo> before = asked.players.Find(player, kept_honours).trophies;
+        const std::vector<S2C_HonorInfo> now = HonoursOf(asked, player).trophies;
+        if (!std::ranges::equal(before, now, {}, &S2C_HonorInfo::level, &S2C_HonorInfo::level))
+            KeepHonours(asked);
+    }
 }
 
 Messages ListTrophies(const Asked& asked, const D2D_SessionIdHolder& wanted) {
@@ -232,7 +265,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature honours{.answers = answers};
+extern const ServerFeature honours{.answers = answers, .after_login = Greet, .tick = LookForTrophies};
 }
 
 }  // namespace game

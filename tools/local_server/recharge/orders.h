@@ -15,6 +15,7 @@ struct Order {
     std::string trade_no;
     std::string product;  // a key of `money` in the shop's table
     bool is_paid = false;
+    int32_t thing = 0;  // what it's for, as the client has tied it to the payment; 0 without
 
     static const tolvi::RecordType Type;
 };
@@ -33,6 +34,7 @@ inline constexpr Kept<Orders> orders{"orders"};
 
 // Which product a payment is for, by what the client has tied to it; nothing without one.
 std::string ProductIn(std::string_view attachment);
+int32_t ThingIn(std::string_view attachment);
 // What he has paid this month, in hundredths. For minors that counts, though no money moves here.
 int64_t SpentBy(const Players& players, int32_t player);
 

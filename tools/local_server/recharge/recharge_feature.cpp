@@ -6,9 +6,11 @@
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lobby/spending_limits.h"
+#include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "config/records/system.h"
+#include "engine/core/text.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
@@ -16,6 +18,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
@@ -27,6 +30,7 @@ const tolvi::RecordType Order::Type = [] {
         {"trade_no", offsetof(Order, trade_no), tolvi::value_type<std::string>},
         {"product", offsetof(Order, product), tolvi::value_type<std::string>},
         {"is_paid", offsetof(Order, is_paid), tolvi::value_type<bool>},
+        {"thing", offsetof(Order, thing), tolvi::value_type<int32_t>},
     };
     return tolvi::MakeRecordType<Order>("Order", fields);
 }();
@@ -87,12 +91,18 @@ void OfferFirstPurchase(const Asked& asked, Messages& messages) {
 
 }  // namespace
 
+static std::string_view FieldIn(std::string_view attachment, std::string_view mark) {
+    const size_t field = attachment.find(mark);
+    if (field == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(field + mark.size());
+    return rest.substr(0, rest.find('&'));
+}
 std::string ProductIn(std::string_view attachment) {
-    constexpr std::string_view mark = "rid=";
-    const size_t product = attachment.find(mark);
-    if (product == std::string_view::npos) return {};
-    const std::string_view rest = attachment.substr(product + mark.size());
-    return std::string(rest.substr(0, rest.find('&')));
+    return std::string(FieldIn(attachment, "rid="));
+}
+int32_t ThingIn(std::string_view attachment) {
+    int32_t thing = 0;
+    return engine::ParseNumber(FieldIn(attachment, "tid="), thing) ? thing : 0;
 }
 
 int64_t SpentBy(const Players& players, int32_t player) {
@@ -134,11 +144,13 @@ Messages DeliverPaid(const Asked& asked) {
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
     bool has_cards = false, has_hero = false, has_pass = false;
+    std::vector<int32_t> packets;  // red ones
     asked.players.Change([&](Changes& changes) {
         Orders& all = changes.Of(asked.player, orders);
         Player& player = changes.Of(asked.player);
         std::vector<S2C_UserResourcesVO> goods;
-        std::vector<S2C_ItemReward> things, presents;
+        std::vector<S2C_ItemReward> things;
+        Goods presents;
         S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
@@ -155,7 +167,7 @@ Messages DeliverPaid(const Asked& asked) {
                 ++all.bought[order.product];
                 const int32_t hero = FirstHero(asked.service.tables.Get<SystemConfigVO>());
                 all.heroes.push_back(hero);
-                presents.push_back({hero, 1});
+                presents.items.push_back({hero, 1});
                 has_hero = true;
                 continue;
             }
@@ -168,6 +180,13 @@ Messages DeliverPaid(const Asked& asked) {
                 things.insert(things.end(), more.items.begin(), more.items.end());
                 continue;
             }
+            if (const GuildRedPackVO* package = FindRedPackage(asked, order.product)) {
+                packets.push_back(order.thing);
+                const Goods more = SendPaidPacket(asked, changes, *package, order.thing);
+                goods.insert(goods.end(), more.resources.begin(), more.resources.end());
+                things.insert(things.end(), more.items.begin(), more.items.end());
+                continue;
+            }
             // The first pack of a kind counts twice.
             goods.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
@@ -175,18 +194,21 @@ Messages DeliverPaid(const Asked& asked) {
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
             if (row.level <= noble.peerage_level || row.vip_exp > noble.peerage_exp) continue;
             noble.peerage_level = row.level;
-            for (const ItemRewardConfigVO& present : row.item_rewards)
-                presents.push_back({present.id, present.count});
+            const Goods more = GoodsOf(row.resource, row.item_rewards);
+            presents.resources.insert(presents.resources.end(), more.resources.begin(), more.resources.end());
+            presents.items.insert(presents.items.end(), more.items.begin(), more.items.end());
         }
-        if (goods.empty() && things.empty() && presents.empty()) return;
+        const bool has_presents = !presents.resources.empty() || !presents.items.empty();
+        if (goods.empty() && things.empty() && !has_presents) return;
         // The client tells of these with the new level.
-        Players::Give(player, {}, presents);
+        Players::Give(player, presents.resources, presents.items);
         messages = Players::Give(player, goods, things);
     });
+    for (const int32_t number : packets) AnnouncePacket(asked, number);
     if (has_cards || has_hero) PlayCards(asked);
     if (has_pass) messages.push_back(TellOpenPass(asked));
     if (has_hero) messages.push_back(TellOfFirstHero(asked));
-    if (!has_cards && messages.empty()) return messages;
+    if (!has_cards && packets.empty() && messages.empty()) return messages;
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, AccountOf(asked, asked.player)));
     messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
@@ -239,13 +261,11 @@ Messages GiveWelfare(const Asked& asked) {
     if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         all.week = week;
-        std::vector<S2C_ItemReward> presents;
-        for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
-            if (row.level != level) continue;
-            for (const ItemRewardConfigVO& present : row.week_item_rewards)
-                presents.push_back({present.id, present.count});
-        }
-        messages = Players::Give(player, {}, presents);
+        const MoneyRewardVO* row =
+            FirstWhere(asked.service.tables.Get<ShopConfigVO>().money_reward, &MoneyRewardVO::level, level);
+        if (!row) return;
+        const Goods presents = GoodsOf(row->week_resource, row->week_item_rewards);
+        messages = Players::Give(player, presents.resources, presents.items);
     });
     return messages;
 }

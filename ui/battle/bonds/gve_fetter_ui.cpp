@@ -207,6 +207,7 @@ void GveFetterUI::Refresh(const PlayerInGameVO& me) {
     btn_open_recommond_battle_arrays.SetActive(HasLineUp(me));
     std::vector<std::variant<Equipment, BattleEvent, int32_t, Bond>> items;
     for (const Equipment& item : me.hykes_equip.GetReadOnlyArray()) items.emplace_back(item);
+    std::ranges::reverse(items);  // the latest first
     for (BattleEvent& event : EventsOfDuel()) items.emplace_back(std::move(event));
     for (const int32_t perk : HykesInGameManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);

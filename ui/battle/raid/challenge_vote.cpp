@@ -49,6 +49,7 @@ void ChallengeVote::InitData(const Rules& rules) {
     rules_ = rules;
     time_limit_ = rules.wait;
     chongneng_button->SetLabel(TextOf(rules.name));
+    chongneng_button->SetIcon(rules.icon);
     FrameCountdown::On(cd_left_text)->share = cd_img;
 }
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "app/text/number_texts.h"
 #include "battle/combat/unit_events.h"
 #include "battle/units/unit_records.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/raid/raid_hp_items.h"
 
 namespace game {
 
@@ -39,8 +39,7 @@ void DragonBossHpUI::UpdateBossHp(const BigInt& hp) {
 }
 
 void DragonBossHpUI::Draw(const BigInt& hp) const {
-    hp_text->SetValue(Concat(NumberTexts::GetSimpleValue(std::max<BigInt>(hp, 0)), '/',
-                             NumberTexts::GetSimpleValue(total_hp_)));
+    hp_text->SetValue(Concat(HealthText(std::max<BigInt>(hp, 0)), '/', HealthText(total_hp_)));
     bar_count_text.SetActive(hp_list && hp_list->Layers() > 1);
     bar_count_text->SetValue(Concat("×", hp_list ? hp_list->Layers().ToText() : "1"));
 }

@@ -178,7 +178,7 @@ Vec3 RaidDragons::Outwards() const {
 
 // One behind the other when there are several.
 Vec3 RaidDragons::PlaceOf(size_t place) const {
-    constexpr float aside = 7.7f, behind = 3.4f, before = 4.6f;
+    constexpr float aside = 7.7f, behind = 3.6f, before = 5;
     const float depth = Count() < 2 ? 0 : place == 0 ? -before : behind;
     return OwnField() + Outwards() * aside + forward_ * depth;
 }

@@ -1,7 +1,6 @@
 #include "ui/battle/raid/raid_hp_items.h"
 
 #include <algorithm>
-#include <string>
 
 #include "app/text/number_texts.h"
 #include "engine/core/text.h"
@@ -27,6 +26,10 @@ BigInt Positive(const BigInt& value) {
 }
 
 }  // namespace
+
+std::string HealthText(const BigInt& value) {
+    return value.FitsLong() ? NumberTexts::Simple10K(value.ToLong()) : NumberTexts::GetSimpleValue(value);
+}
 
 // ---- the slide
 
@@ -58,8 +61,8 @@ void HealthSlide::Draw() {
     const BigInt now = NumberTexts::Lerp(to_, from_, seconds_left_ / slide_seconds);
     const double share = total_ > 0 ? now.ToDouble() / total_.ToDouble() : 0;
     if (auto* bar = Object().Get<ProgressBar>()) bar->SetValue(static_cast<float>(share));
-    const std::string amount = NumberTexts::GetSimpleValue(now);
-    text_->SetValue(shows_total ? engine::Concat(amount, '/', NumberTexts::GetSimpleValue(total_)) : amount);
+    const std::string amount = HealthText(now);
+    text_->SetValue(shows_total ? engine::Concat(amount, '/', HealthText(total_)) : amount);
 }
 
 // ---- an enemy

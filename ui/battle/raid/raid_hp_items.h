@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/math/big_int.h"
 #include "ui/base/add_on.h"
@@ -8,7 +9,10 @@
 
 namespace game {
 
-// Lets a number and its bar run to what is left: "58.1M/90M".
+// Health or damage, so exact that one sees it change: "5.81万".
+std::string HealthText(const engine::BigInt& value);
+
+// Lets a number and its bar run to what is left: "5.81万/9万".
 //
 //     HealthSlide::On(hp_bar)->Show(hp_text, 90, 90);
 //     HealthSlide::On(hp_bar)->SlideTo(hp_text, 58, 90);

@@ -17,9 +17,11 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
+#include "engine/ui/area.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 
 namespace game {
 
@@ -68,7 +70,12 @@ void RaidBattlePhaseUI::InitData() {
     const engine::WidgetClass& view = row->view();
     phase_ = static_cast<RaidPhaseUI&>(engine::MakeView(SceneObject::Make(view.name, *phase_gob), view));
     phase_->InitData();
-    if (const BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(phase_->ShowsWaves());
+    if (const BattleHud* hud = BattleHud::Current()) {
+        constexpr float lines = 56;  // of the phase, which banners would cover
+        hud->enemyIconUI.SetActive(phase_->ShowsWaves());
+        if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
+            banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
+    }
     // Who joins late, or comes back, has missed how it came to this.
     RunInBattle([] { RaidSyncMeaasgeManager::Instance().ShowState(); });
 }

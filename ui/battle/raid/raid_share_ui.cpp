@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/text/number_texts.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/core/text.h"
-#include "engine/ui/area.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/raid/raid_hp_items.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -18,7 +17,7 @@ using engine::Concat;
 
 FIELDS(RaidShareItem, me_obj, player_icon, name_text, damage_text, bar, share_text);
 FIELDS(RaidShareRoom, room_text, total_text, player_item);
-FIELDS(RaidShareUI, In(window_gob, rooms));
+FIELDS(RaidShareUI, rooms);
 
 void RaidShareItem::SetData(const StatisVO& entry, float share, float of_most) {
     const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(entry.value);
@@ -27,7 +26,7 @@ void RaidShareItem::SetData(const StatisVO& entry, float share, float of_most) {
     me_obj.SetActive(entry.value == BattleUserDBManager::Instance().current_session_id);
     player_icon->SetData(CardOf(*player));
     ShowPlayerName(name_text, player->name);
-    damage_text->SetValue(NumberTexts::GetSimpleValue(entry.key));
+    damage_text->SetValue(HealthText(entry.key));
     share_text->SetValue(Concat(std::lround(share * 100), '%'));
     bar->SetValue(0);
     SlideBar::On(bar)->SlideTo(of_most);
@@ -57,9 +56,6 @@ void RaidShareUI::Open(const Damage& damage) {
             row.SetData(entry, static_cast<float>(done / all), static_cast<float>(done / most.ToDouble()));
         });
     }
-    constexpr float border = 8, column_width = 288;
-    engine::Area& window = *engine::Area::Of(*window_gob);
-    window.SetSize({border + column_width * static_cast<float>(shown), window.Size().y});
     for (; shown < rooms.size(); ++shown) rooms[shown].SetActive(false);
 }
 

@@ -42,7 +42,6 @@ class RaidShareUI : public BasicUIScreen {
     using Damage = std::vector<std::vector<StatisVO>>;  // by room
     void Open(const Damage& damage);
 
-    Widget<SceneObject> window_gob;  // as wide as there are rooms
     std::array<Widget<RaidShareRoom>, 3> rooms;
 };
 

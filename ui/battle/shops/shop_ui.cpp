@@ -325,8 +325,8 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const std::vector<HeroShopVO> offers = OpenOffers(me);
     const bool are_in_vain = std::all_of(offers.begin(), offers.end(),
                                          [&](const HeroShopVO& offer) { return IsInVain(me, offer); });
-    // Who leads monsters has something better to do.
-    const bool is_next = !is_aside_ && !IsMode(me.game_mode, ModeFamily::jskp) &&
+    // Who leads monsters has something better to do, and what raids ask for is gold.
+    const bool is_next = !is_aside_ && !IsMode(me.game_mode, ModeFamily::jskp | ModeFamily::raid) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) && are_in_vain;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;

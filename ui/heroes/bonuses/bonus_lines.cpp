@@ -57,21 +57,33 @@ void BonusLines::Add(const std::vector<int32_t>& trigger_types, const Fixed& val
     }
 }
 
+void BonusLines::AddAccessory(int32_t config_id, int32_t star) {
+    const CardConfigManager& config = CardConfigManager::Instance();
+    const HeroAccessoriesLevelVO* level = config.GetHeroAccessoriesLevel(config_id, star);
+    for (const int32_t id : FieldOf(level, &HeroAccessoriesLevelVO::trigger_id)) {
+        if (const HeroBuffPoolVO* pool = config.GetHeroBuffPoolVO(id))
+            Add(pool->trigger_type, ShareOf(*pool, level->trigger_ratio), pool->val_type == plain_number);
+    }
+}
+
+void BonusLines::AddRune(int32_t level, const std::vector<int32_t>& buffs) {
+    const PetConfigManager& config = PetConfigManager::Instance();
+    const PetRuneVO* rune = config.GetPetRuneVo(level);
+    if (!rune) return;
+    for (const int32_t buff : buffs) {
+        if (const PetEquipBuffPoolVO* pool = config.GetPetEquipBuffPoolVO(buff))
+            Add(pool->trigger_type, ShownShareOf(*pool, rune->trigger_ratio), pool->val_type == plain_number);
+    }
+}
+
 BonusLines BonusLines::OfAccessories(int32_t hero) {
     BonusLines lines;
-    const CardConfigManager& config = CardConfigManager::Instance();
     const Accessories& owned = Store<Accessories>();
     const HeroAccessoryWearInfo* worn = owned.GetHeroAccessoryWearInfo(hero);
     if (!worn) return lines;
     for (const int32_t uid : worn->site_wear_infos.Values()) {
-        const HeroAccessoryInfo* accessory = owned.GetHeroAccessoryInfoById(uid);
-        const HeroAccessoriesLevelVO* level =
-            accessory ? config.GetHeroAccessoriesLevel(accessory->config_id, accessory->star) : nullptr;
-        for (const int32_t id : FieldOf(level, &HeroAccessoriesLevelVO::trigger_id)) {
-            if (const HeroBuffPoolVO* pool = config.GetHeroBuffPoolVO(id))
-                lines.Add(pool->trigger_type, ShareOf(*pool, level->trigger_ratio),
-                          pool->val_type == plain_number);
-        }
+        if (const HeroAccessoryInfo* accessory = owned.GetHeroAccessoryInfoById(uid))
+            lines.AddAccessory(accessory->config_id, accessory->star);
     }
     return lines;
 }
@@ -82,53 +94,48 @@ BonusLines BonusLines::OfRunes(int32_t hero) {
     const HeroRuneWearInfo* worn = owned.GetHeroRuneWearInfo(hero);
     if (!worn) return lines;
     for (const int32_t id : worn->site_map.Values()) {
-        const HeroRuneInfo* rune = owned.GetHeroRuneInfo(id);
-        const PetRuneVO* level = rune ? rune->GetBaseRuneVo() : nullptr;
-        if (!level) continue;
-        for (const int32_t buff : rune->buffs) {
-            if (const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff))
-                lines.Add(pool->trigger_type, ShownShareOf(*pool, level->trigger_ratio),
-                          pool->val_type == plain_number);
-        }
+        if (const HeroRuneInfo* rune = owned.GetHeroRuneInfo(id)) lines.AddRune(rune->level, rune->buffs);
     }
     return lines;
 }
 
 BonusLines BonusLines::OfSouls(int32_t hero) {
     constexpr int32_t hero_soul = 23;  // a function
-    BonusLines lines;
     const FunctionOpening& functions = Store<FunctionOpening>();
-    if (!functions.IsFunctionOpen(hero_soul) || functions.IsFunctionOff(hero_soul)) return lines;
-    const CardConfigManager& config = CardConfigManager::Instance();
+    if (!functions.IsFunctionOpen(hero_soul) || functions.IsFunctionOff(hero_soul)) return {};
     const HeroCollection& heroes = Store<HeroCollection>();
-    const HeroSoulInfo* info = heroes.GetHeroSoulInfo(hero);
+    return OfSouls(hero, heroes.GetGveHeroCardLevel(hero) + 1, heroes.GetHeroSoulInfo(hero));
+}
+
+BonusLines BonusLines::OfSouls(int32_t hero, int32_t level, const HeroSoulInfo* info) {
+    BonusLines lines;
+    const CardConfigManager& config = CardConfigManager::Instance();
     const auto bought = static_cast<uint32_t>(info ? info->slot_unlock : 0);
     const std::vector<int32_t>& souls =
         FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
     for (size_t slot = 0; slot < souls.size(); ++slot) {
         const HeroSoulVO* soul = config.GetHeroSoulVO(souls[slot]);
         const HeroSoulBuffPool* pool = soul ? config.GetHeroSoulBuffPoolVO(soul->base_trigger_id) : nullptr;
-        const bool is_open = soul && (heroes.GetGveHeroCardLevel(hero) + 1 >= soul->unlock_hero_lv ||
-                                      (bought >> (slot % 32) & 1) != 0);
+        const bool is_open = soul && (level >= soul->unlock_hero_lv || (bought >> (slot % 32) & 1) != 0);
         if (!pool || !is_open) continue;
-        Fixed value = pool->value_range.empty() ? 0 : pool->value_range.front() / ten_thousand;
-        if (const HeroSoulInfoItem* item = heroes.GetHeroSoulInfo(hero, static_cast<int32_t>(slot))) {
-            const int32_t places =
-                std::min(soul->trigger_num, static_cast<int32_t>(item->soul_buff_list.size()));
-            for (int32_t place = 0; place < places; ++place) {
-                if ((static_cast<uint32_t>(item->unlock) >> (place % 32) & 1) != 0)
-                    value += PartOf(
-                        SystemConfigManager::Instance().GetHeroSoulExtraValue(place, soul->base_trigger_id));
-            }
-        }
-        lines.Add(pool->trigger_type, value, pool->val_type == plain_number);
+        const int32_t whole = pool->value_range.empty() ? 0 : pool->value_range.front() / ten_thousand;
+        const HeroSoulInfoItem* item =
+            info ? info->hero_soul_item_dict.Find(static_cast<int32_t>(slot)) : nullptr;
+        const int32_t more = SoulState::Of(item).Adds(souls[slot]);
+        const Fixed value = Fixed(whole) + PartOf(more);
+        const bool is_time = !pool->trigger_type.empty() && SoulTexts::IsTime(pool->trigger_type.front());
+        lines.Add(pool->trigger_type, is_time ? value / frames_a_second : value,
+                  pool->val_type == plain_number);
     }
     return lines;
 }
 
 BonusLines BonusLines::OfSoulsDrawn(int32_t hero) {
+    return OfSoulsDrawn(Store<HeroCollection>().GetHeroSoulInfo(hero));
+}
+
+BonusLines BonusLines::OfSoulsDrawn(const HeroSoulInfo* info) {
     BonusLines lines;
-    const HeroSoulInfo* info = Store<HeroCollection>().GetHeroSoulInfo(hero);
     if (!info) return lines;
     for (const HeroSoulInfoItem& soul : info->hero_soul_item_dict.Values()) {
         for (const HeroSoulBuffInfo& buff : soul.soul_buff_list) {
@@ -165,14 +172,27 @@ EquipTagPropertyPair::EquipTagPropertyPair(int32_t tag, std::vector<int32_t> tri
     std::ranges::sort(propertyTypes);
 }
 
+namespace {
+
+std::string ShownValue(const PetEquipBuffPoolVO& pool, const Fixed& value) {
+    Fixed shown = pool.val_type == plain_number ? value : value / ten_thousand;
+    if (IsFirst(pool.trigger_type, TriggerBuffType::add_summon_duartion_time)) shown /= frames_a_second;
+    return engine::Concat(SoulTexts::Decimal(shown), pool.val_type == 0 ? "%" : "");
+}
+
+}  // namespace
+
 std::string TagPropertyToDesc(const EquipTagPropertyPair& key, const Fixed& value) {
     const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(key.templateBuffid);
     if (!pool) return {};
-    Fixed shown = pool->val_type == plain_number ? value : value / ten_thousand;
-    if (IsFirst(pool->trigger_type, TriggerBuffType::add_summon_duartion_time)) shown /= frames_a_second;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const std::string number = engine::Concat(SoulTexts::Decimal(shown), pool->val_type == 0 ? "%" : "");
-    return texts.GetString(pool->desc, {texts.GetStringOffset("PET_EQUIP_TYPE_0", key.tag), number});
+    return texts.GetString(pool->desc,
+                           {texts.GetStringOffset("PET_EQUIP_TYPE_0", key.tag), ShownValue(*pool, value)});
+}
+
+std::string ExtraPropertyToDesc(int32_t buff, const Fixed& value) {
+    const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff);
+    return pool ? tolvi::StringData::Instance().GetString(pool->desc, {ShownValue(*pool, value)}) : "";
 }
 
 }  // namespace game

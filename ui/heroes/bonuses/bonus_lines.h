@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct HeroSoulInfo;
+
 // What buffs of one kind come to.
 struct BonusLine {
     engine::Fixed buff_value;
@@ -25,6 +27,9 @@ class BonusLines {
   public:
     // What is of the same kind adds up, and counts as the first of it.
     void Add(const std::vector<int32_t>& trigger_types, const engine::Fixed& value, bool is_number);
+    // All that it gives whoever wears it.
+    void AddAccessory(int32_t config_id, int32_t star);
+    void AddRune(int32_t level, const std::vector<int32_t>& buffs);
     const std::vector<BonusLine>& All() const { return lines_; }
 
     // Of the player's own heroes.
@@ -32,6 +37,9 @@ class BonusLines {
     static BonusLines OfRunes(int32_t hero);
     static BonusLines OfSouls(int32_t hero);       // by themselves
     static BonusLines OfSoulsDrawn(int32_t hero);  // by the buffs in their places
+    // Of anybody's, whose level counts from 1. Null: nothing has been done with them.
+    static BonusLines OfSouls(int32_t hero, int32_t level, const HeroSoulInfo* info);
+    static BonusLines OfSoulsDrawn(const HeroSoulInfo* info);
     // Of what his pets wear, by the number of the set.
     static BonusLines OfPetAccessories(int32_t suit);
 
@@ -53,5 +61,7 @@ struct EquipTagPropertyPair {
 };
 // The line that tells of them; the value is in ten-thousandths unless it's a plain number.
 std::string TagPropertyToDesc(const EquipTagPropertyPair& key, const engine::Fixed& value);
+// The same of a single buff of equipment.
+std::string ExtraPropertyToDesc(int32_t buff, const engine::Fixed& value);
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
 
+#include <variant>
+
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "ui/heroes/soul_rows.h"
@@ -27,6 +29,11 @@ void HeroSoulBuffDetailItem::SetData(const BonusLine& buff) {
     value_text->SetValue("");
 }
 
+void HeroSoulBuffDetailItem::SetString(const std::string& line) {
+    desc_text->SetValue(line);
+    value_text->SetValue("");
+}
+
 void HeroSoulBuffDetailUI::SetData(int32_t hero, int32_t kind) {
     switch (kind) {
         case accessories:
@@ -40,10 +47,16 @@ void HeroSoulBuffDetailUI::SetData(int32_t hero, int32_t kind) {
     }
 }
 
-void HeroSoulBuffDetailUI::SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn) {
+void HeroSoulBuffDetailUI::SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn,
+                                   const std::vector<std::string>& lines) {
     base_item_list_.Show(base_template, base, &HeroSoulBuffDetailItem::SetBaseData);
-    item_list_.Show(item_template, drawn, &HeroSoulBuffDetailItem::SetData);
-    none_text.SetActive(base.empty() && drawn.empty());
+    std::vector<std::variant<BonusLine, std::string>> items(drawn.begin(), drawn.end());
+    items.insert(items.end(), lines.begin(), lines.end());
+    item_list_.Show(item_template, items, [](HeroSoulBuffDetailItem& row, const auto& item) {
+        if (const auto* line = std::get_if<std::string>(&item)) return row.SetString(*line);
+        row.SetData(std::get<BonusLine>(item));
+    });
+    none_text.SetActive(base.empty() && items.empty());
 }
 
 void PrepareForWarPetEquipBuffInfoUI::OnShow() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/templates/fields.h"
@@ -17,6 +18,7 @@ class HeroSoulBuffDetailItem : public BasicUIScreen {
     void SetBaseData(const BonusLine& buff);
     // In the words of a buff that was drawn.
     void SetData(const BonusLine& buff);
+    void SetString(const std::string& line);
 
     Widget<Text> desc_text, value_text;
 };
@@ -29,7 +31,8 @@ class HeroSoulBuffDetailUI : public BasicUIScreen {
 
     enum Kind { accessories = 2, souls = 3, runes = 5 };
     void SetData(int32_t hero, int32_t kind);
-    void SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn);
+    void SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn,
+                 const std::vector<std::string>& lines = {});
     void Clear() { SetData(std::vector<BonusLine>(), {}); }
 
     engine::Template<HeroSoulBuffDetailItem> base_template, item_template;

@@ -48,7 +48,10 @@ void QualityEffectRow::SetData(const Shown& shown) {
 }
 
 std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin) {
-    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
+    return EffectsOf(skin, Store<HeroCollection>().GetHeroCardQuality(skin));
+}
+
+std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin, int32_t quality) {
     std::vector<Shown> effects;
     ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(skin),
                [&](const GveHeroDataPropertyVO& row) {

@@ -25,8 +25,9 @@ class QualityEffectRow : public BasicUIScreen {
     };
     void SetData(const Shown& shown);
 
-    // All that the hero's qualities open.
+    // All that the hero's qualities open, for the player's own one or for one of this quality.
     static std::vector<Shown> EffectsOf(int32_t skin);
+    static std::vector<Shown> EffectsOf(int32_t skin, int32_t quality);
 
     Widget<Picture> reached_icon;
     Widget<Text> name_text, before_text, after_text;

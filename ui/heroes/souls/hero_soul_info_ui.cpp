@@ -115,29 +115,21 @@ bool HeroSoulInfoUI::IsLock(int32_t index) const {
 
 void HeroSoulInfoUI::ShowPlaces() {
     const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id_);
-    const int32_t base = FieldOf(soul, &HeroSoulVO::base_trigger_id);
     std::vector<HeroSoulBuffItem::Shown> places;
-    int32_t extras = 0;
     for (const SoulBuffRow::Shown& row : SoulBuffRow::Of(soul_id_, state_)) {
         const auto place = static_cast<int32_t>(places.size());
-        const int32_t extra = SystemConfigManager::Instance().GetHeroSoulExtraValue(place, base);
-        if (row.buff.id != 0) extras += extra;
         const SystemVO* setting = SettingOfPlace(place);
         const bool is_next = place > 0 && IsOpen(place - 1) && !row.is_open;
         HeroSoulBuffItem::Shown& shown = places.emplace_back();
         shown.place = row;
         shown.is_kept = IsLock(place);
         shown.can_be_bought = is_next && setting && !setting->item_rewards.Empty();
-        if (extra != 0)
-            shown.adds = TextOf("HERO_SOUL_ADDS",
-                                {TextOf(FieldOf(CardConfigManager::Instance().GetHeroSoulBuffPoolVO(base),
-                                                &HeroSoulBuffPool::desc),
-                                        {SoulTexts::Value(base, extra)})});
+        shown.adds = SoulTexts::DescribePlace(soul_id_, place);
         shown.keep = Callback<void(bool)>([this, place](bool is_kept) { LockBuff(is_kept, place); });
         shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });
     }
     item_list_.Show(item_gob, places, &HeroSoulBuffItem::SetData);
-    base_buff_text->SetValue(soul ? SoulTexts::Describe(base, extras) : "");
+    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, state_.Adds(soul_id_)) : "");
 }
 
 // By the hero's level, or because it was paid for.

@@ -45,9 +45,8 @@ bool HeroAccessoriesSlotItem::IsOpen(int32_t site) {
     return needed == 0 || Store<CampaignProgress>().GveIsOpenLevel(needed);
 }
 
-void HeroAccessoriesSlotItem::SetData(int32_t site, const std::optional<ShownAccessory>& worn) {
+void HeroAccessoriesSlotItem::SetData(int32_t site, bool is_open, const std::optional<ShownAccessory>& worn) {
     const StringData& texts = StringData::Instance();
-    const bool is_open = IsOpen(site);
     const LevelInfo* level =
         is_open ? nullptr : LevelCampaignConfigManager::Instance().GetLevelInfo(LevelThatOpens(site));
     lock_gob.SetActive(!is_open);
@@ -93,7 +92,7 @@ void HeroAccessoriesUI::Open(int32_t hero) {
 
 void HeroAccessoriesUI::UpdateAccessories() {
     for (int32_t site = 0; site < sites; ++site)
-        items[static_cast<size_t>(site)]->SetData(site, Worn(hero_, site));
+        items[static_cast<size_t>(site)]->SetData(site, IsOpen(site), Worn(hero_, site));
     ChooseItem(choose_site_);
 }
 

@@ -24,8 +24,8 @@ class HeroAccessoriesSlotItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    static bool IsOpen(int32_t site);
-    void SetData(int32_t site, const std::optional<ShownAccessory>& worn);
+    static bool IsOpen(int32_t site);  // for the player's own heroes
+    void SetData(int32_t site, bool is_open, const std::optional<ShownAccessory>& worn);
     void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen && !lock_gob.Active()); }
 
     Callback<void()> tapped;  // an open one
@@ -79,6 +79,7 @@ class HeroAccessoriesUI : public BasicUIScreen {
 
   protected:
     virtual std::optional<ShownAccessory> Worn(int32_t hero, int32_t site) const;
+    virtual bool IsOpen(int32_t site) const { return HeroAccessoriesSlotItem::IsOpen(site); }
     virtual void Press(int32_t site) { ChooseItem(site); }
     int32_t Hero() const { return hero_; }
 

@@ -38,9 +38,11 @@ bool IsOpen(int32_t site) {
     return Store<UserCurrentDBVO>().level >= HeroRuneWearingUI::LevelThatOpens(site);
 }
 
-std::string NameOf(int32_t rune) {
-    const PetRuneGridVO* place = PetConfigManager::Instance().GetPetRuneGridVO(rune);
-    return StringData::Instance().GetString(FieldOf(place, &PetRuneGridVO::name));
+// That of its place among the player's own; another player's is just a rune.
+std::string NameOf(const HeroRuneInfo& rune) {
+    const PetRuneGridVO* place = PetConfigManager::Instance().GetPetRuneGridVO(rune.id);
+    return StringData::Instance().GetString(place ? place->name
+                                                  : FieldOf(rune.GetBaseRuneVo(), &PetRuneVO::name));
 }
 // What a buff does at this level of the rune; empty for one that runes can't carry.
 std::string DescOf(const PetRuneVO& level, int32_t buff) {
@@ -67,18 +69,18 @@ void HeroRuneCell::OnShow() {
     });
 }
 
-void HeroRuneCell::SetData(const HeroRuneInfo* rune, int32_t idx) {
+void HeroRuneCell::SetData(const HeroRuneInfo* rune, int32_t idx, bool is_open) {
     const PetRuneVO* base = rune ? rune->GetBaseRuneVo() : nullptr;
     const int32_t needed = HeroRuneWearingUI::LevelThatOpens(idx + 1);
     const StringData& texts = StringData::Instance();
     lockedGo.SetActive(!base);
-    limitDesc->SetValue(IsOpen(idx + 1) ? texts.GetString("RUNE_NONE")
-                                        : texts.GetString("SYSTEM_TIPS_602", {std::to_string(needed)}));
+    limitDesc->SetValue(is_open ? texts.GetString("RUNE_NONE")
+                                : texts.GetString("SYSTEM_TIPS_602", {std::to_string(needed)}));
     icon.SetActive(base != nullptr);
     colour->SetColor(base ? ColorOf(base) : engine::look::line);
     if (base) SetAddressableRawImage(icon, base->icon, {"rune-stone", engine::look::gold});
     level->SetValue(base && base->star > 0 ? engine::Concat('+', base->star) : "");
-    name->SetValue(base ? NameOf(rune->id) : "");
+    name->SetValue(base ? NameOf(*rune) : "");
     for (size_t i = 0; i < tempProperty.size(); ++i) {
         const bool is_there = base && i < rune->buffs.size();
         tempProperty[i].SetActive(is_there);
@@ -137,7 +139,7 @@ void HeroRuneWearingUI::UpdateInfo(int32_t skin) {
     skin_ = skin;
     for (int32_t site = 1; site <= sites; ++site)
         runeCells[static_cast<size_t>(site - 1)]->SetData(Store<Backpack>().GetHeroRuneInfo(WornRune(site)),
-                                                          site - 1);
+                                                          site - 1, IsOpen(site));
     Choose(site_);
     soulBuffDetailUI->SetData(HeroUtils::GetHeroOriginalId(skin), HeroSoulBuffDetailUI::runes);
 }
@@ -155,8 +157,8 @@ void HeroRuneWearingUI::ShowBag() {
     for (const HeroRuneInfo& rune : owned.rune_map.Values()) {
         const PetRuneVO* level = rune.GetBaseRuneVo();
         if (!level) continue;
-        WearableThing& thing = things.emplace_back(WearableThing{
-            .id = rune.id, .icon = level->icon, .name = NameOf(rune.id), .color = ColorOf(level)});
+        WearableThing& thing = things.emplace_back(
+            WearableThing{.id = rune.id, .icon = level->icon, .name = NameOf(rune), .color = ColorOf(level)});
         if (level->star > 0) thing.name += engine::Concat(" +", level->star);
         for (const int32_t buff : rune.buffs) {
             if (!thing.desc.empty()) thing.desc += "  ";

@@ -30,7 +30,9 @@ class HeroRuneCell : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const HeroRuneInfo* rune, int32_t idx);  // from 0
+    // The place counts from 0. One without a rune says so, or what opens it.
+    void SetData(const HeroRuneInfo* rune, int32_t idx, bool is_open);
+    void SetEmpty(int32_t idx, bool is_open) { SetData(nullptr, idx, is_open); }
     void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen); }
 
     Callback<void()> tapped;

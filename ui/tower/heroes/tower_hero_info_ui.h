@@ -8,6 +8,7 @@
 #include "ui/heroes/hero_traits.h"
 #include "ui/tower/heroes/tower_hero_accessories_ui.h"
 #include "ui/tower/heroes/tower_hero_soul_ui.h"
+#include "ui/tower/tower_screen.h"
 
 namespace game {
 

@@ -106,5 +106,28 @@ TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {
     EXPECT_EQ(PageOf(ben, anna.id).decorations[0].id, levels);
 }
 
+TEST_F(ProfilesTogether, ANewTrophyIsToldOnce) {
+    constexpr std::chrono::seconds a_while(5);
+    const auto times = [&] { return std::ranges::count(anna.Listen(), answer::HONOR_LEVEL_UP_SYNC.id); };
+    Pass(a_while);
+    EXPECT_EQ(times(), 0) << "what he begins with is nothing new";
+    players.Change(anna.id, [](Player& player) { player.character.level = 20; });
+    Pass(a_while);
+    EXPECT_EQ(times(), 1);
+    const S2C_HonorsLevelUp reached = anna.Told(answer::HONOR_LEVEL_UP_SYNC);
+    ASSERT_EQ(reached.honors.size(), 1u);
+    EXPECT_EQ(reached.honors[0].type, 2);
+    EXPECT_EQ(reached.honors[0].new_level, 2) << "the first two tiers at once";
+    Pass(a_while);
+    EXPECT_EQ(times(), 0);
+    EXPECT_EQ(std::ranges::count(ben.Listen(), answer::HONOR_LEVEL_UP_SYNC.id), 0);
+
+    // He wins one while he is away.
+    anna.Part();
+    players.Change(anna.id, [](Player& player) { player.character.like_count = 5; });
+    Guest again(service, players, "anna");
+    EXPECT_EQ(again.Told(answer::HONOR_LEVEL_UP_SYNC).honors[0].type, 5);
+}
+
 }  // namespace
 }  // namespace game

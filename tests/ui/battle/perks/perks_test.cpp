@@ -14,6 +14,7 @@ namespace game {
 namespace {
 
 TEST_F(WorkshopTest, WhatAPerkBringsWaitsForThePlayer) {
+    Player().hykes_equip.Add(InGameShopManager::CreatEqipment(303));
     const Equipment item = InGameShopManager::CreatEqipment(303);
     Player().hykes_equip.Add(item);
     Player().RefreshScreen();
@@ -24,8 +25,8 @@ TEST_F(WorkshopTest, WhatAPerkBringsWaitsForThePlayer) {
     ASSERT_TRUE(row);
     Press(row->receive_button);
     GoOn();
-    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
-    EXPECT_EQ(Me().hykes_equip.Count(), 0);
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item)) << "the latest stands first";
+    EXPECT_EQ(Me().hykes_equip.Count(), 1);
 }
 
 TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {

@@ -1,8 +1,10 @@
+#include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_3_ui.h"
+#include "ui/battle/raid/raid_dragons.h"
 
 namespace game {
 namespace {
@@ -114,8 +116,9 @@ class RaidScaleScreen : public RaidLevel3Screens {
 TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     auto& screen = Phase<RaidLevel3Phase3UI>();
     EXPECT_TRUE(screen.bossHpUI->is_open());
+    EXPECT_GT(screen.EndFrame(), TimeUtils::GetCurrentTimeIndex());
     ASSERT_TRUE(RaidDispelUI::HoldsOne());
-    EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 2");
+    EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞") << "others fight the dragon";
     Press(screen.dispel_button);
     Press(screen.dispelUI->trans_button);
     screen.dispelUI->trans_button->clicked.Raise();
@@ -123,6 +126,12 @@ TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     EXPECT_FALSE(RaidDispelUI::HoldsOne());
     EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 3");
     EXPECT_FALSE(screen.disple_effect_gob.Active());
+}
+TEST_F(RaidScaleScreen, WhiteDragonOutlivesTheBlackOne) {
+    EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(3);  // who comes late hears it again
+    RaidDragons::Instance().Fall();
+    EXPECT_TRUE(RaidDragons::Instance()[0].IsDead());
+    EXPECT_FALSE(RaidDragons::Instance()[1].IsDead());
 }
 
 }  // namespace

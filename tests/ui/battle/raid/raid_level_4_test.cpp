@@ -1,9 +1,11 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_message.h"
+#include "battle/raid/raid_sync.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
+#include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 namespace {
@@ -115,6 +117,12 @@ TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
         GoOn();
     GoOn(5);
     EXPECT_TRUE(screen.voteUI->IsVoteFinished()) << "also when the room's votes have been counted";
+
+    const auto king_room = [] { return RaidSyncMeaasgeManager::Instance().Now()->GetKingRoom(); };
+    for (int32_t i = 0; i < longest && king_room() == -1; ++i) GoOn();
+    GoOn(5);
+    EXPECT_EQ(screen.countdown_title_text->Value(),
+              king_room() == RaidRooms::Own() ? "龙王来了，打倒他" : "龙王在战场2，清分身");
 }
 
 TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {

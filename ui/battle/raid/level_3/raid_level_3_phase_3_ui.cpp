@@ -7,6 +7,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -128,6 +129,10 @@ void RaidLevel3Phase3UI::InitData() {
     ChangeStep();
 }
 
+int32_t RaidLevel3Phase3UI::EndFrame() const {
+    return RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex();
+}
+
 void RaidLevel3Phase3UI::ChangeStep() {
     const bool has_shields = current_step_ == shields, is_finale = current_step_ == finale;
     dragon_gob.SetActive(has_shields);
@@ -152,7 +157,10 @@ void RaidLevel3Phase3UI::ChangeStep() {
 void RaidLevel3Phase3UI::OnStep() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const bool is_voting = vote_end_time_index_ != -1 && now < vote_end_time_index_;
-    if (!is_voting && std::exchange(vote_end_time_index_, -1) != -1) votingUI->Close();
+    if (!is_voting && std::exchange(vote_end_time_index_, -1) != -1) {
+        votingUI->Close();
+        CloseQuestion();
+    }
     open_challenge_vote_button.SetActive(is_voting && !votingUI.Active());
 }
 
@@ -294,6 +302,14 @@ bool RaidLevel3Phase3UI::AskForShield() {
     return false;
 }
 
+// The vote has ended before he was.
+void RaidLevel3Phase3UI::CloseQuestion() {
+    const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
+    if (!canvas || !canvas->raidBattleConfirmUI.Active()) return;
+    MainConfirmUI& question = *canvas->raidBattleConfirmUI;
+    if (question.txt_content->Value() == TextOf("SYSTEM_TIPS_1520")) question.Close();
+}
+
 void RaidLevel3Phase3UI::OpenShieldVoteUI() {
     if (is_sending_shield_)
         return transVotingUI->Open(shield_vote_end_time_index_, PhaseArg(15), change_shield_votes_);
@@ -324,7 +340,7 @@ void RaidLevel3Phase3UI::ShieldVoteResult(int32_t next) {
 
 void RaidLevel3Phase3UI::CreateBossHp(const BigInt& total_hp) {
     bossHpUI->Open(total_hp);
-    bossHpUI->SetBoss(TextOf("RAID_BLACK_DRAGON"), "hero/601100");
+    bossHpUI->SetBoss(TextOf("RAID_BLACK_DRAGON"), "hero/601000");
 }
 
 void RaidLevel3Phase3UI::UpdateBossHp(const BigInt& hp, const BigInt&) {
@@ -335,6 +351,7 @@ void RaidLevel3Phase3UI::UpdateStep3Phase(const std::vector<int32_t>& roles) {
     constexpr float stays = 6;  // seconds
     for (const auto& item : enemy_hp_items) item->Close();
     if (std::exchange(roles_, roles) == roles || roles.empty()) return;
+    ShowScales();
     const bool fights_dragon = roles[0] == RaidRooms::Own();
     ShowTip(TextOf(fights_dragon ? "RAID_ROUND_DRAGON" : "RAID_ROUND_GUARDS", {RaidRooms::NameOf(roles[0])}),
             stays);
@@ -359,8 +376,18 @@ void RaidLevel3Phase3UI::UpdateEnemyHp(int32_t room, const BigInt& hp, const Big
 void RaidLevel3Phase3UI::UpdateDispel(int32_t count) {
     dispel_item_count_ = count;
     dispelUI->UpdateInfo(count);
-    dispel_button->SetLabel(TextOf("RAID_SCALES", {Concat(count)}));
-    disple_effect_gob.SetActive(current_step_ == finale && RaidDispelUI::HoldsOne());
+    ShowScales();
+}
+
+// What the player can do about them now.
+void RaidLevel3Phase3UI::ShowScales() {
+    const bool holds_one = RaidDispelUI::HoldsOne();
+    const bool fights_dragon = !roles_.empty() && roles_[0] == RaidRooms::Own();
+    const std::string_view key = holds_one && !roles_.empty() && !fights_dragon          ? "RAID_SCALES_GIVE"
+                                 : !holds_one && fights_dragon && dispel_item_count_ > 0 ? "RAID_SCALES_TAKE"
+                                                                                         : "RAID_SCALES";
+    dispel_button->SetLabel(TextOf(key, {Concat(dispel_item_count_)}));
+    disple_effect_gob.SetActive(current_step_ == finale && holds_one);
 }
 
 void RaidLevel3Phase3UI::ShowDispleEnemy() {

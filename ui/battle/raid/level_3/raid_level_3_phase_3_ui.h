@@ -43,6 +43,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void OnShow() override;
     void OnStep() override;
     void InitData() override;
+    int32_t EndFrame() const override;
     bool ShowsWaves() const override { return true; }
 
     Widget<SceneObject> dragon_gob;  // of the step with shields
@@ -93,6 +94,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void UpdateVoteList();
     RaidVote Vote() const;
     static bool AskForShield();
+    static void CloseQuestion();
     void OpenShieldVoteUI();
     void StartShieldVote(int32_t end);
     void UpdateShieldVote(const std::map<int32_t, int32_t>& votes);
@@ -105,6 +107,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void UpdateNextPhaseTimeIndex(int32_t frame);
     void UpdateEnemyHp(int32_t room, const Number& hp, const Number& total_hp);
     void UpdateDispel(int32_t count);
+    void ShowScales();
     void UpdateDispleItem() { UpdateDispel(dispel_item_count_); }
     void ShowDispleEnemy();
     void UpdateDragonState(int32_t room, int32_t state);

@@ -99,8 +99,9 @@ void RaidDispelUI::Draw() {
     for (size_t item = 0; item < items.size(); ++item)
         items[item].SetActive(static_cast<int32_t>(item) < count_);
     const bool has_one = HoldsOne(), is_locked = locked_until_ != 0;
-    desc_text->SetValue(
-        tolvi::StringData::Instance().GetString(has_one ? "RAID_SCALE_HELD" : "RAID_SCALE_MISSING"));
+    desc_text->SetValue(tolvi::StringData::Instance().GetString(has_one      ? "RAID_SCALE_HELD"
+                                                                : count_ > 0 ? "RAID_SCALE_MISSING"
+                                                                             : "RAID_SCALE_AWAITED"));
     receive_button.SetActive(!has_one);
     receive_button->SetInteractable(count_ > 0 && !is_locked);
     trans_button.SetActive(has_one);

@@ -20,7 +20,8 @@ void ShowHp(DragonBossHpUI& bar, const BigInt& hp, const BigInt& of_life) {
     bar.UpdateBossHp(hp);
     if (of_life <= 0) return;
     const BigInt lives = hp > 0 ? (hp - 1) / of_life + 1 : BigInt(0);
-    bar.SetState(StringData::Instance().GetString("RAID_KING_LIVES", {lives.ToText()}));
+    bar.SetState(lives > 0 ? StringData::Instance().GetString("RAID_KING_LIVES", {lives.ToText()})
+                           : StringData::Instance().GetString("RAID_DRAGON_DEAD"));
 }
 
 void Come() {

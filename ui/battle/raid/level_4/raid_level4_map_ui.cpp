@@ -14,6 +14,7 @@
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/player_name.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -25,7 +26,7 @@ using engine::Vec2;
 FIELDS(RaidLevel4MapCellItem, Hidden(choose_gob), Hidden(start_gob), Hidden(end_gob), icon,
        Hidden(put_effect_gob));
 FIELDS(RaidLevel4MapArrow, mapUI, Hidden(wear_gob), In(drag_gob, icon));
-FIELDS(RaidLevel4MapPlayerItem, Hidden(my_gob), player_icon, unknown_gob, arrow_obj);
+FIELDS(RaidLevel4MapPlayerItem, Hidden(my_gob), player_icon, name_text, unknown_gob, arrow_obj);
 FIELDS(RaidLevel4MapUI,
        In(window_gob, title_text, cd_text, cd_bar, close_button, note_text, cell_items, player_obj));
 
@@ -125,8 +126,10 @@ void RaidLevel4MapArrow::SetData(int32_t packed, bool is_wear, bool is_my_self) 
 
 void RaidLevel4MapPlayerItem::SetData(int32_t session_id) {
     const auto raid = Raid();
-    if (const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id))
+    if (const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id)) {
         player_icon->SetData(CardOf(*player));
+        ShowPlayerName(name_text, player->name);
+    }
     const bool is_me = session_id == OwnSession();
     my_gob.SetActive(is_me);
     const auto tiles = raid->TryGetPlayerTreasureFragment(session_id);

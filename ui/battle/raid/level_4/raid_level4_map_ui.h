@@ -72,6 +72,7 @@ class RaidLevel4MapPlayerItem : public BasicUIScreen {
 
     Widget<SceneObject> my_gob;
     Widget<PlayerIconItem> player_icon;
+    Widget<Text> name_text;
     Widget<SceneObject> unknown_gob;
     engine::Template<RaidLevel4MapArrow> arrow_obj;
 

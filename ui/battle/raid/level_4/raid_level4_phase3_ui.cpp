@@ -76,10 +76,7 @@ void RaidLevel4Phase3UI::OnCreate() {
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_VOTE_RESULT, Bind<&RaidLevel4Phase3UI::OnVoteResult>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P1_CREATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::CreateBossHp>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P1_UPATE_BOSS_HP, Bind<&RaidLevel4Phase3UI::UpdateBossHp>(this));
-    // When he falls for the last time, the settlement shows it.
-    ListenForLife(EVENT_DEFINE::RAID_L4_P3_UPDATE_BOSS_STATE, Callback<void(bool)>([](bool is_there) {
-                      if (is_there) RaidKing::Come();
-                  }));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_UPDATE_BOSS_STATE, Bind<&RaidLevel4Phase3UI::ShowKing>(this));
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_PLAYER_COMPLETED_TIPS,
                   Callback<void(int32_t, bool)>(
                       [this](int32_t task_id, bool is_reward) { taskResultUI->Open(task_id, is_reward); }));
@@ -207,6 +204,7 @@ void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, b
                            : Raid()->GetL4P3PlayerBlueHp(session_id);
     bar.Open();
     bar.enemy_icon->SetSprite({.name = "crystal-cluster"});
+    bar.enemy_icon->SetTint(engine::Hex(0x7fd0ff));
     bar.name_text->SetValue(NameOf(session_id));
     if (is_new) {
         bar.SetCurrentHp(hp, total);
@@ -227,9 +225,20 @@ void RaidLevel4Phase3UI::UpdateBossHp(const BigInt& hp) {
     RaidKing::ShowHp(*bossHpUI, hp, room ? room->Arg(finale::BOSS_HP) : 0);
 }
 
+// When he falls for the last time, the settlement shows it.
+void RaidLevel4Phase3UI::ShowKing(bool is_there) {
+    const int32_t room = Raid()->GetKingRoom();
+    if (!is_there || room == -1) return;
+    const bool is_here = room == RaidRooms::Own();
+    is_here ? RaidKing::Come() : RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
+    countdown_title_text->SetValue(tolvi::StringData::Instance().GetString(
+        is_here ? "RAID_L4_KING_HERE" : "RAID_L4_KING_THERE", {RaidRooms::NameOf(room)}));
+}
+
 void RaidLevel4Phase3UI::OnVoteStart(int32_t exit_time_index, int32_t vote_type) {
     if (exit_time_index == vote_end_) return;  // who comes late hears of it again
     vote_end_ = exit_time_index;
+    countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1721"));
     voteUI->Open(exit_time_index, vote_type);
 }
 

@@ -47,6 +47,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const;
     void CreateBossHp(const engine::BigInt& total_hp);
     void UpdateBossHp(const engine::BigInt& hp);
+    void ShowKing(bool is_there);
     void OnVoteStart(int32_t exit_time_index, int32_t vote_type);
     void OnVoteResult();
 

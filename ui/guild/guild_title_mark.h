@@ -1,0 +1,22 @@
+#pragma once
+
+#include "config/constants/guild_title.h"
+#include "engine/ui/graphic.h"
+
+namespace game {
+
+// What somebody is in his guild, in a border of that title's colour. Most are nothing else than members.
+class GuildTitleMark final : public engine::Graphic {
+  public:
+    GuildTitleMark() { SetBlocksTouches(false); }
+
+    void Show(GuildTitle title);
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    GuildTitle title_ = GuildTitle::None;
+};
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/ui/input_field.h"
+#include "ui/guild/guild_members.h"
+#include "ui/guild/member_heads.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(SELECT_MEMBER_CLOSE)  // the player has chosen who may take a share
+}
+
+// A member who may be chosen, or is.
+class RedPackSelectMemberItem : public GuildMemberItem_V2 {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const UserGuildMemberVO& member);
+
+    Widget<Text> score_text;
+    Widget<Toggle> select_toggle;
+
+  private:
+    void ChangeSelect(bool is_chosen);
+
+    int32_t player_ = 0;
+};
+struct RedPackSelectMemberListAdapter : ListOf<UserGuildMemberVO, RedPackSelectMemberItem> {};
+
+// Who of the guild may take a share of a red packet: always the player himself, who can't leave himself out.
+// The form that opens it keeps the list, and takes it back in the end:
+//
+//     selectMemberUI->Open(recipients_, shares);
+//     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, [this] { recipients_ = selectMemberUI->Chosen(); });
+class GuildRedPackSelectMemberUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+
+    void Open(const std::vector<int32_t>& chosen, int32_t max);
+    void Close() { Object().SetActive(false); }
+    // In the order in which they were chosen, `max` at most.
+    const std::vector<int32_t>& Chosen() const { return chosen_; }
+
+    bool IsChosen(int32_t player) const;
+    // Whether that is how it stands now: he may be one too many.
+    bool Choose(int32_t player, bool is_chosen);
+
+    Widget<Button> btn_close;
+    Widget<Text> selectnum_text;
+    Widget<engine::InputField> intputFind;
+    Widget<Button> btn_find;
+    Widget<Toggle> all_select;
+    Widget<Button> btn_clear;
+    Widget<MemberHeads> heads;
+    Widget<RedPackSelectMemberListAdapter> selectMemberListAdapter;
+
+  private:
+    void RefreshUpdateMember();
+    void ShowAll();
+    void OnClickFind();
+    void ChangeAllMember(bool is_chosen);
+    void OnClear();
+    void ShowChoice();
+    void SetListAdapter();
+    bool IsFull() const { return std::ssize(chosen_) >= member_max_; }
+
+    std::vector<int32_t> chosen_;
+    int32_t member_max_ = 0;
+    std::string find_;  // what was searched for; empty for everybody
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "config/constants/red_packet.h"
+#include "engine/ui/graphic.h"
+
+namespace game {
+
+// The paper of a red packet, in the colours of its kind. Open, its flap stands up behind it.
+class RedEnvelope final : public engine::Graphic {
+  public:
+    RedEnvelope() { SetBlocksTouches(false); }
+
+    void SetKind(int32_t package);
+    void SetOpen(bool is_open);
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    int32_t package_ = 1;
+    bool is_open_ = false;
+};
+
+// What the tables say of red packets.
+struct RedPacketTexts {
+    // How much jade is in one of this kind; empty for one that they don't know.
+    static std::string Jade(int32_t package);
+    // Any line of this kind; empty when there is none.
+    static std::string GetDialogue(REDPACK_DIALOGUE_TYPE type);
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/animation/animation_controller.h"
+#include "engine/ui/input_field.h"
+#include "net/messages/guild.h"
+#include "ui/guild/red_packets/red_envelope.h"
+#include "ui/guild/red_packets/red_packet_records.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+struct RedPackSmallModel {
+    S2C_RedPacketSimpleInfo info;
+};
+// One of several that wait to be opened.
+class GuildRedPackSmallItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const RedPackSmallModel& model);
+
+    Widget<RedEnvelope> envelope;
+    Widget<SceneObject> select_gob;
+    Widget<Text> diamondnum_text;
+    Widget<Button> btn_select;
+
+  private:
+    void Mark(const std::string& chosen) { select_gob.SetActive(chosen == id_); }
+
+    std::string id_;
+};
+struct GuildRedPackSmallListAdapter : ListOf<RedPackSmallModel, GuildRedPackSmallItem> {};
+
+// Those that the player can open now, one of them in front.
+class RedPackPopListUI : public BasicUIScreen {
+  public:
+    // Also the names under which art may bring something of its own for them.
+    static constexpr std::string_view ANIM_REDPACK_OPEN = "gong_hui_hong_bao_quanping_kai";
+    static constexpr std::string_view ANIM_REDPACK_LIST = "gong_hui_hong_bao_quanping";
+
+    void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    // Tells when there is none any more.
+    void GetRedPackList();
+    // The share is on its way; GUILD_REDPACK_OPEN_ANI_FINISH follows.
+    void PlayOpenAni();
+    // What ends first comes first.
+    static bool SortTime(const RedPackSmallModel& a, const RedPackSmallModel& b) {
+        return a.info.expire_time < b.info.expire_time;
+    }
+    // The one in front; empty while there is none.
+    const std::string& Current() const { return current_; }
+
+    Widget<RedEnvelope> envelope;
+    Widget<PlayerIcon> icon_item;
+    Widget<Text> player_name, messageText;
+    Widget<SceneObject> exclusive_gob, time_gob;
+    Widget<Text> lefttimeText;
+    Widget<Button> btn_open;
+    Widget<SceneObject> coin_gob;  // moves while it's being opened
+    Widget<GuildRedPackSmallListAdapter> smallAdapter;
+    Widget<SceneObject> mask;  // nothing can be touched meanwhile
+
+  private:
+    void RefreshRedPackNew();
+    void SetCurrentRedPack(const std::string& id);
+    void OnClickOpen();
+
+    std::vector<RedPackSmallModel> smalllist_;
+    std::string current_;
+    engine::Ref<engine::AnimationController> animator_;
+    bool is_play_open_ani_ = false;
+};
+
+// What was in one, and what the player says to that.
+class RedPackPopOpenUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowOpen(const S2C_RedPacketInfo& info);
+    void ShowLook(const S2C_RedPacketInfo& info) { ShowOpen(info); }
+    void Close() { Object().SetActive(false); }
+
+    Widget<RedEnvelope> envelope;
+    Widget<PlayerIcon> icon_item;
+    Widget<Text> player_name, messageText;
+    Widget<SceneObject> exclusive_gob;
+    Widget<SceneObject> diamond_root;
+    Widget<Text> diamondnum_text, diamondnummax_text;
+    Widget<Text> title_text;
+    Widget<SceneObject> roastbg_gob;  // for who has come too late
+    Widget<Text> roast_text;
+    Widget<SceneObject> input_gob;
+    Widget<Text> reply_player_name;
+    Widget<engine::InputField> input_reply;
+    Widget<Button> btn_reset_reply, btn_send_thank, btn_send_roast;
+    Widget<SceneObject> thanked, roasted;
+    Widget<Button> btn_record;
+    Widget<RedPackRecordUI> recordUI;
+
+  private:
+    void SetRedPackInfo();
+    void OnClickSendThank();
+    void OnClickSendRoast() { OnClickSendThank(); }
+    void OnClickResetReply();
+    void OnClickRecord();
+
+    S2C_RedPacketInfo redpackinfo_;
+    bool is_roast_ = false;
+};
+
+enum class REDPACKPOP_PAGE : int32_t { NONE = -1, LIST, OPEN, LOOK };
+
+// The moment of a red packet, over any screen of the hall: it comes, is opened, and all see who got how much.
+class GuildRedPackPopUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Those that wait to be opened.
+    static void GuildRedPackPopOpen0();
+    static void GuildRedPackPopShowOpen(const S2C_RedPacketInfo& info);
+    static void GuildRedPackPopShowLook(const S2C_RedPacketInfo& info);
+    static void CloseGuildRedPackPopUI();
+
+    void Open(REDPACKPOP_PAGE page);
+    void ShowOpen(const S2C_RedPacketInfo& info) { Show(REDPACKPOP_PAGE::OPEN, info); }
+    void ShowLook(const S2C_RedPacketInfo& info) { Show(REDPACKPOP_PAGE::LOOK, info); }
+    void Close() { Object().SetActive(false); }
+    bool IsPage(REDPACKPOP_PAGE page) const { return page == current_page; }
+    void SetPage(REDPACKPOP_PAGE page);
+
+    REDPACKPOP_PAGE current_page = REDPACKPOP_PAGE::NONE;  // while it's shown
+
+    Widget<SceneObject> list_state_gob, open_state_gob;
+    Widget<RedPackPopListUI> listUI;
+    Widget<RedPackPopOpenUI> openUI;
+    Widget<Button> btn_close;
+
+  private:
+    void Show(REDPACKPOP_PAGE page, const S2C_RedPacketInfo& info);
+    void RespGetRedPacket(const S2C_RedPacketInfo& info);
+    void OnClose();
+
+    S2C_RedPacketInfo currentRedpack_;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "net/messages/guild.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+struct RedPackRecordModel {
+    S2C_RedPacketReceiveInfo info;
+    bool is_max = false;  // nobody got more
+    bool is_exclusive = false;
+};
+class RedPackRecordItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const RedPackRecordModel& model);
+
+    Widget<PlayerIcon> icon_item;
+    Widget<Text> player_name;
+    Widget<SceneObject> best, go_noget, go_diamon;
+    Widget<Text> diamondnum_text;
+};
+struct RedPackRecordListAdapter : ListOf<RedPackRecordModel, RedPackRecordItem> {};
+
+// Who has taken how much from a red packet.
+class RedPackRecordUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::vector<S2C_RedPacketReceiveInfo>& records, int32_t total_count, bool is_exclusive,
+              bool is_timed_out);
+    void Close() { Object().SetActive(false); }
+    // The best one first. Who that is stands fast only when nobody can take a share any more.
+    static std::vector<RedPackRecordModel> Sorted(const std::vector<S2C_RedPacketReceiveInfo>& records,
+                                                  int32_t total_count, bool is_exclusive, bool is_timed_out);
+
+    Widget<Button> btn_close;
+    Widget<RedPackRecordListAdapter> recordAdapter;
+};
+
+}  // namespace game

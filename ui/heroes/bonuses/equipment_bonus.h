@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/items.h"
+#include "ui/heroes/bonuses/bonus_lines.h"
+
+namespace game {
+
+// All that his equipment gives a hero.
+struct EquipmentBonus {
+    BonusLines base;                 // by the pieces themselves
+    std::vector<std::string> texts;  // of suits, then of what was drawn for the pieces
+
+    static EquipmentBonus Of(int32_t hero, const std::vector<S2C_GveEquip>& worn);
+};
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "ui/heroes/souls/shown_souls_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "ui/heroes/hero_events.h"
+
+namespace game {
+
+FIELDS(ShownSoulUI, score_text, base_buff_text, buffListAdapter);
+FIELDS(ShownSoulsUI, items, Hidden(none_text), open_buff_button,
+       In(buff_list_gob, soulInfoUI, close_buff_button));
+
+namespace {
+
+const std::vector<int32_t>& SoulsOf(int32_t hero) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
+}
+
+}  // namespace
+
+void ShownSoulUI::SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, int32_t score,
+                          int32_t more) {
+    const HeroSoulVO* row = CardConfigManager::Instance().GetHeroSoulVO(soul);
+    score_text->SetValue(engine::Concat(score));
+    base_buff_text->SetValue(row ? SoulTexts::Describe(row->base_trigger_id, more) : "");
+    FillLater(buffListAdapter, [this, places] { buffListAdapter->SetData(places); });
+}
+
+void ShownSoulsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(open_buff_button, Bind<&ShownSoulsUI::OpenBuffUI>(this));
+    Listen(close_buff_button, Bind<&ShownSoulsUI::CloseBuffUI>(this));
+    for (size_t slot = 0; slot < items.size(); ++slot) {
+        if (items[slot])
+            items[slot]->tapped = Callback<void()>([this, slot] { ChooseSoul(static_cast<int32_t>(slot)); });
+    }
+}
+
+void ShownSoulsUI::Open(int32_t hero) {
+    Object().SetActive(true);
+    if (std::exchange(hero_, hero) != hero) ForgetChosen();
+    UpdateSoulList();
+}
+
+void ShownSoulsUI::Close() {
+    ForgetChosen();
+    Object().SetActive(false);
+}
+
+void ShownSoulsUI::UpdateSoulList() {
+    const std::vector<int32_t>& souls = SoulsOf(hero_);
+    for (size_t i = 0; i < items.size(); ++i) {
+        items[i].SetActive(i < souls.size());
+        if (i < souls.size()) items[i]->SetData(SoulAt(souls[i], static_cast<int32_t>(i)));
+    }
+    none_text.SetActive(souls.empty());
+    open_buff_button.SetActive(!souls.empty());
+    if (souls.empty()) {
+        buff_list_gob.SetActive(false);
+    } else if (current_soul_index_ != none || !is_hand_close_) {
+        ChooseSoul(std::max(current_soul_index_, 0));
+    } else {
+        Mark();
+    }
+}
+
+void ShownSoulsUI::ChooseSoul(int32_t slot) {
+    const std::vector<int32_t>& souls = SoulsOf(hero_);
+    if (static_cast<size_t>(slot) >= souls.size()) return;
+    current_soul_index_ = slot;
+    OpenBuffUI();
+    ShowSoul(SoulAt(souls[static_cast<size_t>(slot)], slot));
+    Mark();
+}
+
+void ShownSoulsUI::ShowSoul(const SoulRow::Shown& soul) {
+    soulInfoUI->SetData(soul.soul, SoulBuffRow::Of(soul.soul, soul.state), soul.state.Score());
+}
+
+void ShownSoulsUI::OpenBuffUI() {
+    buff_list_gob.SetActive(true);
+    is_hand_close_ = false;
+}
+
+void ShownSoulsUI::CloseBuffUI() {
+    buff_list_gob.SetActive(false);
+    ForgetChosen();
+    is_hand_close_ = true;
+    Mark();
+}
+
+void ShownSoulsUI::Mark() {
+    for (size_t i = 0; i < items.size(); ++i) items[i]->Mark(static_cast<int32_t>(i) == current_soul_index_);
+    EVENT_DEFINE::CHOOSE_SOUL_ITEM.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+#include "net/messages/profile.h"
+#include "ui/heroes/attribute_panel.h"
+#include "ui/heroes/growth/quality_effect_row.h"
+
+namespace game {
+
+// How far a hero on somebody's shelves has come, and what he is like.
+class HomeHeroInfoAttr : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(const S2C_HomeHeroInfo& info);
+    void UpdateInfo(const S2C_HomeHeroInfo& info);
+
+    Widget<Text> hero_level, lv_limit;
+    std::array<Widget<Picture>, 4> hero_styles;
+    Widget<AttributePanel> infoAttr;
+};
+
+// What his qualities have opened.
+class HomeHeroLevelUpUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(const S2C_HomeHeroInfo& info);
+
+    Widget<QualityEffectAdapter> effectListAdapter;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "ui/home/home_show_badge_buff_ui.h"
+
+#include <vector>
+
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(HomeShowBadgeBuffItem, desc_text);
+FIELDS(HomeShowBadgeBuffUI, item_list, close_button);
+
+void HomeShowBadgeBuffItem::SetData(const std::string& desc) {
+    desc_text->SetValue(tolvi::StringData::Instance().GetString(desc));
+}
+
+void HomeShowBadgeBuffUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HomeShowBadgeBuffUI::Close>(this));
+}
+
+void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO>& badges, bool open) {
+    enum Gives : int32_t { while_owned = 1, while_shown = 2 };
+    std::vector<std::string> lines;
+    const auto add = [&](int32_t id, Gives when) {
+        const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
+        if (ornament && ornament->buff_type == when) lines.push_back(ornament->buff_desc);
+    };
+    for (const HomeShowVO& badge : badges.Values()) add(badge.id, while_shown);
+    for (const S2C_AccompanyOrnament& own : Store<Backpack>().ornaments) add(own.id, while_owned);
+    if (open && !lines.empty()) Object().SetActive(true);
+    FillLater(
+        item_list, [list = item_list, lines] { list->SetData(lines); }, Then::ToStart);
+}
+
+}  // namespace game

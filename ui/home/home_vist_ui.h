@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "app/stores/people/guild.h"
+#include "net/messages/friends.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/players/player_row.h"
+
+namespace game {
+
+// Somebody whose home the player may visit: a friend, or a member of his guild.
+struct HomeNeighbour {
+    PlayerCard card;
+    std::string server;  // of a friend
+    std::string job;     // in the guild
+
+    static HomeNeighbour Of(const S2C_FriendVO& player);
+    static HomeNeighbour Of(const UserGuildMemberVO& member);
+    // Those who are there come first.
+    static std::vector<HomeNeighbour> Friends();
+    static std::vector<HomeNeighbour> GuildMembers();
+};
+
+class HomeVistItem : public PlayerRow {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const HomeNeighbour& neighbour);
+    void SetFriendData(const S2C_FriendVO& player) { SetData(HomeNeighbour::Of(player)); }
+    void SetGuildData(const UserGuildMemberVO& member) { SetData(HomeNeighbour::Of(member)); }
+
+    Widget<Text> server_text, job_title;
+    Widget<Button> vist_button;
+
+  private:
+    int32_t session_id_ = PlayerCard::nobody;
+};
+struct VistListAdapter : ListOf<HomeNeighbour, HomeVistItem> {};
+
+// A face that leads there at once.
+class HomeVistFace : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const HomeNeighbour& neighbour);
+
+    Widget<PlayerIconItem> face;
+    Widget<Button> vist_button;
+
+  private:
+    int32_t session_id_ = PlayerCard::nobody;
+};
+
+// Whom the player can visit.
+class HomeVistUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<Button> friend_button, guild_button;  // the tabs
+    Widget<VistListAdapter> vistListAdapter;
+
+  private:
+    enum Page { friends, guild };
+    void SetPage(int page);
+    void Fill();
+};
+
+}  // namespace game
