@@ -39,7 +39,7 @@ S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
 
 // Robots have the highest ids: the smallest one decides what bosses do.
 S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
-    // Nobody looks like another one.
+    // Nobody looks like one of his mates.
     static constexpr const char* faces[] = {"fairy", "barbarian", "archer", "deer", "centaur",
                                             "fox",   "goblin",    "djinn",  "dove"};
     const int32_t number = room * most_seats + seat;

@@ -262,7 +262,7 @@ void ShopRefreshButton::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
     btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
-    const bool is_aside = hud && (hud->HasLeftPanel() || hud->HasSidePanel());
+    const bool is_aside = hud && hud->HasLeftPanel();
     if (std::exchange(is_aside_, is_aside) != is_aside) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }

@@ -138,7 +138,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
-    bool is_aside_ = false;  // while a panel beside the field has a gold button of its own
+    bool is_aside_ = false;  // while a panel on the left has a gold button of its own
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
