@@ -69,7 +69,10 @@ void BattlePassShopUI::SetData() {
         button.SetActive(row != nullptr);
         price.SetActive(row != nullptr);
         price->SetProduct(product);
-        note->SetValue(row && !row->pay_info_des.empty() ? row->pay_info_des[0] : "");
+        std::string goods;
+        for (size_t i = 0; row && i < row->pay_info_des.size(); ++i)
+            goods += (i > 0 ? "\n" : "") + row->pay_info_des[i];
+        note->SetValue(goods);
     };
     offer(pass.buy_battlepass_cost, senior_note, btn_buy_senior, senior_price);
     offer(pass.buy_luxury_battlepass_cost, luxury_note, btn_buy_supersenior, luxury_price);

@@ -60,6 +60,7 @@ constexpr RoomRules bsyz_room{
     .waiting = {[] { Server::Send(ask::BSYZ_ROOM_LIST, {.level = 0}); }, answer::BSYZ_ROOM_LIST,
                 FirstOpenIn<S2C_LobbyWinOrDiePageRoomInfos>},
     .invites_guild = true,
+    .is_listed = true,
     .voice = true,
 };
 constexpr const RoomRules* rooms[] = {&bsyz_room};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
@@ -80,6 +81,10 @@ void LoginSelectAccountUI::Open() {
     Object().SetActive(true);
     btn_close.SetActive(false);
     accountDropdown.SetActive(false);
+    // Whoever has deleted the last one may have others.
+    const std::vector<LoginDBUserData>& accounts = LoginDB::Instance().GetAccountRecords();
+    if (!LoginDB::Instance().GetLastAccount() && !accounts.empty())
+        LoginDB::Instance().ChangeAccount(accounts.front().id);
     ChangeAccount();
 }
 

@@ -87,7 +87,7 @@ void LoginCenterUI::SetLoginMode(E_LOGIN_MODE mode) {
 
 void LoginCenterUI::ChangeAccount() {
     const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
-    btn_back.SetActive(last != nullptr);
+    btn_back.SetActive(!LoginDB::Instance().GetAccountRecords().empty());
     if (!last) {
         input_phone->SetValue("");
         input_account->SetValue("");

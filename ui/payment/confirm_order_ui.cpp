@@ -7,6 +7,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "engine/templates/picture_loader.h"
 #include "net/messages/draws.h"
 
 namespace game {
@@ -15,7 +16,7 @@ FIELDS(PayProductItemUI, icon_raw_image, product_des_text);
 FIELDS(ConfirmOrderUI, closeBtn, productNameText, itemObj, wxpayBtn, alipayBtn, productPriceText, confirmBtn);
 
 void PayProductItemUI::SetData(const std::string& icon, const std::string& text) {
-    SetAddressableRawImage(icon_raw_image, icon);
+    ShowAsset(icon_raw_image, icon);
     product_des_text->SetValue(text);
 }
 
@@ -38,11 +39,15 @@ void ConfirmOrderUI::Open(const PayParam& param) {
         tolvi::StringData::Instance().GetString("PRICE_YUAN", {GameUtils::PriceText(param.ProductPrice)}));
 
     ShowGoods(false);
-    if (BringsJade()) Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    if (IsPackOfJade()) Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
 }
 
-bool ConfirmOrderUI::BringsJade() const {
-    return FieldOf(ShopConfigManager::Instance().GetVipShopVO(param_.Rid), &VipShopVO::gouyu) > 0;
+// Passes bring jade, too, but never twice as much.
+bool ConfirmOrderUI::IsPackOfJade() const {
+    for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) {
+        if (pack.pay_id == param_.Rid) return true;
+    }
+    return false;
 }
 
 // The first pack of a kind has twice as much jade.
@@ -54,8 +59,8 @@ void ConfirmOrderUI::ShowGoods(bool is_first) {
     std::vector<Line> lines;
     for (size_t i = 0; product && i < product->pay_info_icon.size(); ++i)
         lines.push_back({product->pay_info_icon[i], ItemAt(product->pay_info_des, i)});
-    if (is_first && BringsJade())
-        lines.push_back({"icon/present", tolvi::StringData::Instance().GetString("SYSTEM_TIPS_2")});
+    if (is_first && IsPackOfJade())
+        lines.push_back({"item/present", tolvi::StringData::Instance().GetString("SYSTEM_TIPS_2")});
     items_.Show(itemObj, lines,
                 [](PayProductItemUI& item, const Line& line) { item.SetData(line.icon, line.text); });
 }

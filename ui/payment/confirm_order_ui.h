@@ -38,7 +38,7 @@ class ConfirmOrderUI : public BasicUIScreen {
     Widget<Button> confirmBtn;
 
   private:
-    bool BringsJade() const;
+    bool IsPackOfJade() const;
     void Choose(Enum_PayType type);
     void Confirm();
 

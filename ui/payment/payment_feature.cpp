@@ -67,7 +67,7 @@ void OpenPopUp(Screen& screen) {
 }
 void ShowCustomGift(GiftCustomUI& screen) {
     DailyPackVO pack;
-    pack.icon = "item/100101";
+    pack.icon = "item/backpack";
     pack.item_rewards.Add() = {.id = 100001, .count = 3};
     for (const int32_t id : {100002, 100003, 600400}) pack.item_pool2.Add() = {.id = id, .count = 1};
     for (const int32_t id : {100013, 100101}) pack.item_pool3.Add() = {.id = id, .count = 2};

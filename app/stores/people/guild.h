@@ -45,7 +45,6 @@ struct UserGuildVO : S2C_GuildInfo {
 struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
-    std::vector<std::string> newredpacklist;  // announced since that list came
     std::string tocaoString;  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;
@@ -89,6 +88,8 @@ class Guild : public GuildData {
     static bool CanTake(const S2C_RedPacketSimpleInfo& packet);
     // Says tocaoString in the chat of the guild.
     void SendToCao() const;
+
+    std::vector<std::string> newredpacklist;  // announced since the list came, also before a new login
 
     // What it takes to send a red packet, from the tables.
     void SetRedPackCondition();

@@ -23,11 +23,12 @@ class RedPacketRoadTest : public TroubledTest {
   protected:
     // In a guild of three, which Ben leads.
     void SetUp() override {
-        later_ = 0;
         Server::ReplaceForTest(nullptr, [] { return tolvi::Utils::GetCurrentMillisecond() + later_; });
         Start();
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
+        Servers().GetPlayers().Change(ben.id,
+                                      [](Player& player) { player.character.resources[0] = 100'000; });
         ben.Ask(C2S_MESSAGE_TYPE::GUILD_CREAT_GUILD, {.guild_name = "夜灯",
                                                       .guild_declare = "来吧",
                                                       .guild_icon = "guild/lion",
@@ -59,7 +60,7 @@ class RedPacketRoadTest : public TroubledTest {
     static size_t Sent() { return Servers().GetPlayers().Find(red_packets).sent.size(); }
 
     Guest ben{Servers(), "ben with a packet"}, carl{Servers(), "carl without one"};
-    static inline int64_t later_ = 0;  // ms
+    static inline int64_t later_ = 0;  // ms; the client remembers when something was bought last
 };
 
 TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
@@ -106,6 +107,7 @@ class TroubledRedPacketRoadTest : public RedPacketRoadTest,
 TEST_P(TroubledRedPacketRoadTest, WhatIsPaidForIsSentOnce) {
     const auto& [name, request, trouble] = GetParam();
     HallScreens::Open<GuildUI_V3>([](GuildUI_V3& window) { window.Open(true, GUILD_PAGE::REDPACK); });
+    ASSERT_TRUE(Await([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
     GuildRedPackUI& tab = *HallScreens::Held<GuildUI_V3>()->guild_main_UI3->guild_redpackUI;
     ASSERT_TRUE(Await([&] { return RowIn<GuildRedPackSendItem>(tab.sendUI->Object()); }));
     TouchSoon(RowIn<GuildRedPackSendItem>(tab.sendUI->Object())->btn_open);

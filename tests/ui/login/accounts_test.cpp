@@ -127,6 +127,17 @@ TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
     EXPECT_EQ(center->input_account->Value(), "cleo");
 }
 
+TEST_F(AccountsTest, WhoHasDeletedHisAccountFindsHisOthers) {
+    LoginDB::Instance().Login("cleo", "secret", "old", static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
+    LoginDB::Instance().Login("13900000000", "", "gone", static_cast<int32_t>(E_LOGIN_TYPE::PHONE));
+    LoginDB::Instance().ForgetSignedIn();
+    UserLoginUI& start = Start();
+    const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+    ASSERT_TRUE(Await([&] { return center->Visible(); }));
+    Touch(center->btn_back);
+    EXPECT_EQ(start.loginUI->loginSelectAccount->input_account->Value(), "cleo");
+}
+
 TEST_F(AccountsTest, Register) {
     UserLoginUI& start = Start();
     Touch(start.loginUI->loginCenter->btn_register);

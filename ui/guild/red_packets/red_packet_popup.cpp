@@ -216,14 +216,15 @@ void RedPackPopOpenUI::SetRedPackInfo() {
 }
 
 void RedPackPopOpenUI::OnClickResetReply() {
-    const std::string line =
+    currentDialogue_ =
         RedPacketTexts::GetDialogue(is_roast_ ? REDPACK_DIALOGUE_TYPE::ROAST : REDPACK_DIALOGUE_TYPE::THANK);
-    input_reply->SetPlaceholder(line);
-    input_reply->SetValue(line);
+    input_reply->SetPlaceholder(currentDialogue_);
+    input_reply->SetValue(currentDialogue_);
 }
 
 void RedPackPopOpenUI::OnClickSendThank() {
-    const std::string& text = input_reply->Value();
+    const std::string typed = input_reply->Trimmed();
+    const std::string& text = typed.empty() ? currentDialogue_ : typed;
     if (tolvi::StringData::Instance().CheckHasBadWord(text))
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_94"), {}, "SYSTEM_TIPS_26");
     for (const Widget<Button>& button : {btn_send_thank, btn_send_roast})

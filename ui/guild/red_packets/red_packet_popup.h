@@ -121,6 +121,7 @@ class RedPackPopOpenUI : public BasicUIScreen {
 
     S2C_RedPacketInfo redpackinfo_;
     bool is_roast_ = false;
+    std::string currentDialogue_;  // said if he writes nothing
 };
 
 enum class REDPACKPOP_PAGE : int32_t { NONE = -1, LIST, OPEN, LOOK };

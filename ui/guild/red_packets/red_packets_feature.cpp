@@ -6,6 +6,7 @@
 #include "app/chat/chat_events.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/notice_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -78,6 +79,10 @@ void HasNewRedPack(const std::string& packet) {
     Store<Guild>().newredpacklist.push_back(packet);
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }
+// The list may have got lost with the connection.
+void AskAgain() {
+    if (!Store<Guild>().newredpacklist.empty()) Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
+}
 void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
     Guild& guild = Store<Guild>();
     guild.SetRedPackList(packets);
@@ -116,6 +121,7 @@ constexpr MessageHandler handlers[] = {
 };
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::GUILD_NEW_REDPACK, HasNewRedPack>(),
+    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskAgain>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, ShowNextAfterOne>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_MAINCLOSE, OnCloseGuildRedPackPop>(),

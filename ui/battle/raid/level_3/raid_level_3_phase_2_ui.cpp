@@ -40,6 +40,7 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 void RaidCompassUI::Open(int32_t step) {
     current_step_ = step;
     round_ = 0;
+    pointer_tip_ = RaidRooms::Own() == 0 ? "RAID_COMPASS_BACK" : "RAID_COMPASS_ON";
     wheel->SetMultiples(RaidBattleConfigManager::Instance().GetCompassMultiple());
     Object().SetActive(true);
     Explain();
@@ -53,14 +54,26 @@ void RaidCompassUI::SetState(int32_t round) {
 void RaidCompassUI::Explain() {
     const int32_t own = RaidRooms::Own();
     if (current_step_ == 2) {
-        const std::string_view way = own == 0 ? "RAID_COMPASS_BACK" : "RAID_COMPASS_ON";
-        return tip_text->SetValue(TextOf(way, {Concat(PhaseArg(11) / BATTLE_DEFINE::FRAME_RATE)}));
+        return tip_text->SetValue(TextOf(pointer_tip_, {Concat(PhaseArg(11) / BATTLE_DEFINE::FRAME_RATE),
+                                                        RaidRooms::NameOf(own == 0 ? 1 : 0)}));
     }
     const bool is_own = own == round_ - 1;
     const std::string_view key = round_ == 1 ? is_own ? "RAID_COMPASS_SHRINKS" : "RAID_COMPASS_SHRINKS_THERE"
                                  : is_own    ? "RAID_COMPASS_TURNS"
                                              : "RAID_COMPASS_TURNS_THERE";
     tip_text->SetValue(TextOf(key, {RaidRooms::NameOf(std::max(round_ - 1, 0))}));
+}
+
+// Each room turns the pointer only one way, and either may be the wrong one. Before anybody has hit a boss it
+// doesn't count where it rests.
+std::string_view RaidCompassUI::TipOfPointer(const CompassArc& arc, int32_t pointer, int32_t end) const {
+    constexpr int32_t first_hits = 2 * BATTLE_DEFINE::FRAME_RATE;
+    const bool is_first_room = RaidRooms::Own() == 0;
+    const int32_t taken = TimeUtils::GetCurrentTimeIndex() + LengthOfRound() - end;
+    const bool counts = pointer != CompassWheel::none && end != -1 && taken > PhaseArg(9) + first_hits;
+    if (counts && arc.Holds(pointer)) return "RAID_COMPASS_HOLD";
+    if (counts && (arc.From(pointer) < 0) != is_first_room) return "RAID_COMPASS_WAIT";
+    return is_first_room ? "RAID_COMPASS_BACK" : "RAID_COMPASS_ON";
 }
 
 int32_t RaidCompassUI::LengthOfRound() const {
@@ -81,7 +94,11 @@ CompassArc RaidCompassUI::Arc(int32_t end) const {
 void RaidCompassUI::OnStep() {
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();
     const int32_t end = raid->GetRemainedTimeIndex();
-    wheel->Show(Arc(end), current_step_ == 2 ? raid->GetCurrentPointerForward() : CompassWheel::none);
+    const CompassArc arc = Arc(end);
+    const int32_t pointer = current_step_ == 2 ? raid->GetCurrentPointerForward() : CompassWheel::none;
+    wheel->Show(arc, pointer);
+    const std::string_view tip = TipOfPointer(arc, pointer, end);
+    if (current_step_ == 2 && std::exchange(pointer_tip_, tip) != tip) Explain();
     const Widget<FrameCountdown> countdown = FrameCountdown::On(cd_text);
     countdown->share = change_bar;
     countdown->Until(end, LengthOfRound());

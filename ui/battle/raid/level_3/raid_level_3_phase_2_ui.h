@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string_view>
 
 #include "engine/math/big_int.h"
 #include "ui/battle/raid/challenge_vote.h"
@@ -32,10 +33,12 @@ class RaidCompassUI : public BasicUIScreen {
   private:
     void Explain();
     CompassArc Arc(int32_t end) const;
+    std::string_view TipOfPointer(const CompassArc& arc, int32_t pointer, int32_t end) const;
     int32_t LengthOfRound() const;
 
     int32_t current_step_ = 0;
     int32_t round_ = 0;
+    std::string_view pointer_tip_;  // key
 };
 
 // A vote, clones, and the pointer; and all anew until the power is enough.

@@ -15,6 +15,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -23,8 +24,8 @@ namespace game {
 
 using engine::Vec2;
 
-FIELDS(RaidLevel4MapCellItem, Hidden(choose_gob), Hidden(start_gob), Hidden(end_gob), icon,
-       Hidden(put_effect_gob));
+FIELDS(RaidLevel4MapCellItem, Hidden(choose_gob), Hidden(start_gob), Hidden(end_gob), Hidden(put_effect_gob),
+       icon);
 FIELDS(RaidLevel4MapArrow, mapUI, Hidden(wear_gob), In(drag_gob, icon));
 FIELDS(RaidLevel4MapPlayerItem, Hidden(my_gob), player_icon, name_text, unknown_gob, arrow_obj);
 FIELDS(RaidLevel4MapUI,
@@ -252,13 +253,16 @@ bool RaidLevel4MapUI::CanMove() const {
            !Raid()->GetSubmittedFragments().contains(OwnSession());
 }
 
-// Whether the tile is the right one, the battle decides.
+// Whether the tile is the right one, the battle decides, which says nothing about a wrong one.
 void RaidLevel4MapUI::Drop(Vec2 point, int32_t packed) const {
     const RaidLevel4MapCellItem* cell = CellAt(current_cell_index_);
     const engine::Area* area = cell ? engine::Area::Of(cell->Object()) : nullptr;
     if (!area || !area->ContainsScreenPoint(point)) return;
     RaidRooms::SendRaidSync(static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment),
                             {current_cell_index_ * TreasureMap::cells + packed});
+    const auto step = static_cast<int32_t>(std::ranges::find(route_, current_cell_index_) - route_.begin());
+    if (PackTreasureFragment(GetTreasureFragmentAtStep(route_, step)) != packed)
+        UIUtils::ShowTip("RAID_L4_WRONG_TILE");
 }
 
 }  // namespace game
