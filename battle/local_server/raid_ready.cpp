@@ -1,14 +1,17 @@
 #include "battle/local_server/raid_ready.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
+#include "base/string_data.h"
 #include "battle/raid/raid_records.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -36,8 +39,17 @@ S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
 
 // Robots have the highest ids: the smallest one decides what bosses do.
 S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
+    // Nobody looks like one of his mates.
+    static constexpr const char* faces[] = {"fairy", "barbarian", "archer", "deer", "centaur",
+                                            "fox",   "goblin",    "djinn",  "dove"};
     const int32_t number = room * most_seats + seat;
-    return RaiderOf(GveRobotPlayer(first_companion + number, RaidRobotLevel(first_companion + number)));
+    S2C_RaidReadyFinishPlayer robot =
+        RaiderOf(GveRobotPlayer(first_companion + number, RaidRobotLevel(first_companion + number)));
+    robot.name = tolvi::StringData::Instance().GetString(engine::Concat("RAID_ROBOT_", number));
+    robot.image = {
+        .image_type = 1,
+        .imageurl = engine::Concat("avatar/", faces[static_cast<size_t>(number) % std::size(faces)])};
+    return robot;
 }
 
 }  // namespace

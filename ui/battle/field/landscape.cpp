@@ -249,7 +249,8 @@ class Landscape::Builder {
         const bool is_own = IsOwn(castle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
-            if (IsOnPad(foot, 0.92f)) continue;  // among pads the crystal stands alone
+            // Among pads the crystal stands alone.
+            if (IsOnPad(foot, 0.92f) || HidesPad(foot, 0.92f)) continue;
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
@@ -265,6 +266,15 @@ class Landscape::Builder {
     bool IsOnPad(Vec3 place, float radius) const {
         return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
             return Distance(pad.place, place) < pad_size + radius;
+        });
+    }
+
+    // Whoever stands behind something so wide, and as high as a tower, can't be seen.
+    bool HidesPad(Vec3 place, float radius) const {
+        constexpr float depth = 3.5f;
+        return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
+            const Vec3 behind = pad.place - place;
+            return std::abs(behind.x) < radius && behind.z > 0 && behind.z < depth;
         });
     }
 

@@ -119,6 +119,8 @@ void ChallengeVote::OnStep() {
 
 void ChallengeVote::ShowWait(int32_t now, int32_t next) {
     const bool rests = chongneng_button.Active() && now < next;
+    // The seconds stand where there is no room for both.
+    if (cd_gob.Active() != rests) chongneng_button->SetIcon(rests ? std::string() : rules_.icon);
     cd_gob.SetActive(rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next, time_limit_);
     const double seconds = engine::Runtime::Current().Clock().total;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/text/number_texts.h"
+#include "base/string_data.h"
 #include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_data.h"
@@ -11,6 +12,7 @@
 #include "battle/units/ecs_data_manager.h"
 #include "battle/units/unit_records.h"
 #include "engine/core/text.h"
+#include "engine/render/display.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
 #include "ui/battle/effects/battle_effects.h"
@@ -75,8 +77,9 @@ void RaidLevel2DraonEffect::Follow(float seconds) {
         const Vec3 target = step.field.ToWorld(transform->Position.Get());
         const Vec3 way = target - place_;
         const bool is_new = smid != last;
+        is_black_ = IsBlack(*enemy);
         if (is_new)
-            figure_ = UnitFigures::Instance().Find(IsBlack(*enemy) ? RaidDragons::black : RaidDragons::white);
+            figure_ = UnitFigures::Instance().Find(is_black_ ? RaidDragons::black : RaidDragons::white);
         if (!is_new && Length(way) > 0.01f) forward_ = Normalized(way);
         place_ = is_new ? target : place_ + way * step.closing;
         flying_ = is_new ? 0 : flying_ + seconds;
@@ -110,6 +113,24 @@ void RaidLevel2DraonEffect::AddHpByBossSkill(const BigInt& healed) {
     AddHpEffect(healed);
 }
 
+// The rings are wider than the picture: at its edge, on which side to look.
+void RaidLevel2DraonEffect::PointOut(const StageFrame& frame) const {
+    if (frame.Sees(Head(), size)) return;
+    const engine::Host& screen = engine::Display::Current().Screen();
+    const auto width = static_cast<float>(screen.Width()), height = static_cast<float>(screen.Height());
+    const bool is_right = Dot(place_ - frame.eye, {frame.forward.z, 0, -frame.forward.x}) > 0;
+    const std::string name =
+        tolvi::StringData::Instance().GetString(is_black_ ? "RAID_DRAGON_BLACK" : "RAID_DRAGON_WHITE");
+    const float border = 16 * frame.point, high = 32 * frame.point;
+    frame.Write(is_right ? engine::Concat(name, " →") : engine::Concat("← ", name),
+                {border, (height - high) / 2, width - 2 * border, high},
+                {.size = 26 * frame.point,
+                 .color = engine::look::gold,
+                 .outline = 3 * frame.point,
+                 .outline_color = engine::look::text_on_gold},
+                is_right ? engine::AlignX::Right : engine::AlignX::Left);
+}
+
 void RaidLevel2DraonEffect::Draw(const StageFrame& frame) {
     constexpr float stays = 1, rises = 2;
     if (dragon_ != -1) {
@@ -120,6 +141,7 @@ void RaidLevel2DraonEffect::Draw(const StageFrame& frame) {
                                       .shadow_size = size,
                                       .seconds = flying_,
                                       .is_somebody = true});
+        PointOut(frame);
     }
     for (const int32_t smid : guards_) {
         const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(smid);

@@ -38,12 +38,14 @@ class RaidLevel2DraonEffect final : public StagePart, public tolvi::WorldSinglet
     void AddHpByBossSkill(const engine::BigInt& healed);
     engine::Vec3 Head() const;
     void Play(std::string_view address, float size) const;
+    void PointOut(const StageFrame& frame) const;
     void DrawTokens(const StageFrame& frame) const;
 
     std::set<int32_t> guards_;  // units
     std::vector<Heal> heals_;
     int32_t dragon_ = -1;  // unit; -1 while there is none
     int figure_ = 0;
+    bool is_black_ = false;
     engine::Vec3 place_, forward_;
     float flying_ = 0;  // seconds
 };
