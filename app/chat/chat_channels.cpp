@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/stores/people/guild.h"
+#include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -118,9 +119,12 @@ std::string ChatChannels::GetDispatchChannelID() {
     const std::string guild = GetGuildChannelID();
     return guild.empty() ? guild : guild + "_dispatch_channel";
 }
-// Until there is a guild war, nobody is in one.
 std::string ChatChannels::GetGuildWarChannelID() {
-    return {};
+    const GuildWarDBManager& war = GuildWarDBManager::Instance();
+    if (!war.isInWarMap) return {};
+    std::string id = Named("guildwar_", war.phase);
+    for (const int32_t guild : war.guildInfoDict.Keys()) id += Concat('_', guild);
+    return Concat(id, '_', DEFINE::CLIENT_VERSION);
 }
 
 std::string ChatChannels::GetRaidBigTeamChannelID() {

@@ -9,6 +9,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/people/home_db_manager.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/data_state_manager.h"
@@ -101,6 +102,8 @@ const Known things[] = {
      [] { return Store<Guild>().HasGuild(); }},
     {"rank of the guild", Back::Finds, [] { Store<Guild>().hasGuildRankPopUp = true; },
      [] { return Store<Guild>().hasGuildRankPopUp; }},
+    {"guild war", Back::Finds, [] { GuildWarDBManager::Instance().heroFight[600100] = 5; },
+     [] { return !GuildWarDBManager::Instance().heroFight.Empty(); }},
     {"home", Back::Finds, [] { HomeDBManager::Instance().show_heros[1] = {}; },
      [] { return !HomeDBManager::Instance().show_heros.Empty(); }},
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+// The guild war, as its messages and tables number it.
+namespace game {
+
+enum class GuildWarPhaseType : int32_t { qualifying = 1, group = 2, knockout = 3, final = 4, rank = 5 };
+// Within a phase.
+enum class GuildWarfarePhaseStatus : int32_t { show = 1, prepare = 2, fight = 3 };
+
+enum class GuildWarCityType : int32_t {
+    big = 1,
+    middle = 2,
+    small = 3,
+    extre = 4,  // the one in the middle, which all want
+    main = 5,   // where a guild's teams start from
+};
+
+// Teams in the states 2 and 3 may be sent, too.
+enum class GuildWarTeamStatus : int32_t { Resting = 4, Travelling = 6 };
+
+enum class GuildWarTeamOperationType : int32_t { speed = 1, reborn = 2 };
+
+}  // namespace game
