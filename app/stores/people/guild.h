@@ -46,7 +46,7 @@ struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
     std::vector<std::string> newredpacklist;  // announced since that list came
-    std::string tocaoString;  // what the player answers to a red packet
+    std::string tocaoString;                  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;
     int32_t sent_member = 0;  // about whom the player has asked
@@ -56,7 +56,8 @@ struct GuildData {
 class Guild : public GuildData {
   public:
     void SetGuild(const S2C_GetGuildInformation& information);
-    void QuitGuild() { guild_info = {}; }
+    // Nothing of it stays: what was said, given away or asked for belongs to that one.
+    void QuitGuild() { static_cast<GuildData&>(*this) = {}; }
 
     bool HasGuild() const { return guild_info.guild_id != -1; }
     bool IsLeader() const;

@@ -106,6 +106,7 @@ class TroubledRedPacketRoadTest : public RedPacketRoadTest,
 TEST_P(TroubledRedPacketRoadTest, WhatIsPaidForIsSentOnce) {
     const auto& [name, request, trouble] = GetParam();
     HallScreens::Open<GuildUI_V3>([](GuildUI_V3& window) { window.Open(true, GUILD_PAGE::REDPACK); });
+    ASSERT_TRUE(Await([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
     GuildRedPackUI& tab = *HallScreens::Held<GuildUI_V3>()->guild_main_UI3->guild_redpackUI;
     ASSERT_TRUE(Await([&] { return RowIn<GuildRedPackSendItem>(tab.sendUI->Object()); }));
     TouchSoon(RowIn<GuildRedPackSendItem>(tab.sendUI->Object())->btn_open);
