@@ -187,6 +187,9 @@ void ChatDataManager::JoinGuildChannel() {
     Hear(ChatChannel::Dispatch, GetDispatchChannelID());
 }
 void ChatDataManager::QuitGuildChannel() {
+    // In another guild nobody reads what was said in this one.
+    for (const ChatList list : {ChatList::Guild, ChatList::Dispatch}) RemoveCommonMessageData(list);
+    RemoveUnreadNum(guild_unread);
     Leave(ChatChannel::Guild);
     Leave(ChatChannel::Dispatch);
 }

@@ -34,7 +34,8 @@ void GuildFacts::ShowFacts() {
     const int32_t needed = FieldOf(level, &GuildInfo::guild_level_up_cost);
     const bool is_highest = guild.level >= GuildConfigManager::Instance().GetGuildLevelNum() || needed <= 0;
     guild_exp->SetValue(is_highest ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_231")
-                                   : Concat(guild.contribution, "/", needed));
+                                   : Concat(GameUtils::GetFullValue(guild.contribution), "/",
+                                            GameUtils::GetFullValue(needed)));
     exp_progress_bar->SetValue(
         is_highest ? 1 : std::min(static_cast<float>(guild.contribution) / static_cast<float>(needed), 1.0f));
 

@@ -164,6 +164,8 @@ void HomeMainUI::UpdateRedDot() {
         if (button) RedDotManager::ShowRedDot(button->Object(), IsSelf() && has_news, corner);
     };
     CollectionMainUI::Mark(collect_button, corner);
+    constexpr int32_t new_star = 25;
+    mark(starmap_button, functions.IsFunctionOpen(star_map) && dots.CheckRedDot(new_star));
     mark(dispath_button, is_red(dispatch, RedDotType::DISPATCH));
     mark(loft_button, is_red(loft, RedDotType::LOFT));
     mark(cup_button, dots.CheckRedDot(static_cast<int32_t>(RedDotType::GVE_EQUIP)));

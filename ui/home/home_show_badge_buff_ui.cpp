@@ -30,7 +30,9 @@ void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO
         if (ornament && ornament->buff_type == when) lines.push_back(ornament->buff_desc);
     };
     for (const HomeShowVO& badge : badges.Values()) add(badge.id, while_shown);
-    for (const S2C_AccompanyOrnament& own : Store<Backpack>().ornaments) add(own.id, while_owned);
+    const Backpack& backpack = Store<Backpack>();
+    for (const S2C_AccompanyOrnament& own : backpack.ornaments)
+        add(backpack.GetOrnament(own.type, own.id).id, while_owned);  // none when it has lapsed
     if (open && !lines.empty()) Object().SetActive(true);
     FillLater(
         item_list, [list = item_list, lines] { list->SetData(lines); }, Then::ToStart);

@@ -124,9 +124,12 @@ constexpr ShelfPage trophy_pages[] = {
 
 template <ADORN_TYPE kind>
 std::vector<HomeShowVO> OwnOrnaments(const S2C_HonorInfos&) {
+    constexpr auto type = static_cast<int32_t>(kind);
+    const Backpack& backpack = Store<Backpack>();
     std::vector<HomeShowVO> things;
-    for (const S2C_AccompanyOrnament& own : Store<Backpack>().ornaments) {
-        if (own.type == static_cast<int32_t>(kind)) things.push_back({.id = own.id});
+    for (const S2C_AccompanyOrnament& own : backpack.ornaments) {
+        const bool has_lapsed = backpack.GetOrnament(type, own.id).id == 0;
+        if (own.type == type && !has_lapsed) things.push_back({.id = own.id});
     }
     return things;
 }

@@ -42,12 +42,7 @@ UserGuildMemberVO* UserGuildVO::GetGuildMeberVO(int32_t session_id) {
 }
 
 void Guild::SetGuild(const S2C_GetGuildInformation& information) {
-    if (information.joined) {
-        guild_info.SetData(information);
-    } else {
-        guild_info = {};
-    }
-    if (!HasGuild()) guild_RedPackList.clear();
+    information.joined ? guild_info.SetData(information) : QuitGuild();
 }
 
 bool Guild::IsLeader() const {

@@ -55,7 +55,8 @@ struct GuildData {
 class Guild : public GuildData {
   public:
     void SetGuild(const S2C_GetGuildInformation& information);
-    void QuitGuild() { guild_info = {}; }
+    // Nothing of it stays: what was said, given away or asked for belongs to that one.
+    void QuitGuild() { static_cast<GuildData&>(*this) = {}; }
 
     bool HasGuild() const { return guild_info.guild_id != -1; }
     bool IsLeader() const;

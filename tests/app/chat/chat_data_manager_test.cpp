@@ -206,6 +206,9 @@ TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {
                 ElementsAre("ben" + text("SYSTEM_TIPS_297"), "ben" + text("SYSTEM_TIPS_298") + "(40)",
                             "ben" + text("SYSTEM_TIPS_298"), "ben" + text("SYSTEM_TIPS_299"), "5", "hello"));
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 6);
+    chats.QuitGuildChannel();
+    EXPECT_THAT(chats.LinesOf(ChatChannelType::Chat_Channel_Guild), IsEmpty()) << "the next guild is another";
+    EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 0);
 }
 
 TEST_F(ChatDataManagerTest, AsksForRedPacketsWhileSomebodyLooks) {

@@ -16,6 +16,7 @@
 #include "engine/core/text.h"
 #include "net/messages/chat_envelopes.h"
 #include "tools/local_server/chat/small_talk.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -140,7 +141,8 @@ Said ChatService::Join(int connection, const C2S_JoinChannelVO& wanted) {
     constexpr int32_t reply = S2C_ChatMessageType::join_channel;
     const int32_t owner = OwnerOf(wanted.channel_id);
     // Nobody hears what is said to others.
-    if (owner != 0 && SpeakerOf(connection) != owner)
+    const bool is_for_others = owner != 0 && SpeakerOf(connection) != owner;
+    if (is_for_others || !IsOpenTo(connection, NameOf(wanted.channel_id)))
         return SayInChat(reply, S2C_SendMessages(), ChatRefusal::NotHimself);
     const auto [place, is_new] = channels_.try_emplace(std::string(NameOf(wanted.channel_id)));
     Channel& channel = place->second;
@@ -192,9 +194,19 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     return ChatRefusal::None;
 }
 
+bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
+    constexpr std::string_view of_guild = "guild_";
+    const size_t at = channel.find(of_guild);
+    if (at == channel.npos) return true;
+    const Guilds all = players_.Find(guilds);
+    const GuildRecord* own = all.Of(SpeakerOf(connection));
+    return own && channel.rfind(of_guild) == at &&
+           channel.substr(at).starts_with(engine::Concat(of_guild, own->info.guild_id, '_'));
+}
+
 // Everybody speaks for himself. Clients also tell for the system that somebody leaves, but only where he is.
 bool ChatService::MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const {
-    if (sender.session_id != line.session_id) return false;
+    if (sender.session_id != line.session_id || !IsOpenTo(connection, line.channel_id)) return false;
     const bool is_of_system = sender.chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM) ||
                               sender.parameter == DEFINE::SYSTEM;
     if (is_of_system) {
@@ -211,6 +223,7 @@ void ChatService::Spread(const S2C_SendMessageVO& line) {
     if (channel == channels_.end()) return;
     S2C_SendMessageVO heard_line = line;
     for (const auto& [member, name] : channel->second.members) {
+        if (!IsOpenTo(member, line.channel_id)) continue;  // he has left the guild without telling
         heard_line.channel_id = name;
         push_(member, SayInChat(S2C_ChatMessageType::send_message, heard_line));
     }

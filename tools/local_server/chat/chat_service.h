@@ -64,6 +64,8 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
+    // What a guild says is for its members.
+    bool IsOpenTo(int connection, std::string_view channel) const;
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
     // On all channels with this in their names, but for those that end so.

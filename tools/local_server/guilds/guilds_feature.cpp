@@ -134,7 +134,32 @@ Messages ListApplications(const Asked& asked) {
 
 // ---- his own one
 
+// Whoever has deleted his account leaves a seat behind. If it was the leader's, the next in rank has it now.
+void ForgetTheGone(const Asked& asked) {
+    const Guilds known = asked.players.Find(guilds);
+    const GuildRecord* own = known.Of(asked.player);
+    if (!own) return;
+    std::vector<int32_t> gone;
+    for (const GuildSeat& seat : own->seats) {
+        const std::optional<Player> player = asked.players.Find(seat.player);
+        if (!player || player->is_gone) gone.push_back(seat.player);
+    }
+    if (gone.empty()) return;
+    asked.players.Change([&](Changes& changes) {
+        GuildRecord* guild = changes.Of(guilds).OpenOf(asked.player);
+        if (!guild) return;
+        std::erase_if(guild->seats,
+                      [&](const GuildSeat& seat) { return std::ranges::count(gone, seat.player) > 0; });
+        if (guild->Find(guild->info.leader_id)) return;
+        GuildSeat& next = *std::ranges::min_element(guild->seats, {}, &GuildSeat::title);
+        next.title = static_cast<int32_t>(GuildTitle::Leader);
+        guild->info.leader_id = next.player;
+    });
+    TellGuild(asked, own->info.guild_id);
+}
+
 Messages TellOwn(const Asked& asked) {
+    ForgetTheGone(asked);
     return {Say(answer::GUILD_GET_GUILD_INFORMATION, GuildInformation(asked)), GuildDots(asked)};
 }
 
@@ -279,8 +304,8 @@ void RunErrands(GameService& service) {
         const GuildErrands::Errand errand = *due;
         all.erase(due);
         const Asked his = service.For(errand.player);
-        if (IsSample(errand.player)) {
-            const Guilds known = his.players.Find(guilds);
+        const Guilds known = his.players.Find(guilds);
+        if (IsSample(errand.player) && !known.HasApplied(errand.player, errand.guild)) {
             if (known.Find(errand.guild) && !known.Of(errand.player)) Apply(his, {.guild_id = errand.guild});
             continue;
         }

@@ -7,6 +7,7 @@
 #include "tests/support/chat_messages.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/chat/small_talk.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/social/ties.h"
 
 namespace game {
@@ -126,6 +127,28 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     EXPECT_NE(Say(annas, Own(ben), "listen", {.session_id = anna}), 0);
     EXPECT_EQ(Say(annas, "room", "anna has left", {.session_id = 0, .chat_message_type = system}), 0);
     EXPECT_THAT(told[annas], ElementsAre("anna has left"));
+}
+
+TEST_F(ChatServiceTest, KeepsWhatAGuildSaysToItsMembersUntrusted) {
+    const std::string channel = "localguild_5_1.0";
+    const auto has_only = [&](int32_t player) {
+        players.Change([&](Changes& all) {
+            all.Of(guilds).kept = {{.info = {.guild_id = 5}, .seats = {{.player = player}}}};
+        });
+    };
+    has_only(anna);
+    Enter(annas, anna);
+    Enter(bens, ben);
+    Join(annas, channel);
+    EXPECT_EQ(Say(annas, channel, "for us", {.session_id = anna}), 0);
+    EXPECT_THAT(Join(bens, channel), IsEmpty());
+    EXPECT_NE(Say(bens, channel, "let me in", {.session_id = ben}), 0);
+
+    has_only(ben);
+    told.clear();
+    service.SayInGuild(5, "she has left", {.session_id = ben});
+    EXPECT_THAT(told[annas], IsEmpty());
+    EXPECT_THAT(Join(bens, channel), ElementsAre("for us", "she has left"));
 }
 
 // Each names the world's channel in his own way, and sees nobody else's ticket.

@@ -177,6 +177,13 @@ TEST_F(GuildsTogether, OnlyOneLeaderWhenTwoHandOver) {
     EXPECT_EQ(About(carl).guild_info.leader_id, ben.id);
 }
 
+TEST_F(GuildsTogether, WhoDeletesHisAccountLeavesTheGuildToTheNext) {
+    Gather();
+    players.Delete(players.PassFor(anna.id));
+    EXPECT_EQ(About(ben).guild_info.leader_id, ben.id);
+    EXPECT_THAT(Members(ben), ElementsAre(ben.id));
+}
+
 TEST_F(GuildsTogether, WhoIsExpelledWhileHeSpendsPaysNothing) {
     const int32_t guild = Gather();
     ben.Ask(ask::GUILD_SIGNIN);
