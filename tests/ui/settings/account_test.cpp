@@ -78,7 +78,9 @@ TEST_F(AccountTest, ACodeCanBeAskedForOnceAMinute) {
         game::Hear(answer::BIND_PHONE_INFO, {});
         EXPECT_EQ(screen.get_code_btn.Active(), text.empty()) << sent_at;
         EXPECT_EQ(screen.phone_input->Value(), text.empty() ? "" : "138") << sent_at;
-        if (!text.empty()) EXPECT_EQ(screen.send_time_text->Value(), text);
+        if (!text.empty()) {
+            EXPECT_EQ(screen.send_time_text->Value(), text);
+        }
         screen.Close();
     }
 }
