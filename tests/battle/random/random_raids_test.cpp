@@ -219,7 +219,9 @@ TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
             }
             if (frame == frames / 2) clients.Join(rooms * players);  // hears all of it at once
             clients.Play();
-            if (frame % interval == 0) ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
+            if (frame % interval == 0) {
+                ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
+            }
         }
     }
 }
