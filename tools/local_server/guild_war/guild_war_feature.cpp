@@ -320,7 +320,8 @@ S2C_GuildWarfarePhaseInfo PhaseInfoOf(const Asked& asked, const War& war) {
 
 Messages MapOf(const Asked& asked, const War& war) {
     const WarMoment moment = WarMoment::At(WatchOf(asked).clock());
-    S2C_GuildWarfarePrepareInfo map{.session_id = asked.player,
+    S2C_GuildWarfarePrepareInfo map{.guild_id = GuildOf(asked),
+                                    .session_id = asked.player,
                                     .phase = static_cast<int32_t>(moment.phase),
                                     .qualification_flag = true,
                                     .guild_warfare_status = static_cast<int32_t>(moment.status),
@@ -330,10 +331,7 @@ Messages MapOf(const Asked& asked, const War& war) {
     for (const WarCity& city : war.cities) map.guild_warfare_group_city_infos.push_back(city.info);
     Messages under_way;
     for (const WarTeam& team : war.teams) {
-        if (team.info.session_id == asked.player) {
-            map.guild_id = team.info.guild_id;
-            map.ready_squad_infos.push_back(team.Squad());
-        }
+        if (team.info.session_id == asked.player) map.ready_squad_infos.push_back(team.Squad());
         if (team.Is(GuildWarTeamStatus::Travelling))
             under_way.push_back(Say(answer::GUILD_WAR_TEAM_UPDATE, team.info));
     }
@@ -439,17 +437,19 @@ void End(const Asked& asked, War& known) {
     War after;
     asked.players.Change([&](Changes& changes) {
         War* war = Find(changes.Of(guild_wars).wars, known.begins, known.guilds.front().guild_id);
-        if (!war || std::exchange(war->is_told, true)) return;
+        if (!war) return;
         WarRules(table, *war).Advance(war->ends);
+        const std::vector<S2C_GuildWarfareGuildInfo> untold =
+            std::exchange(war->is_told, true) ? std::vector<S2C_GuildWarfareGuildInfo>() : war->Ranking();
+        after = *war;
         int32_t place = 0;
-        for (const S2C_GuildWarfareGuildInfo& guild : war->Ranking()) {
+        for (const S2C_GuildWarfareGuildInfo& guild : untold) {
             const S2C_MailVO letter = LetterOf(table, *war, guild, ++place);
             for (const int32_t fighter : FightersOf(all, *war, guild.guild_id)) {
                 changes.Of(fighter, mailbox).Put(letter);
                 told.insert(fighter);
             }
         }
-        after = *war;
     });
     if (!after.guilds.empty()) Spread(asked, std::move(after));
     for (const int32_t fighter : told) asked.service.Tell(fighter, NewMail());

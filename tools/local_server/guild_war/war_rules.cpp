@@ -33,7 +33,7 @@ int64_t DueOf(const WarTeam& team) {
 
 // Guards of cities that belong to nobody, and their power in percent.
 std::pair<int32_t, int32_t> GuardsOf(const GuildWarCityVO& city) {
-    if (IsOfType(city, GuildWarCityType::extre)) return {4, 130};
+    if (IsOfType(city, GuildWarCityType::extre)) return {5, 150};
     return {1, 100};
 }
 

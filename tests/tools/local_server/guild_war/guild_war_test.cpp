@@ -71,6 +71,11 @@ struct GuildWarTogether : Together {
         guest.Ask(ask::GUILD_WAR_TEAM_OPERATION_MULTI, {.mobile_city_id = city, .team_city_map = teams});
     }
     int64_t Jade(const Guest& guest) const { return players.Find(guest.id)->character.resources[jade]; }
+    int32_t Coins(const Guest& guest) const {
+        const Player player = *players.Find(guest.id);
+        const auto coins = std::ranges::find(player.items.item_package, guild_coin, &S2C_Item::pid);
+        return coins == player.items.item_package.end() ? 0 : coins->num;
+    }
 
     int64_t time = a_war_begins + 30 * second;
     int32_t guild = 0;
@@ -122,6 +127,39 @@ TEST_F(GuildWarTogether, ATeamGoesToACityAndHoldsIt) {
     EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Guarding));
 }
 
+TEST_F(GuildWarTogether, WhoLosesIsRevivedForNothingAndThenForAPrice) {
+    const auto fall = [&] {
+        Send(anna, 1, {{0, Home(anna)}});
+        anna.Ask(ask::GUILD_WAR_OPERATION, {.type = 1, .index = 0, .expend_count = 99});
+        for (int i = 0; i < 60 && Team(anna).team_status != static_cast<int32_t>(Status::Reviving); ++i)
+            Wait(1);
+        ASSERT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Reviving)) << "the middle is hard";
+        EXPECT_EQ(Team(anna).location_city_id, Home(anna));
+    };
+    const auto revive = [&](int32_t price) {
+        anna.Ask(ask::GUILD_WAR_OPERATION, {.type = 2, .index = 0, .expend_count = price});
+    };
+    fall();
+    Wait(Table().team_resurrection_time + 1);
+    EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Resting)) << "by itself";
+    for (const int32_t left : {1, 0}) {
+        fall();
+        revive(0);
+        EXPECT_EQ(anna.Told(answer::GUILD_WAR_PHASE_PARAMS_INFO).free_resurrection_times, left);
+        EXPECT_EQ(Team(anna).current_team_hp, Team(anna).team_hp);
+    }
+    fall();
+    revive(0);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::DearerThanSeen);
+    revive(20);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::TooDear);
+    anna.Ask(ask::GUILD_SIGNIN);
+    const int32_t before = Coins(anna);
+    for (int i = 0; i < 2; ++i) revive(20);
+    EXPECT_EQ(Coins(anna), before - 20);
+    EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Resting));
+}
+
 TEST_F(GuildWarTogether, RefusesWhatCannotBe) {
     const int32_t home = Home(anna), city = Neighbour(anna);
     Guest dora(service, players, "dora");
@@ -149,8 +187,7 @@ TEST_F(GuildWarTogether, RefusesWhatCannotBe) {
     dora.AskById(ask::GUILD_WAR_PREPARE_INFO);
     EXPECT_EQ(WhyNot(dora, answer::GUILD_WAR_PREPARE_INFO_ERROR), Refused::HasNoGuild);
 
-    time = a_war_begins + 1;
-    Wait(1800);  // until teams are prepared
+    time = a_war_begins + 1800 * second;  // teams are prepared for the next one
     Send(anna, Neighbour(anna), {{0, Home(anna)}});
     EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), Refused::NoFightNow);
 }
