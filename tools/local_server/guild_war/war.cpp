@@ -32,6 +32,7 @@ const tolvi::RecordType War::Type = [] {
         {"phase", offsetof(War, phase), value_type<int32_t>},
         {"begins", offsetof(War, begins), value_type<int64_t>},
         {"ends", offsetof(War, ends), value_type<int64_t>},
+        {"group", offsetof(War, group), value_type<int32_t>},
         {"time", offsetof(War, time), value_type<int64_t>},
         {"luck", offsetof(War, luck), value_type<int64_t>},
         {"is_told", offsetof(War, is_told), value_type<bool>},

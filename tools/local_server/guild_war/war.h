@@ -43,6 +43,7 @@ struct WarCity {
 struct War {
     int32_t phase = 0;                              // a GuildWarPhaseType
     int64_t begins = 0, ends = 0;                   // the fight
+    int32_t group = 0;                              // which of those that fight then
     int64_t time = 0;                               // up to which it has been fought
     int64_t luck = 1;                               // what is drawn next follows from it
     bool is_told = false;                           // how it has ended, with what it has brought

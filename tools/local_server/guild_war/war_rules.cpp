@@ -115,6 +115,18 @@ void WarRules::Disband(int32_t player) {
     std::erase_if(war_.teams, [player](const WarTeam& team) { return team.info.session_id == player; });
 }
 
+void WarRules::Replace(int32_t old, S2C_GuildWarfareGuildInfo guild) {
+    for (WarCity& city : war_.cities) {
+        if (city.info.guild_id == old) city.info.guild_id = guild.guild_id;
+    }
+    for (WarTeam& team : war_.teams) {
+        if (team.info.guild_id == old) team.info.guild_id = guild.guild_id;
+    }
+    const auto place = std::ranges::find(war_.guilds, old, &S2C_GuildWarfareGuildInfo::guild_id);
+    guild.score = place->score;
+    *place = std::move(guild);
+}
+
 // ---- the time
 
 void WarRules::Advance(int64_t now) {

@@ -37,6 +37,9 @@ class WarRules {
     int64_t Time() const { return war_.time; }
     bool IsOn() const { return war_.time >= war_.begins && war_.time < war_.ends; }
 
+    // A guild takes the place of another one, with all that this has there.
+    void Replace(int32_t old, S2C_GuildWarfareGuildInfo guild);
+
     // ---- orders
     WarTeam* Find(int32_t player, int32_t index) {
         return const_cast<WarTeam*>(war_.FindTeam(player, index));

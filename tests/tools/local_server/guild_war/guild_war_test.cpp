@@ -102,6 +102,14 @@ TEST_F(GuildWarTogether, AllOfAGroupSeeTheSameMap) {
     }
     EXPECT_NE(Home(carl), Home(anna));
 
+    // A guild that is founded now takes the place of one without players.
+    Guest dora(service, players, "dora");
+    const int32_t late = Found(dora, "迟来");
+    EXPECT_NE(Home(dora), Home(anna));
+    Wait(1);
+    EXPECT_THAT(anna.Told(answer::GUILD_WAR_PREPARE_INFO).guild_warfare_guild_infos,
+                Contains(Field(&S2C_GuildWarfareGuildInfo::guild_id, late)));
+
     anna.Listen();
     Send(carl, Neighbour(carl), {{0, Home(carl)}});
     EXPECT_EQ(anna.Told(answer::GUILD_WAR_TEAM_UPDATE).session_id, carl.id);
