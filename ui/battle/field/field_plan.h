@@ -30,11 +30,18 @@ struct FieldPlan {
         bool EndsWhereItBegins() const;
     };
 
+    // Where nothing grows: somebody else builds there.
+    struct Clearing {
+        engine::Vec3 place;
+        float radius = 0;
+    };
+
     bool is_blue_team = true;  // who looks at it; pads of others are red
     std::vector<Pad> pads;
     std::vector<Gate> gates;
     std::vector<Way> ways;
     std::vector<Gate> castles;
+    std::vector<Clearing> clearings;
 
     // A way that comes from far away and winds up to a castle, or to a gate, with so many pads on it.
     enum class End { Castle, Gate };

@@ -96,6 +96,9 @@ class Landscape::Builder {
         for (const FieldPlan::Gate& castle : plan_.castles) {
             room = std::min(room, Distance(place, castle.place) - 3);
         }
+        for (const FieldPlan::Clearing& clearing : plan_.clearings) {
+            room = std::min(room, Distance(place, clearing.place) - clearing.radius);
+        }
         // Who comes over a free field comes straight from one of its sides.
         constexpr float half_front = 8;
         if (plan_.ways.empty()) {
