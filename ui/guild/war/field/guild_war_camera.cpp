@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float pitch = 50, height = 46;
+constexpr float pitch = 50, height = 54;
 constexpr float opening_distance = 45, opening_seconds = 1.2f;
 
 }  // namespace

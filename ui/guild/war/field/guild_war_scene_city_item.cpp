@@ -52,11 +52,10 @@ void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const 
         for (int flame = 0; flame < 4; ++flame) {
             const float life =
                 std::fmod(seconds * 0.9f + number * 0.37f + static_cast<float>(flame) / 4, 1.0f);
-            const engine::Color color = {1, engine::Lerp(0.85f, 0.25f, life),
-                                         engine::Lerp(0.35f, 0.05f, life), 0.9f * (1 - life)};
+            const engine::Color color = {1, engine::Lerp(0.7f, 0.1f, life), 0.06f, 1 - life * life};
             const Vec3 drift = {0.2f * std::sin(number + life * 5), life * size * 1.5f, 0};
             const float width = size * (1.1f - 0.6f * life);
-            frame.world.DrawSprite(foot + drift, {width, width * 1.3f}, {.color = color, .glow = 0.75f});
+            frame.world.DrawSprite(foot + drift, {width, width * 1.3f}, {.color = color, .glow = 0.35f});
         }
         if (!is_fought_for) continue;
         const float life = std::fmod(seconds * 0.25f + number * 0.23f, 1.0f);

@@ -117,7 +117,7 @@ class TownBuilder {
         const float turns = (static_cast<float>(house) + 0.35f) / static_cast<float>(town_.houses);
         const float inner = town_.keep_radius + 0.5f, outer = town_.radius - 0.65f;
         const Vec3 foot = Around(turns, engine::Lerp(inner, outer, house % 2 ? 0.95f : 0.5f));
-        const float size = Between(0.62f, 0.85f);
+        const float size = Between(0.85f, 1.2f);
         if (is_ruined_) return AddRubble(foot, size * 0.6f);
         if (town_.has_tents) {
             roofs_.Paint({0.93f, 0.93f, 0.93f}).Cylinder(foot, size * 1.1f, size * 0.72f, 0, 6);

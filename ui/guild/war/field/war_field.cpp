@@ -30,8 +30,15 @@ using engine::Vec4;
 namespace {
 
 constexpr float figure_size = 1.7f;
+// Around the main cities, in their order.
+constexpr std::array<std::string_view, 5> zone_seasons = {"snow", "autumn", "meadow", "meadow", "steppe"};
+constexpr float season_radius = 42;
 // By the look of a GuildWarPathManager.
 constexpr std::array look_colors = {Hex(0xffcf45), Hex(0x7df0a0), Hex(0xff7a66)};
+
+int32_t TypeOf(int32_t city_id) {
+    return FieldOf(GuildConfigManager::Instance().GetCityVO(city_id), &GuildWarCityVO::city_type);
+}
 
 Vec4 ToValue(const Color& color) {
     return {color.r, color.g, color.b, color.a};
@@ -96,7 +103,10 @@ void WarField::Load() {
     }
     if (ways_.Cities().empty()) return;
     Vec3 least = ways_.Cities().begin()->second, most = least;
+    size_t zone = 0;
     for (const auto& [id, place] : ways_.Cities()) {
+        if (TypeOf(id) == static_cast<int32_t>(GuildWarCityType::main) && zone < zone_seasons.size())
+            plan.seasons.push_back({zone_seasons[zone++], place, season_radius});
         plan.clearings.push_back({place, ShapeOf(id).radius + 1});
         least = {std::min(least.x, place.x), 0, std::min(least.z, place.z)};
         most = {std::max(most.x, place.x), 0, std::max(most.z, place.z)};
@@ -110,9 +120,7 @@ void WarField::Load() {
 // ---- where things are
 
 const WarCityShape& WarField::ShapeOf(int32_t city_id) {
-    const int32_t type =
-        FieldOf(GuildConfigManager::Instance().GetCityVO(city_id), &GuildWarCityVO::city_type);
-    return cities_.ShapeOf(type, false);
+    return cities_.ShapeOf(TypeOf(city_id), false);
 }
 
 std::optional<Vec3> WarField::FootOf(int32_t city_id) const {
@@ -177,7 +185,7 @@ void WarField::DrawTeams(const StageFrame& frame) {
 
     arrows_.clear();
     for (const GuildWarPathManager::GuildWarPathArrow& arrow : pathManager.ArrowsAt(Server::Now())) {
-        constexpr float size = 2, height = 0.12f;  // above the way
+        constexpr float size = 1.5f, height = 0.07f;  // above the way
         if (!frame.Sees(arrow.spot.place, size)) continue;
         arrows_.push_back(
             Standing(arrow.spot, size * arrow.size, height, look_colors[static_cast<size_t>(arrow.look)]));

@@ -32,6 +32,7 @@ class WarWays {
     const std::vector<Leg>& Legs() const { return legs_; }
     // Its place among them; -1 where there is no way.
     int Find(int32_t from_id, int32_t to_id) const;
+    // Everybody keeps to the right, out of the way of those who come.
     Spot At(int leg, float way) const;
 
     const std::map<int32_t, engine::Vec3>& Cities() const { return cities_; }
