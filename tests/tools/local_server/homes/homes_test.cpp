@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/number_set.h"
 #include "base/utils.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
@@ -75,6 +76,32 @@ TEST_F(HomesTest, OnlyWhatIsHisOwnStandsThereAndOnlyOnce) {
         EXPECT_EQ(WhyNot(one.kind, one.slot, one.id, one.level), static_cast<int32_t>(one.why))
             << one.kind << ' ' << one.slot << ' ' << one.id;
     EXPECT_EQ(SeenByBen().hero_info_map.Keys(), own.Keys());
+}
+
+// The pages about his heroes: places for runes open at level 2, those for accessories behind a co-op level.
+TEST_F(HomesTest, VisitorsSeeOnlyWhatTheOwnerHasReached) {
+    const auto open = [&] {
+        const S2C_HomeFunctionUnlockInfo info = SeenByBen().unlock_info;
+        return std::pair(info.accessory_unlock_flag.at(0).value, info.rune_unlock_flag.at(0).value);
+    };
+    players.Change(anna.id, [](Player& player) { player.character.passed_gve_level = {}; });
+    EXPECT_EQ(open(), std::pair(false, false));
+    players.Change(anna.id, [](Player& player) {
+        player.character.level = 2;
+        for (int32_t level = 0; level < 3; ++level)
+            tolvi::AddNumber(player.character.passed_gve_level, level);
+    });
+    EXPECT_EQ(open(), std::pair(true, true));
+}
+
+TEST_F(HomesTest, FriendsOfAGodHaveMoreRoomForBadges) {
+    constexpr int32_t behind_the_usual = 9;
+    EXPECT_EQ(WhyNot(badge, behind_the_usual, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
+    players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_exp = 1'000'000; });
+    Put(badge, behind_the_usual, firefly);
+    EXPECT_TRUE(SeenByBen().badge_map.Has(behind_the_usual));
+    EXPECT_EQ(WhyNot(badge, behind_the_usual + 1, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
+    EXPECT_EQ(WhyNot(title, behind_the_usual, new_title), static_cast<int32_t>(Refused::NoSuchShelf));
 }
 
 TEST_F(HomesTest, WhatHasLapsedIsNoLongerSeen) {
