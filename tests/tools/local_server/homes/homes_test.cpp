@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "base/number_set.h"
 #include "base/utils.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
@@ -78,20 +77,12 @@ TEST_F(HomesTest, OnlyWhatIsHisOwnStandsThereAndOnlyOnce) {
     EXPECT_EQ(SeenByBen().hero_info_map.Keys(), own.Keys());
 }
 
-// The pages about his heroes: places for runes open at level 2, those for accessories behind a co-op level.
-TEST_F(HomesTest, VisitorsSeeOnlyWhatTheOwnerHasReached) {
-    const auto open = [&] {
-        const S2C_HomeFunctionUnlockInfo info = SeenByBen().unlock_info;
-        return std::pair(info.accessory_unlock_flag.at(0).value, info.rune_unlock_flag.at(0).value);
-    };
-    players.Change(anna.id, [](Player& player) { player.character.passed_gve_level = {}; });
-    EXPECT_EQ(open(), std::pair(false, false));
-    players.Change(anna.id, [](Player& player) {
-        player.character.level = 2;
-        for (int32_t level = 0; level < 3; ++level)
-            tolvi::AddNumber(player.character.passed_gve_level, level);
-    });
-    EXPECT_EQ(open(), std::pair(true, true));
+TEST_F(HomesTest, VisitorsSeeWhichPagesOfHisHeroesAreOpen) {
+    const auto has_runes = [&] { return SeenByBen().unlock_info.rune_unlock_flag.at(0).value; };
+    EXPECT_FALSE(has_runes());
+    players.Change(anna.id, [](Player& player) { player.character.level = 2; });
+    EXPECT_TRUE(has_runes());
+    EXPECT_TRUE(SeenByBen().unlock_info.accessory_unlock_flag.at(0).value) << "from the beginning";
 }
 
 TEST_F(HomesTest, FriendsOfAGodHaveMoreRoomForBadges) {
