@@ -31,6 +31,7 @@ const tolvi::RecordType GuildRecord::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"info", offsetof(GuildRecord, info), value_type<S2C_GuildInfo>},
         {"seats", offsetof(GuildRecord, seats), value_type<std::vector<GuildSeat>>},
+        {"has_new_leader", offsetof(GuildRecord, has_new_leader), value_type<bool>},
     };
     return tolvi::MakeRecordType<GuildRecord>("GuildRecord", fields);
 }();
@@ -208,15 +209,25 @@ void TellGuild(const Asked& asked, int32_t guild) {
 }
 
 Said GuildDots(const Asked& asked) {
-    constexpr int32_t applications = 14, signature = 35;  // red dots
+    constexpr int32_t applications = 14, leader = 30, signature = 35;  // red dots
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
     const bool has_applicants =
         own && MayManage(own->TitleOf(asked.player)) && !all.ApplicantsOf(own->info.guild_id).empty();
     const bool may_sign = own && asked.players.Find(asked.player, guild_deeds).signed_on != Calendar::Today();
+    const bool is_new_leader = own && own->has_new_leader && own->info.leader_id == asked.player;
     return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
                {.operate_reddot_map = {{applications, {.has_red = has_applicants ? 1 : 0}},
+                                       {leader, {.has_red = is_new_leader ? 1 : 0}},
                                        {signature, {.has_red = may_sign ? 1 : 0}}}});
+}
+
+Messages KnowTools(const Asked& asked) {
+    asked.players.Change([&](Changes& changes) {
+        GuildRecord* own = changes.Of(guilds).OpenOf(asked.player);
+        if (own && own->info.leader_id == asked.player) own->has_new_leader = false;
+    });
+    return {GuildDots(asked)};
 }
 
 }  // namespace game

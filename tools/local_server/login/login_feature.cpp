@@ -3,6 +3,7 @@
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/login/account.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
@@ -82,7 +83,7 @@ Messages ComeIn(const Asked& asked) {
 
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     asked.players.Change(asked.player, [&](Player& player) {
-        player.character.name = wanted.name;
+        player.character.name = NameIn(wanted.name);
         player.character.gender = wanted.gender;
         player.character.image.imageurl = wanted.icon;
         player.character.is_init_finish = true;
