@@ -21,7 +21,7 @@ class GuildWarSceneCityAttach : public BasicUIScreen {
     int32_t CityId() const { return curCityInfo.city_id; }
 
     Widget<SceneObject> top_gob, bottom_gob;  // the map puts them to their places
-    Widget<Picture> repair, fighting;
+    Widget<SceneObject> repair, fighting;
     engine::Template<GuildWarScenePathAttachIcon> team_template;
     Widget<Picture> zone_image;
     Widget<SceneObject> emblem_gob;

@@ -120,7 +120,7 @@ class TownBuilder {
         const float size = Between(0.85f, 1.2f);
         if (is_ruined_) return AddRubble(foot, size * 0.6f);
         if (town_.has_tents) {
-            roofs_.Paint({0.93f, 0.93f, 0.93f}).Cylinder(foot, size * 1.1f, size * 0.72f, 0, 6);
+            roofs_.Paint({0.93f, 0.93f, 0.93f}).Cylinder(foot, size * 1.3f, size * 0.85f, 0, 6);
             return;
         }
         const Quaternion turn = Quaternion::AngleAxis(Between(0, 90), {0, 1, 0});
