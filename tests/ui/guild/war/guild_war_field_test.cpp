@@ -24,7 +24,8 @@ class GuildWarFieldTest : public ScreenTest {
                .phase = 2,
                .qualification_flag = true,
                .guild_warfare_status = 3};
-        map.guild_warfare_guild_infos = {{.guild_id = own_guild}, {.guild_id = other_guild}};
+        map.guild_warfare_guild_infos = {{.guild_id = own_guild, .icon = "guild/icon/1"},
+                                         {.guild_id = other_guild, .icon = "guild/icon/2"}};
         for (const auto& [city, guild] : {std::pair(1, 0), std::pair(own_city, own_guild),
                                           std::pair(others_city, other_guild), std::pair(free_city, 0)})
             map.guild_warfare_group_city_infos.push_back({.city_id = city, .guild_id = guild});
@@ -136,13 +137,14 @@ TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
 
 TEST_F(GuildWarFieldTest, ATouchFindsTheCityOrItsName) {
     GuildWarSceneCanvasUI& canvas = Enter();
-    EXPECT_EQ(canvas.CityAt(PixelOf(own_city)), own_city);
+    const engine::Vec2 seen = PixelOf(own_city);
+    EXPECT_EQ(canvas.CityAt(seen), own_city);
     const SceneObject& name = *LabelOf(free_city)->bottom_gob;
     EXPECT_EQ(canvas.CityAt(engine::Area::Of(name)->ScreenRect().Center()), free_city);
     EXPECT_EQ(canvas.CityAt((PixelOf(own_city) + PixelOf(others_city)) / 2), 0);
     canvas.CloseScene();
     EXPECT_FALSE(canvas.IsOpendSence());
-    EXPECT_EQ(canvas.CityAt(PixelOf(own_city)), 0);
+    EXPECT_EQ(canvas.CityAt(seen), 0);
     canvas.OpenScene();
     EXPECT_TRUE(canvas.IsOpendSence());
 }

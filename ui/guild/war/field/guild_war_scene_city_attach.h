@@ -23,6 +23,7 @@ class GuildWarSceneCityAttach : public BasicUIScreen {
     Widget<SceneObject> top_gob, bottom_gob;  // the map puts them to their places
     Widget<SceneObject> repair, fighting;
     engine::Template<GuildWarScenePathAttachIcon> team_template;
+    Widget<Picture> own_image;  // around the names of those that the player's guild has
     Widget<Picture> zone_image;
     Widget<SceneObject> emblem_gob;
     Widget<Picture> guild_icon;
