@@ -149,6 +149,26 @@ TEST_F(GuildWarFieldTest, ATouchFindsTheCityOrItsName) {
     EXPECT_TRUE(canvas.IsOpendSence());
 }
 
+TEST_F(GuildWarFieldTest, TheMapIsPulledAlsoByItsLabels) {
+    Enter();
+    const engine::Vec2 city = PixelOf(own_city);
+    const engine::Vec2 finger = engine::Area::Of(*LabelOf(own_city)->bottom_gob)->ScreenRect().Center();
+    Hold(finger);
+    for (int step = 1; step <= 10; ++step) Hold(finger + engine::Vec2{-9, 6} * static_cast<float>(step));
+    EXPECT_LT(Distance(PixelOf(own_city) - city, engine::Vec2{-90, 60}), 10);
+    Hover(finger);
+}
+
+TEST_F(GuildWarFieldTest, ANewPhaseBeginsWithoutAMap) {
+    Enter();
+    war.UpdatePhaseData({.phase = 3});
+    runtime.Frame();
+    EXPECT_FALSE(LabelOf(own_city));
+    war.UpdateMapData(map);
+    runtime.Frame();
+    EXPECT_TRUE(LabelOf(own_city));
+}
+
 TEST_F(GuildWarFieldTest, TheEyeComesBackToWhereItWas) {
     GuildWarSceneCanvasUI& canvas = Enter();
     const engine::Vec2 at_first = PixelOf(own_city);

@@ -73,4 +73,12 @@ Vec3 GuildWarCamera::Limited(Vec3 offset) const {
             std::clamp(offset.z, least_.z + eye.z, std::max(least_.z, most_.z) + eye.z)};
 }
 
+Vec3 GuildWarCamera::PulledBy(const engine::Camera& camera, engine::Vec2 from, engine::Vec2 to) const {
+    const auto ground = [&](engine::Vec2 pixel) {
+        const engine::Ray ray = camera.RayThrough(pixel);
+        return ray.At(-ray.origin.y / ray.direction.y);
+    };
+    return ground(from) - ground(to);
+}
+
 }  // namespace game
