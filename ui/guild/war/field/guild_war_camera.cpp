@@ -28,6 +28,7 @@ void GuildWarCamera::OnCreate() {
     camera.narrowest = 16.0f / 9;
     camera.near = 1;
     camera.far = 400;
+    camera.background = engine::Hex(0x3f7543);  // the woods go on behind the end of the land
     offset_ = OffsetTo({});
     Object().SetPosition(offset_);
     Listen(EVENT_DEFINE::FORCE_MOVE_CAMERA, engine::Bind<&GuildWarCamera::ForceSet>(this));

@@ -25,7 +25,7 @@ void GuildWarSceneCityAttach::SetData(const GuildWarfareGroupCityInfo& city) {
     emblem_gob.SetActive(has_emblem);
     if (has_emblem) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(guild->icon));
     fighting.SetActive(city.battle_flag);
-    ShowProtection();
+    RefreshCityProtectState();
     SetTeamIcon();
 }
 
@@ -37,14 +37,14 @@ void GuildWarSceneCityAttach::SetTeamIcon() {
 }
 
 // It ends without any news.
-void GuildWarSceneCityAttach::ShowProtection() {
+void GuildWarSceneCityAttach::RefreshCityProtectState() {
     const bool is_protected = curCityInfo.protection_time >= Server::Now();
     if (repair.Active() != is_protected) repair.SetActive(is_protected);
 }
 
 void GuildWarSceneCityAttach::OnStep() {
     BasicUIScreen::OnStep();
-    ShowProtection();
+    RefreshCityProtectState();
 }
 
 }  // namespace game

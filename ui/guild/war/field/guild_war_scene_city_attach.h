@@ -31,7 +31,7 @@ class GuildWarSceneCityAttach : public BasicUIScreen {
 
   private:
     void SetTeamIcon();
-    void ShowProtection();
+    void RefreshCityProtectState();
 
     GuildWarfareGroupCityInfo curCityInfo;
     RowPool<GuildWarScenePathAttachIcon> teams_;

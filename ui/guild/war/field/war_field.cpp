@@ -52,9 +52,10 @@ std::unique_ptr<Mesh> MakeArrow() {
          {std::tuple(Color{0.3f, 0.25f, 0.25f}, 0.09f, 0.0f), std::tuple(Color(), 0.0f, 0.02f)}) {
         arrow.Paint(color);
         for (const float side : {-1.0f, 1.0f}) {
-            const std::array rim = {
-                Vec3(0, height, 0.5f + grown * 1.4f), Vec3(side * (0.5f + grown), height, -0.02f + grown / 2),
-                Vec3(side * (0.5f + grown), height, -0.36f - grown), Vec3(0, height, 0.14f - grown)};
+            const float wing = side * (0.36f + grown);
+            const std::array rim = {Vec3(0, height, 0.5f + grown * 1.4f),
+                                    Vec3(wing, height, 0.06f + grown / 2), Vec3(wing, height, -0.3f - grown),
+                                    Vec3(0, height, 0.14f - grown)};
             arrow.Plate(rim);
         }
     }
