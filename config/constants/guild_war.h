@@ -6,7 +6,7 @@
 namespace game {
 
 enum class GuildWarPhaseType : int32_t { qualifying = 1, group = 2, knockout = 3, final = 4, rank = 5 };
-// Within a phase.
+// Within a phase: teams are prepared, fight, and then it's shown how that has ended.
 enum class GuildWarfarePhaseStatus : int32_t { show = 1, prepare = 2, fight = 3 };
 
 enum class GuildWarCityType : int32_t {
