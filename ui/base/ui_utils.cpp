@@ -10,6 +10,7 @@
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ ErrorUI* SceneScreens::GetErrorUI() {
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->error_ui.Get();
+    if (const auto* war = GuildWarSceneCanvasUI::Instance()) return war->tipUI.Get();
     const BattleCleanSceneCanvasUI* clean = BattleCleanSceneCanvasUI::Instance();
     return clean ? clean->error_ui.Get() : nullptr;
 }
@@ -39,6 +41,9 @@ void SceneScreens::ShowTip(std::string_view key) {
     const std::string text = tolvi::StringData::Instance().GetString(key);
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);
+    } else if (const auto* war = GuildWarSceneCanvasUI::Instance()) {
+        constexpr float seconds = 1;
+        war->ShowTipLabel(text, seconds);
     } else {
         EVENT_DEFINE::TIPS.Raise(text);
     }
@@ -49,6 +54,7 @@ ReconnectUI* SceneScreens::GetReconnectUI() {
     if (hall && hall->reconnectUI) return hall->reconnectUI.Get();
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->reconnectUI) return battle->reconnectUI.Get();
+    if (const auto* war = GuildWarSceneCanvasUI::Instance()) return war->reconnectUI.Get();
     const LogoSceneCanvasUI* logo = LogoSceneCanvasUI::Instance();
     return logo ? logo->reconnectUI.Get() : nullptr;
 }

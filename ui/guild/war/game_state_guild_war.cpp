@@ -18,9 +18,11 @@
 #include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
+#include "engine/templates/view_template.h"
+#include "engine/ui/area.h"
 #include "engine/ui/pointer.h"
 #include "net/udp_net_manager.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/guild_war_main_ui.h"
 #include "ui/guild/war/war_state_events.h"
@@ -28,6 +30,19 @@
 namespace game {
 
 using engine::Until;
+
+namespace {
+
+// Behind the dialogs of the map, whatever canvas may still cover that.
+GuildWarMainUI& MakePanel(SceneObject& canvas) {
+    SceneObject& object = SceneObject::Make("GuildWarMainUI", canvas);
+    object.Add<engine::Area>(engine::AreaLayout::Fill());
+    engine::MakeView<GuildWarMainUI>(object);
+    engine::PutInFront(object);
+    return *object.Get<GuildWarMainUI>();
+}
+
+}  // namespace
 
 void GameStateGuildWar::InitWith(const tolvi::StateData& data) {
     comes_from_battle_ = data.Count() > 0 && data.Get<int32_t>(0) != 0;
@@ -49,9 +64,12 @@ void GameStateGuildWar::Enter() {
     ShowRefusals({GUILD_WAR_GET_INFO_ERROR, GUILD_WAR_PREPARE_INFO_ERROR, GUILD_WAR_TEAM_OPERATION_ERROR,
                   GUILD_WAR_TEAM_OPERATION_MULTI_ERROR});
     map->Open();
-    Serves("OpenGuildWarMainUI")
-        ? YVKBridgeManager::Instance().OpenGuildWarMainUI()
-        : HallScreens::OpenAnywhere<GuildWarMainUI>([](GuildWarMainUI& panel) { panel.Open(); });
+    if (Serves("OpenGuildWarMainUI")) {
+        YVKBridgeManager::Instance().OpenGuildWarMainUI();
+    } else {
+        if (!panel_) panel_ = MakePanel(map->Object());
+        panel_->Open();
+    }
     if (std::exchange(comes_from_battle_, false)) EVENT_DEFINE::GUILD_WAR_ON_EXIT_FORMATION_EDIT.Raise();
     asked_on_ = 0;
     began_on_map_ = false;
@@ -59,7 +77,7 @@ void GameStateGuildWar::Enter() {
 }
 
 void GameStateGuildWar::CloseUI() {
-    HallScreens::Held<GuildWarMainUI>().SetActive(false);
+    panel_.SetActive(false);
 }
 
 // ---- the way there and back
@@ -104,6 +122,7 @@ engine::Routine GameStateGuildWar::GoThere() {
 
 void GameStateGuildWar::Close() {
     if (game.scenes.is_switch_scene() || std::exchange(is_on_its_way_, true)) return;
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_EXIT_WATCH);
     EVENT_DEFINE::GUILD_WAR_MAIN_UI_CLOSE.Raise();
     game.StartRoutine(GoBack());
 }

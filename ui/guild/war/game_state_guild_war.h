@@ -5,9 +5,11 @@
 #include "app/states/base_game_state.h"
 #include "engine/math/vector.h"
 #include "engine/scene/routine.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
+class GuildWarMainUI;
 struct S2C_GuildWarfarePlayerTeamInfo;
 struct S2C_GuildWarfarePrepareInfo;
 
@@ -36,6 +38,7 @@ class GameStateGuildWar final : public BaseGameState {
     // A tap on the map is a touch that begins on no widget, and pulls nothing.
     void CheckTap();
 
+    engine::Widget<GuildWarMainUI> panel_;  // goes with the map
     bool comes_from_battle_ = false;
     bool is_on_its_way_ = false;  // there or back
     int64_t asked_on_ = 0;        // a connection's number
