@@ -41,9 +41,6 @@ void SceneScreens::ShowTip(std::string_view key) {
     const std::string text = tolvi::StringData::Instance().GetString(key);
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);
-    } else if (const auto* war = GuildWarSceneCanvasUI::Instance()) {
-        constexpr float seconds = 1;
-        war->ShowTipLabel(text, seconds);
     } else {
         EVENT_DEFINE::TIPS.Raise(text);
     }

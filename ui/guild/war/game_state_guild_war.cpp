@@ -18,9 +18,6 @@
 #include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
-#include "engine/templates/backdrop.h"
-#include "engine/templates/view_template.h"
-#include "engine/ui/area.h"
 #include "engine/ui/pointer.h"
 #include "net/udp_net_manager.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
@@ -30,19 +27,6 @@
 namespace game {
 
 using engine::Until;
-
-namespace {
-
-// Behind the dialogs of the map, whatever canvas may still cover that.
-GuildWarMainUI& MakePanel(SceneObject& canvas) {
-    SceneObject& object = SceneObject::Make("GuildWarMainUI", canvas);
-    object.Add<engine::Area>(engine::AreaLayout::Fill());
-    engine::MakeView<GuildWarMainUI>(object);
-    engine::PutInFront(object);
-    return *object.Get<GuildWarMainUI>();
-}
-
-}  // namespace
 
 void GameStateGuildWar::InitWith(const tolvi::StateData& data) {
     comes_from_battle_ = data.Count() > 0 && data.Get<int32_t>(0) != 0;
@@ -67,7 +51,7 @@ void GameStateGuildWar::Enter() {
     if (Serves("OpenGuildWarMainUI")) {
         YVKBridgeManager::Instance().OpenGuildWarMainUI();
     } else {
-        if (!panel_) panel_ = MakePanel(map->Object());
+        if (!panel_) panel_ = GuildWarMainUI::MakeOn(map->Object());
         panel_->Open();
     }
     if (std::exchange(comes_from_battle_, false)) EVENT_DEFINE::GUILD_WAR_ON_EXIT_FORMATION_EDIT.Raise();

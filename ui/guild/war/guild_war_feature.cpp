@@ -1,5 +1,8 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
+#include "app/trials/hear.h"
+#include "net/messages/guild_war.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/field/sample_war.h"
 #include "ui/guild/war/game_state_guild_war.h"
 #include "ui/guild/war/guild_war_main_ui.h"
@@ -19,13 +22,20 @@ void JumpToGuildWar() {
 
 // ---- to look at
 
-void ShowWar(GuildWarMainUI& panel) {
-    BeginSampleWar(4);
-    panel.Open();
+// In front of the map, with a city that the player has touched.
+void ShowPanel(GuildWarSceneCanvasUI& map) {
+    if (SceneObject* sky = map.Object().Parent()->Find("sky")) sky->SetActive(false);
+    BeginSampleWar(60);
+    map.Open();
+    map.CallEvery(1, 1, &SendSampleTeams);
+    GuildWarMainUI::MakeOn(map.Object()).Open();
     EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(2);
+    Hear(S2C_MESSAGE_TYPE::GUILD_WAR_CITY_INFO,
+         {.team_reach_seconds = {{0, 25}, {1, 40}, {3, 95}},
+          .guild_warfare_city_info = {.attack_team_num = 2, .defend_team_num = 3}});
 }
 
-constexpr TrialRow trials[] = {Trial<GuildWarMainUI, ShowWar>("test/guild_war_panel")};
+constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/guild_war_panel")};
 constexpr StateRow states[] = {GameState<GameStateGuildWar>(state)};
 constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_GUILD_WAR, JumpToGuildWar>()};
 // Through the guild's window; somebody new has to join one first.

@@ -10,7 +10,10 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/view_template.h"
+#include "engine/ui/area.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -96,6 +99,14 @@ void GuildWarMainUI::OnShow() {
     Listen(EVENT_DEFINE::GUILD_WAR_CHOOSE_TEAM, Bind<&GuildWarMainUI::OnTeam>(this));
     Listen(EVENT_DEFINE::GUILD_WAR_CLICK_CITY, Bind<&GuildWarMainUI::OnCity>(this));
     Countdown::On(time_text)->ended = Bind<&GuildWarMainUI::OnPhaseEnd>(this);
+}
+
+GuildWarMainUI& GuildWarMainUI::MakeOn(SceneObject& canvas) {
+    SceneObject& object = SceneObject::Make("GuildWarMainUI", canvas);
+    object.Add<engine::Area>(engine::AreaLayout::Fill());
+    engine::MakeView<GuildWarMainUI>(object);
+    engine::PutInFront(object);
+    return *object.Get<GuildWarMainUI>();
 }
 
 void GuildWarMainUI::Open() {

@@ -34,6 +34,9 @@ class GuildWarMainUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // On the canvas of the map, behind its dialogs: HallScreens would take the foremost canvas, which still
+    // covers the map.
+    static GuildWarMainUI& MakeOn(SceneObject& canvas);
     void Open();
 
     Widget<Button> close_button;
