@@ -47,9 +47,14 @@ class GuildWarMainUITest : public ScreenTest {
     }
     ~GuildWarMainUITest() override { GuildWarDBManager::Instance().Clear(); }
 
+    // What comes from the server reaches first the store, and then whoever is shown.
+    void TellMap() const {
+        GuildWarDBManager::Instance().UpdateMapData(map);
+        game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, map);
+    }
     GuildWarMainUI& Open() {
         GuildWarMainUI& panel = GuildWarMainUI::MakeOn(root);
-        game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, map);
+        TellMap();
         panel.Open();
         runtime.Frame();
         sent.clear();
@@ -90,7 +95,8 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
         EXPECT_FLOAT_EQ(card.hp_bar->Value(), 0.5f);
     }
 
-    game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PHASE_PARAMS_INFO, {.free_resurrection_times = 1});
+    GuildWarDBManager::Instance().phaseParams.free_resurrection_times = 1;
+    EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
     EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
     EXPECT_FALSE(cards[3]->cost_item.Active());
 }
@@ -144,7 +150,7 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
         for (const Status team : teams)
             map.ready_squad_infos.push_back(
                 {.hero_map = {{600100, 1}}, .team_status = static_cast<int32_t>(team)});
-        game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, map);
+        TellMap();
         return panel.hint_text->Value();
     };
     const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
