@@ -18,7 +18,7 @@ ErrorUI* SceneScreens::GetErrorUI() {
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->error_ui.Get();
-    if (const auto* war = GuildWarSceneCanvasUI::Instance()) return war->tipUI.Get();
+    if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->tipUI.Get();
     const BattleCleanSceneCanvasUI* clean = BattleCleanSceneCanvasUI::Instance();
     return clean ? clean->error_ui.Get() : nullptr;
 }
@@ -51,7 +51,7 @@ ReconnectUI* SceneScreens::GetReconnectUI() {
     if (hall && hall->reconnectUI) return hall->reconnectUI.Get();
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->reconnectUI) return battle->reconnectUI.Get();
-    if (const auto* war = GuildWarSceneCanvasUI::Instance()) return war->reconnectUI.Get();
+    if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->reconnectUI.Get();
     const LogoSceneCanvasUI* logo = LogoSceneCanvasUI::Instance();
     return logo ? logo->reconnectUI.Get() : nullptr;
 }
