@@ -16,9 +16,7 @@ class GuildWarRoadTest : public GuildRoadTest {
     static GuildWarDBManager& War() { return GuildWarDBManager::Instance(); }
     static GuildWarSceneCanvasUI& Map() { return *GuildWarSceneCanvasUI::Instance(); }
     static GuildWarMainUI& Panel() { return *Map().Object().Find("GuildWarMainUI")->Get<GuildWarMainUI>(); }
-    static WarTeamCard& Card(size_t index) {
-        return *RowsIn<WarTeamCard>(*Panel().teams_gob).at(index);
-    }
+    static WarTeamCard& Card(size_t index) { return *RowsIn<WarTeamCard>(*Panel().teams_gob).at(index); }
     static bool Is(int32_t index, GuildWarTeamStatus status) {
         const ReadySquadInfo* team = War().GetTeamInfo(index);
         return team && team->Is(status);
@@ -86,6 +84,31 @@ TEST_F(GuildWarRoadTest, ATeamIsSentIsThereAtOnceAndThePlayerComesBack) {
     EXPECT_EQ(GuildWarSceneCanvasUI::Instance(), nullptr);
     EXPECT_FALSE(War().isInWarMap);
     EXPECT_TRUE(Await([] { return IsReady(Main().btn_guildfight); })) << "he may come again";
+}
+
+TEST_F(GuildWarRoadTest, TheWarMayHaveAServerOfItsOwn) {
+    LetThemFight();
+    OpenWindow();
+    Found();
+    DEFINE::GUILD_WAR_SERVER = "localhost";  // the same one, by another name
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    const int64_t with_lobby = connection.ConnectionNumber();
+    TouchSoon(Main().btn_guildfight);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD_WAR") && !War().myTeamList.empty(); }));
+    const int64_t with_war = connection.ConnectionNumber();
+    EXPECT_NE(with_war, with_lobby);
+    TouchSoon(Panel().close_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD") && connection.IsConnected(); }));
+    EXPECT_NE(connection.ConnectionNumber(), with_war);
+    EXPECT_EQ(Game::Instance()->battle_server_ip_address, "");
+}
+
+TEST_F(GuildWarRoadTest, WhoHasNoGuildAnyMoreIsToldAndLedBack) {
+    EnterWar();
+    Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
+    TouchSoon(Map().tipUI->close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
 }
 
 // ---- troubles
