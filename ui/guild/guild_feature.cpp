@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "app/game.h"
 #include "app/rooms/room_events.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
@@ -22,8 +23,6 @@
 namespace game {
 
 namespace {
-
-constexpr std::string_view guild_war = "GAME_STATE_GUILD_WAR";
 
 class GameStateGuild final : public ScreenState<GuildUI_V3> {
   public:
@@ -82,7 +81,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     }
     void OpenGuildWar() {
         constexpr int32_t from_lobby = 0;
-        if (HasState(guild_war)) self.SetState(guild_war, {from_lobby});
+        if (!game.scenes.is_switch_scene()) self.SetState("GAME_STATE_GUILD_WAR", {from_lobby});
     }
 
     void RespSignin(const S2C_GuildDaySign& sign) {

@@ -245,6 +245,10 @@ void GuildMainUI_V3::RefreshGuildWarState(bool is_close_guild_war) {
         key = "SYSTEM_TIPS_" + std::to_string(first_text + (phase - 1) * parts + part - 1);
     }
     text_guildwar_desc->SetValue(key.empty() ? key : TextOf(key));
+    const bool is_on = !is_close_guild_war && phase >= 1 && phase < last_phase;
+    btn_guildfight->SetLabel(TextOf(is_on && part == 3   ? "GUILD_WAR_GO_FIGHT"
+                                    : is_on && part == 2 ? "GUILD_WAR_GO_PREPARE"
+                                                         : "GUILD_WAR_GO_LOOK"));
 }
 
 void GuildMainUI_V3::CheckWarDownload() {

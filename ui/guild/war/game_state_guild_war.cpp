@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -11,6 +12,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/error_code_utils.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/lobby/alliance_war_map_config_manager.h"
@@ -20,6 +22,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/pointer.h"
 #include "net/udp_net_manager.h"
+#include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/guild_war_main_ui.h"
 #include "ui/guild/war/war_state_events.h"
@@ -45,8 +48,14 @@ void GameStateGuildWar::Enter() {
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, Bind<&GameStateGuildWar::GetedPrepareInfo>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, Bind<&GameStateGuildWar::GetedOperateTeam>(this));
     using namespace S2C_MESSAGE_TYPE;
-    ShowRefusals({GUILD_WAR_GET_INFO_ERROR, GUILD_WAR_PREPARE_INFO_ERROR, GUILD_WAR_TEAM_OPERATION_ERROR,
-                  GUILD_WAR_TEAM_OPERATION_MULTI_ERROR});
+    ShowRefusals({GUILD_WAR_TEAM_OPERATION_ERROR, GUILD_WAR_TEAM_OPERATION_MULTI_ERROR});
+    // Without a war there's nothing to stay for.
+    for (const auto& refusal : {GUILD_WAR_GET_INFO_ERROR, GUILD_WAR_PREPARE_INFO_ERROR}) {
+        Listen(refusal, [](const S2C_Lobby_Error& error) {
+            UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error),
+                               [] { EVENT_DEFINE::GUILD_WAR_CLOSE.Raise(); });
+        });
+    }
     map->Open();
     if (Serves("OpenGuildWarMainUI")) {
         YVKBridgeManager::Instance().OpenGuildWarMainUI();
@@ -120,7 +129,9 @@ engine::Routine GameStateGuildWar::GoBack() {
     GuildWarDBManager::Instance().Clear();
     AllianceWarMapConfigManager::Instance().Clear();
     self.SetState("GAME_STATE_GUILD");
-    game.CheckCaptcha();  // which needs the hall
+    // What needs the hall has waited.
+    game.CheckCaptcha();
+    if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 
 // ---- while he is there

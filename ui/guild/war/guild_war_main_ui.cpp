@@ -143,12 +143,12 @@ void GuildWarMainUI::ShowTeams() {
     no_team_text.SetActive(teams.empty());
     no_team_text->SetValue(TextOf("GUILD_WAR_WITHOUT_TEAMS"));
     const ReadySquadInfo* chosen = GuildWarDBManager::Instance().GetTeamInfo(chosen_team_);
-    const bool can_go = chosen && WarTeam::Of(*chosen).step == WarTeam::Step::Send;
+    const bool can_go = chosen && OwnWarTeam::Of(*chosen).step == OwnWarTeam::Step::Send;
     ChooseTeam(can_go ? chosen_team_ : -1);
 }
 
 void GuildWarMainUI::OnTeam(int32_t index) {
-    if (city_card.Active()) return WarTeam::Send(city_card->City(), index);
+    if (city_card.Active()) return OwnWarTeam::Send(city_card->City(), index);
     ChooseTeam(index == chosen_team_ ? -1 : index);
 }
 
@@ -168,7 +168,7 @@ void GuildWarMainUI::OnCity(int32_t city) {
     const int32_t team = chosen_team_;
     if (team < 0) return city_card->Open(city);
     ChooseTeam(-1);
-    WarTeam::Send(city, team);
+    OwnWarTeam::Send(city, team);
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ void WarReachRow::OnShow() {
     BasicUIScreen::OnShow();
     Listen(send_button, [this] {
         LockUntilAnswer(send_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
-        WarTeam::Send(city_, index_);
+        OwnWarTeam::Send(city_, index_);
     });
 }
 
@@ -120,7 +120,7 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
 
 void WarCityCard::SendAll() {
     LockUntilAnswer(send_all_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
-    WarTeam::Send(city_);
+    OwnWarTeam::Send(city_);
 }
 
 }  // namespace game

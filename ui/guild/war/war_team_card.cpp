@@ -18,7 +18,7 @@ FIELDS(WarTeamCard, team_button, face, number_text, power_text, deed_text, time_
 
 namespace {
 
-using Step = WarTeam::Step;
+using Step = OwnWarTeam::Step;
 
 struct Offer {
     std::string_view text;
@@ -43,10 +43,10 @@ void WarTeamCard::OnShow() {
 }
 
 void WarTeamCard::SetData(const ReadySquadInfo& team, int32_t index) {
-    const WarTeam now = WarTeam::Of(team);
+    const OwnWarTeam now = OwnWarTeam::Of(team);
     const int32_t full_stamina = GuildConfigManager::Instance().GetPhysicalStrengthMax();
     index_ = index;
-    city_ = WarTeam::CityOf(team);
+    city_ = OwnWarTeam::CityOf(team);
     step_ = now.step;
     face.SetActive(team.skin_id > 0);
     if (team.skin_id > 0) face->ShowSkin(team.skin_id);
@@ -78,7 +78,7 @@ void WarTeamCard::ShowPrice() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const GuildConfigManager& table = GuildConfigManager::Instance();
     const int32_t price = step_ == Step::SpeedUp  ? war.GetTeamTravelSpeedUpCost(index_)
-                          : step_ == Step::Revive ? WarTeam::RevivalPrice()
+                          : step_ == Step::Revive ? OwnWarTeam::RevivalPrice()
                                                   : 0;
     if (std::exchange(price_, price) == price) return;
     action_button->SetLabel(tolvi::StringData::Instance().GetString(OfferOf(step_, price).text));

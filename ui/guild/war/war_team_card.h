@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "app/stores/people/guild_war_db_manager.h"
-#include "ui/guild/war/war_team.h"
+#include "ui/guild/war/own_war_team.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/rewards/currency_item.h"
 
@@ -39,7 +39,7 @@ class WarTeamCard : public BasicUIScreen {
     int32_t index_ = 0;
     int32_t city_ = 0;
     int32_t price_ = 0;  // of the step that the button offers
-    WarTeam::Step step_ = WarTeam::Step::None;
+    OwnWarTeam::Step step_ = OwnWarTeam::Step::None;
 };
 
 }  // namespace game

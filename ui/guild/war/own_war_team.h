@@ -10,14 +10,14 @@ namespace game {
 struct ReadySquadInfo;
 
 // What a team of the player does in the guild war, and what he can do about it now.
-struct WarTeam {
+struct OwnWarTeam {
     enum class Step { None, Send, SpeedUp, Revive };
 
     std::string deed;   // "前往赤霄"
     int64_t until = 0;  // ms of the server's clock; 0: it goes on
     Step step = Step::None;
 
-    static WarTeam Of(const ReadySquadInfo& team);
+    static OwnWarTeam Of(const ReadySquadInfo& team);
     // Where it is, or where it's going.
     static int32_t CityOf(const ReadySquadInfo& team);
 

@@ -1,4 +1,4 @@
-#include "ui/guild/war/war_team.h"
+#include "ui/guild/war/own_war_team.h"
 
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/people/guild_war_events.h"
@@ -13,16 +13,16 @@ namespace {
 struct Row {
     GuildWarTeamStatus status;
     std::string_view deed;  // a text, with its city
-    WarTeam::Step step;
+    OwnWarTeam::Step step;
     bool has_end;
 };
 constexpr Row rows[] = {
-    {GuildWarTeamStatus::Fighting, "GUILD_WAR_TEAM_FIGHTS", WarTeam::Step::None, false},
-    {GuildWarTeamStatus::Guarding, "GUILD_WAR_TEAM_GUARDS", WarTeam::Step::Send, false},
-    {GuildWarTeamStatus::Waiting, "GUILD_WAR_TEAM_WAITS", WarTeam::Step::Send, false},
-    {GuildWarTeamStatus::Resting, "GUILD_WAR_TEAM_RESTS", WarTeam::Step::Send, false},
-    {GuildWarTeamStatus::Reviving, "GUILD_WAR_TEAM_REVIVES", WarTeam::Step::Revive, true},
-    {GuildWarTeamStatus::Travelling, "GUILD_WAR_TEAM_TRAVELS", WarTeam::Step::SpeedUp, true},
+    {GuildWarTeamStatus::Fighting, "GUILD_WAR_TEAM_FIGHTS", OwnWarTeam::Step::None, false},
+    {GuildWarTeamStatus::Guarding, "GUILD_WAR_TEAM_GUARDS", OwnWarTeam::Step::Send, false},
+    {GuildWarTeamStatus::Waiting, "GUILD_WAR_TEAM_WAITS", OwnWarTeam::Step::Send, false},
+    {GuildWarTeamStatus::Resting, "GUILD_WAR_TEAM_RESTS", OwnWarTeam::Step::Send, false},
+    {GuildWarTeamStatus::Reviving, "GUILD_WAR_TEAM_REVIVES", OwnWarTeam::Step::Revive, true},
+    {GuildWarTeamStatus::Travelling, "GUILD_WAR_TEAM_TRAVELS", OwnWarTeam::Step::SpeedUp, true},
 };
 
 }  // namespace
@@ -32,12 +32,12 @@ std::string WarCityName(int32_t city) {
     return row ? tolvi::StringData::Instance().GetString(row->city_name) : "";
 }
 
-int32_t WarTeam::CityOf(const ReadySquadInfo& team) {
+int32_t OwnWarTeam::CityOf(const ReadySquadInfo& team) {
     const bool is_away = team.Is(GuildWarTeamStatus::Travelling) && !team.route_list.empty();
     return is_away ? team.route_list.back() : team.location_city_id;
 }
 
-WarTeam WarTeam::Of(const ReadySquadInfo& team) {
+OwnWarTeam OwnWarTeam::Of(const ReadySquadInfo& team) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (team.hero_map.Empty()) return {.deed = texts.GetString("GUILD_WAR_TEAM_IS_EMPTY")};
     for (const Row& row : rows) {
@@ -49,13 +49,13 @@ WarTeam WarTeam::Of(const ReadySquadInfo& team) {
     return {};
 }
 
-int32_t WarTeam::RevivalPrice() {
+int32_t OwnWarTeam::RevivalPrice() {
     if (GuildWarDBManager::Instance().phaseParams.free_resurrection_times > 0) return 0;
     return FieldOf(RowAt(GuildConfigManager::Instance().GetTeamResurrectionCost(), 0),
                    &ItemRewardConfigVO::count);
 }
 
-void WarTeam::Send(int32_t city, int32_t index) {
+void OwnWarTeam::Send(int32_t city, int32_t index) {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     tolvi::OrderedMap<int32_t, int32_t> teams = war.TeamsFor(city);
     if (index >= 0) {
