@@ -86,12 +86,12 @@ constexpr struct {
     bool is_won;
     bool (*play)();
 } finales[] = {
-    {0, 1, false, LoseCrystal},   {0, 2, true, Tell<1>},        {0, 2, false, TellOfMap},
-    {0, 3, false, TellOfBoth},    {0, 4, true, Watch},          {1, 1, true, Watch},
-    {1, 2, true, LightTorches},   {1, 2, false, Tell<4>},       {1, 3, true, Tell<10>},
-    {1, 4, true, Tell<11>},       {2, 1, true, FellDragon<14>}, {2, 1, false, LoseToDragon},
-    {2, 2, true, FellDragon<5>},  {2, 2, false, Tell<6>},       {2, 3, true, FellDragon<9>},
-    {2, 4, true, FellDragon<12>}, {2, 4, false, Tell<13>},
+    {0, 1, false, LoseCrystal},  {0, 2, true, Tell<1>},        {0, 2, false, TellOfMap},
+    {0, 3, false, TellOfBoth},   {0, 4, true, Watch},          {1, 1, true, Watch},
+    {1, 2, true, LightTorches},  {1, 2, false, Tell<4>},       {1, 3, true, Tell<10>},
+    {1, 4, true, Tell<11>},      {2, 1, true, FellDragon<14>}, {2, 1, false, LoseToDragon},
+    {2, 2, true, FellDragon<5>}, {2, 2, false, Tell<6>},       {2, 3, true, FellDragon<9>},
+    {2, 3, false, Tell<15>},     {2, 4, true, FellDragon<12>}, {2, 4, false, Tell<13>},
 };
 
 }  // namespace
