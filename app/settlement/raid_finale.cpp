@@ -69,8 +69,9 @@ bool LightTorches() {
 template <int32_t tip>
 bool FellDragon() {
     constexpr float lies = 1.6f;
-    RaidDragons::Instance().Fall();
-    RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, RaidDragons::Instance().PlaceOf(0));
+    RaidDragons& dragons = RaidDragons::Instance();
+    dragons.Fall();
+    RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, (dragons.PlaceOf(0) + dragons.PlaceOf(1)) / 2);
     After(lies, [] {
         if (auto* canvas = RaidBattleSceneCanvasUI::Instance()) canvas->ShowShares();
     });
