@@ -75,11 +75,13 @@ void AskForId(const S2C_RaidStartBattleInfo& raid) {
              {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
 }
 
-// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty: 42, 421.
+// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty and room: 42,
+// 421, 4210.
 void StartAlone(int32_t digits) {
     constexpr int32_t first_phase = 10, usual_difficulty = 1;
     if (digits <= 0) digits = first_phase;
     if (digits < 100) digits = digits * 10 + usual_difficulty;
+    if (digits >= 1000) digits /= 10;
     const S2C_RaidStartBattleInfo raid{
         .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
     BattleReadyManager::Instance().raid_battle_info = raid;
@@ -141,12 +143,14 @@ void Leave(SettlementState& settlement) {
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
 }
+constexpr std::string_view hint = "SETTLEMENT_HINT_RAID";
 constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
                               .report = ReportAlone,
                               .level_name = NameOfLevel,
                               .rewards = RewardsOf<S2C_GVEBattleResult>,
                               .open_result = OpenRaid,
+                              .again = Hint<hint>,
                               .leave = LeaveAlone};
 constexpr SettlementRow settlement{
     .finale = PlayRaidFinale,
