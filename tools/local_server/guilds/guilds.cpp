@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "base/serialization/record_fields.h"
+#include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guild_war/war_moment.h"
 #include "tools/local_server/guilds/sample_guilds.h"
 #include "tools/local_server/social/social.h"
 
@@ -181,10 +183,13 @@ S2C_GetGuildInformation GuildInformation(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
     if (!own) return {};
+    const WarMoment war = WarMoment::At(tolvi::Utils::GetCurrentMillisecond());
     S2C_GetGuildInformation information{
         .joined = true,
         .signed_ = asked.players.Find(asked.player, guild_deeds).signed_on == Calendar::Today(),
-        .guild_info = own->info};
+        .guild_info = own->info,
+        .guild_warfare_basic_info = {.phase = static_cast<int32_t>(war.phase),
+                                     .guild_warfare_status = static_cast<int32_t>(war.status)}};
     information.guild_info.member_size = static_cast<int32_t>(own->seats.size());
     information.guild_info.total_fight_power = FightPowerOf(asked.players, *own);
     return information;
