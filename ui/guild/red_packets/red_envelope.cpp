@@ -88,12 +88,15 @@ void ShareBurst::Paint(const engine::Sheet& sheet) {
 
     constexpr int pieces = 30;
     for (int i = 0; i < pieces; ++i) {
-        // Spread evenly, and yet without an order that one sees.
-        const auto any = [i](float step) { return std::fmod(static_cast<float>(i + 1) * step, 1.0f); };
-        const float aside = (any(0.618f) * 2 - 1) * 420, up = 380 + any(0.377f) * 620, fall = 1700;
+        // The same each time, without an order that one sees.
+        const auto any = [i](float kind) {
+            const float value = std::sin(static_cast<float>(i + 1) * kind) * 43758.5f;
+            return value - std::floor(value);
+        };
+        const float aside = (any(12.9f) * 2 - 1) * 420, up = 380 + any(78.2f) * 620, fall = 1700;
         const engine::Vec2 place = middle + engine::Vec2{sheet.Size(aside * seconds_),
                                                          sheet.Size((up - fall * seconds_ / 2) * seconds_)};
-        const float size = sheet.Size(14 + any(0.271f) * 12), alpha = std::min(fading * 2.5f, 1.0f);
+        const float size = sheet.Size(14 + any(37.7f) * 12), alpha = std::min(fading * 2.5f, 1.0f);
         if (i % 3 == 0) {
             sheet.list.Icon("cut-diamond", {place.x - size / 2, place.y - size / 2, size, size},
                             Hex(0x7fe3ff).WithAlpha(alpha));
