@@ -45,7 +45,7 @@ void CurrencyItem::Show(const ItemAnyInfo& info) {
         const std::string path = RewardLook::GetIconPath(info);
         SetAddressableRawImage(
             raw_icon, path,
-            {.name = engine::IconNamedIn(path), .color = RewardLook::GetColorByItemAnyInfo(info)});
+            {.name = engine::PlaceholderFor(path).icon, .color = RewardLook::GetColorByItemAnyInfo(info)});
     }
     count_text->SetColor(engine::look::text);
 }

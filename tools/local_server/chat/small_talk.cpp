@@ -8,6 +8,7 @@
 
 #include "config/constants/chat_channel_type.h"
 #include "engine/core/text.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 
@@ -74,6 +75,7 @@ ChatVO SignedBy(const Person& person, ChatChannelType page) {
 }  // namespace
 
 SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
+    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;  // not the same lines every morning
     chat.opened = [this](const std::string& channel) { Remember(channel); };
     chat.heard = [this](const S2C_SendMessageVO& line, const ChatVO& sender) { Hear(line, sender); };
 }
