@@ -136,6 +136,18 @@ void FetterItem::SetData(const Bond& bond) {
         item.touched = hero_touched;
         item.SetData(hero, is_there, marks_of ? marks_of(hero) : MemberMarks());
     });
+    FitMembers();
+}
+
+// In a narrow row their faces are smaller.
+void FetterItem::FitMembers() const {
+    if (members_.Count() == 0) return;
+    constexpr float usual = 52, gap = 6, edges = 24, name = 20;
+    const auto count = static_cast<float>(members_.Count());
+    const float room = engine::Area::Of(Object())->Size().x - edges;
+    const float face = std::min(usual, (room + gap) / count - gap);
+    for (int member = 0; member < members_.Count(); ++member)
+        engine::Area::Of(members_[member]->Object())->SetSize({face, face + name});
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -44,6 +45,25 @@ TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
     game::Hear(answer::GUILD_QUIT_GUILD);
     EXPECT_TRUE(Window().join_guild_UI3.Active());
     EXPECT_FALSE(Store<Guild>().HasGuild());
+}
+
+// He was away when he was expelled, and has found another one.
+TEST_F(GuildUITest, InAnotherGuildHeReadsNothingOfTheOldOne) {
+    ChatDataManager& chats = ChatDataManager::Instance();
+    Belong(GuildTitle::Member);
+    chats.JoinGuildChannel();
+    ChatLine line;
+    line.Create().message = "今晚远征";
+    const auto lines = [&] { return chats.LinesOf(ChatChannelType::Chat_Channel_Guild).size(); };
+    for (const bool joined : {true, false}) {
+        chats.AddCommonMessageData(ChatList::Guild, line);
+        game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = true, .guild_info = Store<Guild>().guild_info});
+        EXPECT_EQ(lines(), 1u) << "it's the same";
+        game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = joined, .guild_info = {.guild_id = 6}});
+        EXPECT_EQ(lines(), 0u) << joined;
+        EXPECT_EQ(Store<Guild>().HasGuild(), joined);
+    }
+    EXPECT_FALSE(chats.Hears(ChatChannel::Guild));
 }
 
 TEST_F(GuildUITest, TheLastSeasonIsToldOnce) {

@@ -212,11 +212,13 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
 }
 
 bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
-    constexpr std::string_view of_guild = "guild_";
+    constexpr std::string_view of_guild = "guild_", of_war = "guildwar_";
     const size_t at = channel.find(of_guild);
-    if (at == channel.npos) return true;
+    const bool is_of_war = channel.find(of_war) != channel.npos;
+    if (at == channel.npos && !is_of_war) return true;
     const Guilds all = players_.Find(guilds);
     const GuildRecord* own = all.Of(SpeakerOf(connection));
+    if (own && is_of_war) return channel.find(engine::Concat('_', own->info.guild_id, '_')) != channel.npos;
     return own && channel.rfind(of_guild) == at &&
            channel.substr(at).starts_with(engine::Concat(of_guild, own->info.guild_id, '_'));
 }

@@ -67,7 +67,7 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
-    // What a guild says is for its members.
+    // What a guild says is for its members, and what is said in a war for those of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
