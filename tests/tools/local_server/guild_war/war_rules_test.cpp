@@ -37,6 +37,14 @@ TEST_F(WarRulesTest, GoesAsItGoesHoweverOftenSomebodyLooks) {
     EXPECT_EQ(watched.luck, alone.luck);
     EXPECT_EQ(watched.guilds, alone.guilds);
     for (size_t i = 0; i < alone.teams.size(); ++i) EXPECT_EQ(watched.teams[i].info, alone.teams[i].info);
+
+    // Nothing goes on behind the end.
+    for (const WarCity& city : alone.cities) EXPECT_FALSE(city.info.battle_flag);
+    for (const WarTeam& team : alone.teams) {
+        if (team.info.guild_id == 0) continue;
+        EXPECT_TRUE(team.Is(Status::Guarding) || team.Is(Status::Resting)) << team.Squad().team_status;
+        EXPECT_EQ(alone.FindCity(team.Squad().location_city_id)->info.guild_id, team.info.guild_id);
+    }
 }
 
 TEST_F(WarRulesTest, IsWorthLookingAtInEachPhase) {
