@@ -369,6 +369,8 @@ class Landscape::Builder {
                     AddStone(place, Between(0.26f, 0.55f));
                 } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
                     AddLeafy(place, Between(0.4f, 0.6f), false);
+                } else if (!landscape_.has_small_things_) {
+                    continue;
                 } else if (chance > 0.55f && room > 0.3f) {
                     AddFlowers(place);
                 } else if (room > 0.3f && room < 12) {

@@ -20,6 +20,8 @@ class Landscape final : public engine::Component {
 
     const FieldPlan& Plan() const { return plan_; }
     void SetColors(const FieldColors& colors);
+    // Before it's made, for an eye that is too far away for grass and flowers.
+    void LeaveOutSmallThings() { has_small_things_ = false; }
 
     // Takes as long as a frame: for whoever knows what is seen next.
     void MakeOnce();
@@ -56,6 +58,7 @@ class Landscape final : public engine::Component {
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;
+    bool has_small_things_ = true;
     bool is_made_ = false;
 };
 

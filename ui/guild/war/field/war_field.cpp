@@ -116,6 +116,7 @@ void WarField::Load() {
     constexpr float inside = 14, before = 8;  // all cities can be seen from there, and no end of the land
     eye_->SetLimits(least + Vec3(inside, 0, before), most - Vec3(inside, 0, before));
     land_ = std::make_unique<Landscape>(std::move(plan));
+    land_->LeaveOutSmallThings();
     land_->MakeOnce();
 }
 
