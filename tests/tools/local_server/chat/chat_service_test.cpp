@@ -187,6 +187,13 @@ TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
     pass(300);
     EXPECT_THAT(told[annas], SizeIs(testing::AllOf(testing::Ge(4), testing::Le(12))));
 
+    const std::string guild = "localguild_5_1.0";
+    players.Change([&](Changes& all) {
+        all.Of(guilds).kept = {{.info = {.guild_id = 5}, .seats = {{.player = anna}, {.player = 90001}}}};
+    });
+    EXPECT_THAT(Join(annas, guild), SizeIs(testing::Ge(1))) << "they are in his guild, too";
+    EXPECT_THAT(Join(annas, guild + "_dispatch_channel"), IsEmpty());
+
     const int32_t there = 90001, away = 90002;
     for (const int32_t person : {there, away})
         Say(annas, Own(person), "在吗", {.session_id = anna, .channel_id = Own(anna)});
