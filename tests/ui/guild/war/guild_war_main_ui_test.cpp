@@ -161,7 +161,8 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
     EXPECT_EQ(hint(fight, {Status::Guarding}), text("GUILD_WAR_HINT_GO_ON"));
     EXPECT_EQ(hint(fight, {}), text("GUILD_WAR_HINT_WATCHES"));
     EXPECT_TRUE(panel.no_team_text.Active());
-    EXPECT_EQ(hint(show, {Status::Guarding}), text("GUILD_WAR_HINT_OVER"));
+    EXPECT_EQ(hint(show, {Status::Guarding}),
+              tolvi::StringData::Instance().GetString("GUILD_WAR_HINT_OVER", {"夜灯"}));
 }
 
 }  // namespace
