@@ -175,6 +175,7 @@ void GuildMainUI_V3::ShowToday() {
                                                   : TextOf("GUILD_SIGN", {std::to_string(CoinsOfDay())}));
     reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
     shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
+    RefreshGuildWarState(Store<FunctionOpening>().IsFunctionOff(guild_war));
     UpdateImgHotTip();
     CheckRedPack();
     ShowHelp();

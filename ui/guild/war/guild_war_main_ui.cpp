@@ -181,7 +181,7 @@ void GuildWarMainUI::TellNews() {
 }
 
 void GuildWarMainUI::OnTeam(int32_t index) {
-    if (city_card.Active()) return OwnWarTeam::Send(city_card->City(), index);
+    if (city_card.Active()) return Send(city_card->City(), index);
     ChooseTeam(index == chosen_team_ ? -1 : index);
 }
 
@@ -202,7 +202,13 @@ void GuildWarMainUI::OnCity(int32_t city) {
     const int32_t team = chosen_team_;
     if (team < 0) return city_card->Open(city);
     ChooseTeam(-1);
-    OwnWarTeam::Send(city, team);
+    Send(city, team);
+}
+
+void GuildWarMainUI::Send(int32_t city, int32_t team) {
+    const Widget<WarTeamCard> card = teams_[team];
+    if (OwnWarTeam::Send(city, team) && card)
+        LockUntilAnswer(card->action_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
 }
 
 }  // namespace game

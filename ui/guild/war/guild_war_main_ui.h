@@ -60,6 +60,7 @@ class GuildWarMainUI : public BasicUIScreen {
     void OnTeam(int32_t index);
     void ChooseTeam(int32_t index);
     void OnCity(int32_t city);
+    void Send(int32_t city, int32_t team);
 
     int32_t chosen_team_ = -1;    // waits for its city; -1: none does
     std::vector<int32_t> deeds_;  // of the teams, as the player knows them
