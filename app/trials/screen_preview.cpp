@@ -109,7 +109,8 @@ void CheckScreen(const std::string& address) {
     Throw(ErrorKind::Argument, problem);
 }
 
-void BuildScreenPreview(const std::string& address) {
+void BuildBehindScreen(const std::string& address) {
+    constexpr int behind_all = -1;
     // Nobody is there to be asked for pictures.
     const ImageMainfestVO none;
     tolvi::ByteBuf list(none.bit_length());
@@ -119,14 +120,26 @@ void BuildScreenPreview(const std::string& address) {
     const std::string mode = address.substr(0, address.find('/'));
     const bool has_battle =
         battle.empty() ? HoldBattle(mode) || HoldBattle(mode + "_won") : HoldBattle(battle);
+    if (has_battle) return;
+    SceneObject& canvas = SceneObject::Make("behind");
+    canvas.Add<Canvas>(behind_all);
+    AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+}
+
+void BuildScreen(const std::string& address) {
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
-    if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void BuildScreenPreview(const std::string& address) {
+    BuildBehindScreen(address);
+    BuildScreen(address);
 }
 
 void ShowScreen(const std::string& address) {
     constexpr int over_all = 100;
+    if (const std::string_view battle = RowOf(address).battle; !battle.empty()) HoldBattle(battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>(over_all);
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);

@@ -8,6 +8,7 @@
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
@@ -108,6 +109,13 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
 
     GUILD_PAGE page_ = GUILD_PAGE::NONE;
 };
+
+// Wherever he is when somebody lets him in.
+void Welcome() {
+    UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
+        "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
+}
+constexpr EventRow events[] = {When<EVENT_DEFINE::GUILD_JOINED, Welcome>()};
 
 // ---- to look at
 
@@ -257,7 +265,8 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature guild{.screens = screens, .states = states, .trials = trials, .ways = ways};
+extern const Feature guild{
+    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
 }
 
 }  // namespace game
