@@ -50,7 +50,7 @@ TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     runtime.Run([&] { return LoginLabel() == "Go"; });
     ASSERT_TRUE(WriteTextFile(file, "login_button text=\"Enter the game\"\n"));
     runtime.Run([&] { return LoginLabel() == "Enter the game"; });
-    EXPECT_EQ(Runtime::Current().ActiveScene().Find("preview")->ChildCount(), 1) << "the old one is gone";
+    EXPECT_EQ(Runtime::Current().ActiveScene().Find("preview")->ChildCount(), 2) << "the old one is gone";
 }
 
 }  // namespace

@@ -18,9 +18,13 @@ class TrialsTest : public ScreenTest, public testing::WithParamInterface<int> {
         SCOPED_TRACE(scene);
         const engine::LogCapture log;
         LoadScene(scene);
-        // A screen comes when its template has been loaded. A window that it has opened may follow it.
-        if (const SceneObject* preview = runtime.ActiveScene().Find("preview"))
-            EXPECT_TRUE(Wait([&] { return preview->ChildCount() > 0 && preview->Child(0).Active(); }));
+        // A screen comes when its template has been loaded, behind it the sky or a battle. A window that an
+        // earlier one has opened may follow it.
+        if (const SceneObject* preview = runtime.ActiveScene().Find("preview")) {
+            const int behind = runtime.ActiveScene().Find("battle") ? 0 : 1;
+            EXPECT_TRUE(
+                Wait([&] { return preview->ChildCount() > behind && preview->Child(behind).Active(); }));
+        }
         for (int frame = 0; frame < 60; ++frame) runtime.Frame();
         for (const auto& line : log.Lines()) {
             EXPECT_TRUE(line.level != engine::LogLevel::Error &&
