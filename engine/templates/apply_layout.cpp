@@ -76,6 +76,15 @@ std::vector<float> NumbersIn(std::string_view text) {
     return numbers;
 }
 
+// By its name, or by the shares of the width that its left and its right edge keep to.
+std::optional<Anchors> PinOf(const std::string& value) {
+    if (const std::optional<Anchors> named = Find(pins, value)) return named;
+    const std::vector<float> edges = NumbersIn(value);
+    const bool are_shares = edges.size() == 2 && edges[0] >= 0 && edges[0] <= edges[1] && edges[1] <= 1;
+    if (!are_shares) return {};
+    return Anchors{{edges[0], 0.5f}, {edges[1], 0.5f}};
+}
+
 std::optional<Color> ColorIn(std::string_view text) {
     constexpr size_t opaque = 7, translucent = 9;
     uint32_t number = 0;
@@ -439,7 +448,7 @@ class LayoutReader {
         }
         if (at.empty()) return;
         const std::vector<float> numbers = NumbersIn(at);
-        const std::optional<Anchors> anchors = Find(pins, pin);
+        const std::optional<Anchors> anchors = PinOf(pin);
         if (numbers.size() != 2 && numbers.size() != 4) return Complain(line, "at", at);
         if (!anchors) return Complain(line, "pin", pin);
 

@@ -27,7 +27,8 @@ namespace engine {
 //     at=X,Y,WIDTH,HEIGHT    or X,Y to keep the size
 //     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,
 //                            right, top, bottom, center and such corners; fill, wide, top-wide, bottom-wide,
-//                            high, left-high, right-high grow with it
+//                            high, left-high, right-high grow with it; of what it's wider, 0,0.6 takes six
+//                            tenths, and 0.6,1 the rest
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture

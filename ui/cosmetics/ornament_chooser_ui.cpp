@@ -34,7 +34,7 @@ void OrnamentItem::SetData(const ShownOrnament& ornament) {
     use_gob.SetActive(entry.isuseing);
     lock_gob.SetActive(!entry.ishave);
     choose_gob.SetActive(ornament.is_chosen);
-    RedDotManager::ShowRedDot(Object(), entry.is_new, {-12, -12});
+    RedDotManager::ShowRedDot(Object(), entry.is_new && !entry.isuseing, {-12, -12});
 }
 
 // ---- all of a kind

@@ -191,8 +191,8 @@ void UserEmojiUI::ShowEmojis() {
 void UserEmojiUI::SetConfigList() {
     for (size_t index = 0; index < places; ++index)
         config[index]->SetData(static_cast<int32_t>(index), Active().emojis[index], config_manual_send_);
-    btn_manual_send->SetStyle(config_manual_send_ ? Button::Style::Chosen : Button::Style::Row);
-    btn_auto_send->SetStyle(config_manual_send_ ? Button::Style::Row : Button::Style::Chosen);
+    btn_manual_send->SetStyle(config_manual_send_ ? Button::Style::Chosen : Button::Style::Quiet);
+    btn_auto_send->SetStyle(config_manual_send_ ? Button::Style::Quiet : Button::Style::Chosen);
 }
 
 bool UserEmojiUI::Change(size_t index, int32_t emoji_id) {

@@ -11,6 +11,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
@@ -141,13 +142,14 @@ void FetterItem::SetData(const Bond& bond) {
 
 // In a narrow row their faces are smaller.
 void FetterItem::FitMembers() const {
-    if (members_.Count() == 0) return;
-    constexpr float usual = 52, gap = 6, edges = 24, name = 20;
-    const auto count = static_cast<float>(members_.Count());
-    const float room = engine::Area::Of(Object())->Size().x - edges;
-    const float face = std::min(usual, (room + gap) / count - gap);
+    const SceneObject* row = name_item_template ? name_item_template->Object().Parent() : nullptr;
+    const auto* places = row ? row->Get<engine::Stack>() : nullptr;
+    if (!places || members_.Count() == 0) return;
+    const engine::Vec2 usual = engine::Area::Of(name_item_template->Object())->Size();
+    const float room = engine::Area::Of(*row)->Size().x + places->spacing;
+    const float width = std::min(usual.x, room / static_cast<float>(members_.Count()) - places->spacing);
     for (int member = 0; member < members_.Count(); ++member)
-        engine::Area::Of(members_[member]->Object())->SetSize({face, face + name});
+        engine::Area::Of(members_[member]->Object())->SetSize({width, usual.y - usual.x + width});
 }
 
 }  // namespace game

@@ -121,10 +121,12 @@ SoulRow::Shown HomeHeroSoulUI::SoulAt(int32_t soul, int32_t slot) const {
 
 void HomeHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
     std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul.soul, soul.state);
-    // The next one tells what it would add.
+    // The next one tells what it would add. The first one adds nothing to what its soul gives.
     const auto next = std::ranges::find(places, false, &SoulBuffRow::Shown::is_open);
-    if (next != places.end() && next != places.begin())
-        next->adds = SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
+    if (next != places.end())
+        next->adds = next == places.begin()
+                         ? StringData::Instance().GetString("HOME_SOUL_NEW")
+                         : SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
     soulInfoUI->SetData(soul.soul, places, soul.state.Score(), soul.state.Adds(soul.soul));
 }
 

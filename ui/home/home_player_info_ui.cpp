@@ -27,12 +27,9 @@ void HomePlayerInfoUI::Fill(const S2C_SimplePannel& panel) {
     EVENT_DEFINE::REFRESH_DISPATCH_BUTTON.Raise();
 }
 
-// Beside friends there is nothing that they could become.
 void HomePlayerInfoUI::ShowButtons() {
-    constexpr float alone = 452, beside_another = 221;
     PlayerInfo::ShowButtons();
-    engine::Area& chat = *engine::Area::Of(btn_chat->Object());
-    chat.SetSize({btn_add_friend.Active() ? beside_another : alone, chat.Size().y});
+    FitChat(221, 452);
     other_gob.SetActive(session_id_ != Store<UserCurrentDBVO>().session_id);
 }
 

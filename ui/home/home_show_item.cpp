@@ -82,7 +82,8 @@ void HomeShowItem::SetData(const HomePlace& place) {
     name_text->SetValue(look.name);
     name_text->SetColor(look.color);
 
-    hero_info_button.SetActive(place.type == HOME_SHOW_TYPE::HERO && !is_empty);
+    // Of other things there is no more to tell.
+    hero_info_button.SetActive(!is_empty && (place.type == HOME_SHOW_TYPE::HERO || place.is_own));
     change_button.SetActive(place.is_own && !is_empty);
     empty_gob.SetActive(is_empty);
     badge_lock_gob.SetActive(IsLocked());
@@ -97,6 +98,7 @@ void HomeShowItem::ChangeClick() {
 }
 
 void HomeShowItem::OpenHeroInfoUI() {
+    if (place_.type != HOME_SHOW_TYPE::HERO) return ChangeClick();
     showUI->OpenHeroInfo(place_.pos);
 }
 

@@ -46,7 +46,7 @@ class HomeShowItem : public BasicUIScreen {
     Widget<HomeShowUI> showUI;  // around it
     Widget<HomeNiche> niche;
     Widget<HomeThingUI> thing;
-    Widget<Button> hero_info_button;  // all of the place
+    Widget<Button> hero_info_button;  // all of the place, when something is there
     Widget<SceneObject> empty_gob, add_gob;
     Widget<Button> add_button;
     Widget<Text> empty_text;

@@ -14,7 +14,8 @@ namespace game {
 
 FIELDS(HomeShowSetItem, setUI, Hidden(choose_gob), hero_item, In(thing_gob, thing, name_text, note_text),
        choose_button);
-FIELDS(HomeShowSetUI, title_text, close_button, In(pages_gob, page_buttons), setGridAdapter, change_button);
+FIELDS(HomeShowSetUI, title_text, close_button, In(pages_gob, page_buttons), setGridAdapter, hint_text,
+       change_button);
 
 namespace {
 
@@ -125,7 +126,9 @@ void HomeShowSetUI::Choose(int32_t id, int32_t level) {
 void HomeShowSetUI::ShowButton() {
     const bool takes_away = choose_id_ == nothing && current_show_id_ != nothing;
     change_button->SetLabel(TextOf(takes_away ? "SHELF_TAKE_AWAY" : "SHELF_PUT"));
-    change_button->SetInteractable(choose_id_ != current_show_id_);
+    const bool is_other = choose_id_ != current_show_id_;
+    change_button->SetInteractable(is_other);
+    hint_text.SetActive(!is_other && current_show_id_ != nothing);
 }
 
 void HomeShowSetUI::ChangeClick() {

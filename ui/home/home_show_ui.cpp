@@ -57,7 +57,10 @@ void HomeShowUI::OnShow() {
     Listen(title_button, Bind<&HomeShowUI::TitleOnClick>(this));
     Listen(badge_button, Bind<&HomeShowUI::BadgeOnClick>(this));
     Listen(wing_button, Bind<&HomeShowUI::WingOnClick>(this));
-    Listen(open_badge_buff, Bind<&HomeShowUI::OpenBadgeBuffUI>(this));
+    Listen(open_badge_buff, [this] {
+        OpenBadgeBuffUI();
+        if (!badgeBuffUI.Active()) UIUtils::ShowTip("SHELF_NO_BONUS");
+    });
     Listen(answer::HOME_GET_SHOW_INFO, Bind<&HomeShowUI::Take>(this));
     Listen(answer::HOME_SET_SHOW_INFO_BADGE, Bind<&HomeShowUI::TakeOrnaments>(this));
     Listen(answer::HOME_SET_SHOW_INFO_HERO, Bind<&HomeShowUI::TakeHero>(this));

@@ -123,6 +123,11 @@ void PlayerInfo::ShowButtons() {
     btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // he is known by now
 }
 
+void PlayerInfo::FitChat(float beside_another, float alone) {
+    engine::Area& chat = *engine::Area::Of(btn_chat->Object());
+    chat.SetSize({btn_add_friend.Active() ? beside_another : alone, chat.Size().y});
+}
+
 void PlayerInfo::AddFriend() {
     if (!PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) return;
     asked_ = session_id_;

@@ -40,6 +40,8 @@ class PlayerInfo : public BasicUIScreen {
     virtual void Fill(const S2C_SimplePannel& panel);
     virtual void ShowButtons();
     bool IsFriend() const;
+    // The way to talk to him takes the place of what is missing beside it.
+    void FitChat(float beside_another, float alone);
     // He has done what he came for.
     virtual void Close() {}
 

@@ -205,6 +205,11 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     cardUI->SetData(panel.ornament_map, SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), false);
 }
 
+void IndividualHomeUI::ShowButtons() {
+    PlayerInfo::ShowButtons();
+    FitChat(256, 408);
+}
+
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {
     simple_pannel_.address = address;
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");

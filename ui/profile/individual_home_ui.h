@@ -64,6 +64,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
   protected:
     void Ask() override;
     void Fill(const S2C_SimplePannel& panel) override;
+    void ShowButtons() override;
     void Close() override { button_list_gob.SetActive(false); }
 
   private:

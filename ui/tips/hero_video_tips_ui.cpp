@@ -1,6 +1,7 @@
 #include "ui/tips/hero_video_tips_ui.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/new_heroes.h"
@@ -25,12 +26,18 @@ void HeroVideoTipsUI::OnShow() {
 }
 
 void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
-    if (!HeroConfigManager::Instance().GetSkinData(skin_id)) return;
     if (!Object().Active()) skins_.clear();
-    if (std::ranges::find(skins_, skin_id) != skins_.end()) return;
-    skins_.push_back(skin_id);
+    const bool is_free = skins_.empty();
+    // While this was loaded others have come, too.
+    std::vector<int32_t> waiting = Store<NewHeroes>().entering;
+    waiting.push_back(skin_id);
+    for (const int32_t id : waiting) {
+        const bool is_known = HeroConfigManager::Instance().GetSkinData(id) != nullptr;
+        if (is_known && std::ranges::find(skins_, id) == skins_.end()) skins_.push_back(id);
+    }
+    if (!is_free || skins_.empty()) return;
     Object().SetActive(true);
-    if (skins_.size() == 1) Enter();
+    Enter();
 }
 
 void HeroVideoTipsUI::Enter() {

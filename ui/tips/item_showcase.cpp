@@ -18,7 +18,8 @@
 
 namespace game {
 
-FIELDS(ItemShowcase, landscape_gob, preview_gob, cardUI, face, icon, icontext, emoji_anim);
+FIELDS(ItemShowcase, landscape_gob, preview_gob, cardUI, card_face, card_name, face, icon, icontext,
+       emoji_anim);
 
 namespace {
 
@@ -55,6 +56,13 @@ std::string LandscapeOf(const PlayWithOrnament& ornament) {
     return ornament.icon.starts_with("backdrop/") ? ornament.icon : std::string();
 }
 
+void ShowFace(const Widget<PlayerIconItem>& face, const PlayerCard& player) {
+    face.SetActive(true);
+    face->SetData(player);
+    face->SetVipLevel(0);
+    face->click_btn.SetActive(false);
+}
+
 // What stands on a title.
 std::string WordsOn(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
@@ -81,7 +89,18 @@ void ItemShowcase::SetData(const ItemAnyInfo& info) {
     icontext.SetActive(false);
     face.SetActive(false);
     cardUI.SetActive(false);
+    card_face.SetActive(false);
+    card_name.SetActive(false);
     if (ornament) ShowOrnament(*ornament);
+}
+
+void ItemShowcase::ShowCard(const PlayWithOrnament& ornament) {
+    const PlayerCard self = OwnCard();
+    cardUI.SetActive(true);
+    cardUI->SetData(ornament);
+    card_name.SetActive(true);
+    ShowPlayerName(card_name, self.name, self.ornaments);
+    ShowFace(card_face, self);
 }
 
 void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
@@ -91,15 +110,12 @@ void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
     if (kind == ADORN_TYPE::NAME) return ShowPlayerName(icontext, Store<UserCurrentDBVO>().name, ornament.id);
     icontext->SetValue(words);
     const std::string landscape = LandscapeOf(ornament);
-    if ((kind == ADORN_TYPE::HEAD || kind == ADORN_TYPE::CARD) && face) {
+    if (kind == ADORN_TYPE::CARD && cardUI) {
+        ShowCard(ornament);
+    } else if (kind == ADORN_TYPE::HEAD && face) {
         PlayerCard self = OwnCard();
         self.ornaments[ornament.ornament_type] = {.id = ornament.id};
-        face.SetActive(true);
-        face->SetData(self);
-        face->SetVipLevel(0);
-        face->click_btn.SetActive(false);
-        cardUI.SetActive(kind == ADORN_TYPE::CARD);
-        if (cardUI.Active()) cardUI->SetData(ornament);
+        ShowFace(face, self);
     } else if (!landscape.empty() && landscape_gob) {
         landscape_gob.SetActive(true);
         using engine::PaintedPicture;

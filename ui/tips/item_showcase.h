@@ -19,14 +19,17 @@ class ItemShowcase : public BasicUIScreen {
 
     Widget<SceneObject> landscape_gob;
     Widget<SceneObject> preview_gob;  // holds what moves
-    Widget<PlayerIconItem> face;      // the player himself, in a frame or with a card
+    Widget<PlayerIconItem> face;      // the player himself, in a frame
     Widget<CardItemUI> cardUI;
+    Widget<PlayerIconItem> card_face;  // and on a card
+    Widget<Text> card_name;
     Widget<Picture> icon;
     Widget<Text> icontext;
     Widget<UserEmojiAnimationUI> emoji_anim;
 
   private:
     void ShowOrnament(const PlayWithOrnament& ornament);
+    void ShowCard(const PlayWithOrnament& ornament);
 };
 
 }  // namespace game

@@ -29,6 +29,13 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
     ChatDataManager::Instance().TryInit(ChatDataManager::GUILD);
 }
 
+// The server tells it after each change; the first time he has just got in.
+void UpdateOwnGuild(const S2C_GetGuildInformation& data) {
+    const bool was_in_one = Store<Guild>().HasGuild();
+    UpdateGuildInfo(data);
+    if (!was_in_one && Store<Guild>().HasGuild()) EVENT_DEFINE::GUILD_JOINED.Raise();
+}
+
 // Whatever else has changed meanwhile, he sees how it stands.
 template <void (Guild::*take)()>
 void TakeDecision() {
@@ -47,7 +54,7 @@ void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
 
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo>(),
-    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateOwnGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),

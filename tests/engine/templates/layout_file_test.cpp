@@ -139,6 +139,7 @@ create_button at=1100,650,160,48 pin=bottom-right
 join_button   at=20,20,160,48    pin=top-left
 room_input    at=100,300,1080,48 pin=wide
 seat          at=540,100,200,200
++panel strip  at=20,400,600,48    pin=0,0.75
 )");
     Area& area = *Area::Of(lobby.Object());
     area.SetLayout({.size = {1600, 900}});
@@ -149,6 +150,7 @@ seat          at=540,100,200,200
     EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{-140, -70, 160, 48}));
     EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{-60, 300, 1400, 48}));
     EXPECT_EQ(PlaceOf(*lobby.seat), (Rect{540, 100, 200, 200}));
+    EXPECT_EQ(PlaceOf(*lobby.Object().Find("strip")->Get<Graphic>()), (Rect{-140, 400, 840, 48}));
 }
 
 TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
@@ -189,6 +191,7 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"join_button at=1,2,x,4", "LobbyUI.layout:2: join_button can't have at=1,2,x,4"},
         {"join_button at=1,2,3", "can't have at=1,2,3"},
         {"join_button at=1,2,3,4 pin=middle", "can't have pin=middle"},
+        {"join_button at=1,2,3,4 pin=0.6,0.2", "can't have pin=0.6,0.2"},
         {"join_button style=golden", "can't have style=golden"},
         {"join_button lines=2", "can't have lines=2"},
         {"join_button colour=#ffffff", "can't have colour=#ffffff"},

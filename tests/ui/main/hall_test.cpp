@@ -81,16 +81,17 @@ TEST_F(HallTest, LeadsABeginnerWithoutAnythingLeftBackToTheFirstBattle) {
 }
 
 // The hall is shown and reset while it loads.
-TEST_F(HallTest, WhoWasWonInABattleComesInOnceThePlayerIsThere) {
-    constexpr int32_t hero = 601700;
-    Store<NewHeroes>().entering = {hero};
+TEST_F(HallTest, ThoseWhoWereWonInABattleComeInOnceThePlayerIsThere) {
+    Store<NewHeroes>().entering = {601700, 601800};
     hall.Open();
     canvas.InitUI();
     hall.Open();
     const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
-    ASSERT_TRUE(Wait([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); }));
-    entrance()->Close();
-    EXPECT_FALSE(entrance().Active());
+    for (const bool has_next : {true, false}) {
+        ASSERT_TRUE(Wait([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); }));
+        entrance()->Close();
+        EXPECT_EQ(entrance().Active(), has_next);
+    }
     EXPECT_TRUE(Store<NewHeroes>().entering.empty());
 }
 

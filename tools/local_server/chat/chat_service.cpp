@@ -103,6 +103,23 @@ int32_t ChatService::OwnerOf(std::string_view channel) {
     return player;
 }
 
+int32_t ChatService::GuildOf(std::string_view channel) {
+    constexpr std::string_view of_guild = "guild_";
+    const size_t at = channel.find(of_guild);
+    if (at == channel.npos || channel.ends_with("_dispatch_channel")) return 0;
+    const std::string_view rest = channel.substr(at + of_guild.size());
+    int32_t guild = 0;
+    return engine::ParseNumber(rest.substr(0, rest.find('_')), guild) ? guild : 0;
+}
+std::vector<int32_t> ChatService::MembersOfGuild(int32_t guild) const {
+    const Guilds all = players_.Find(guilds);
+    std::vector<int32_t> members;
+    if (const GuildRecord* record = all.Find(guild)) {
+        for (const GuildSeat& seat : record->seats) members.push_back(seat.player);
+    }
+    return members;
+}
+
 Messages ChatService::Answer(const far_end::GameServer::Message& message) {
     C2S_MessageChat_VO request;
     tolvi::ByteBuf bytes(message.content, tolvi::ByteBuf::Content::Borrowed);

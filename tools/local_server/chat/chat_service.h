@@ -51,6 +51,9 @@ class ChatService {
 
     // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
     static int32_t OwnerOf(std::string_view channel);
+    // Whose members talk there, but for those who ask for help with a task; 0 for all others.
+    static int32_t GuildOf(std::string_view channel);
+    std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
   private:
     struct Channel {

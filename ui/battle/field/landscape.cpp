@@ -53,11 +53,9 @@ class Landscape::Builder {
         for (const FieldPlan::Pad& pad : plan_.pads) places.push_back(pad.place);
         for (const FieldPlan::Way& way : plan_.ways) {
             places.insert(places.end(), way.corners.begin(), way.corners.end());
+            around_ways_.push_back(Around(way.corners));
         }
-        if (places.empty()) return;
-        const auto [left, right] = std::ranges::minmax(places, {}, &Vec3::x);
-        const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
-        played_ = engine::RectBetween({left.x, near.z}, {right.x, far.z});
+        played_ = Around(places);
     }
 
     void Build() {
@@ -71,6 +69,12 @@ class Landscape::Builder {
     }
 
   private:
+    static Rect Around(const std::vector<Vec3>& places) {
+        if (places.empty()) return {};
+        const auto [left, right] = std::ranges::minmax(places, {}, &Vec3::x);
+        const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
+        return engine::RectBetween({left.x, near.z}, {right.x, far.z});
+    }
     // What a green of the meadow is there.
     Color Green(uint32_t rgb, Vec3 place) const {
         const Color green = Hex(rgb);
@@ -99,7 +103,13 @@ class Landscape::Builder {
 
     // How far the nearest thing is on which something is played.
     float Room(Vec3 place) const {
-        float room = std::min(margin, plan_.DistanceToWays(place) - FieldPlan::way_width / 2);
+        float room = margin;
+        for (size_t way = 0; way < plan_.ways.size(); ++way) {
+            // Most are far away on a large map.
+            const Rect near = around_ways_[way].Grown(room + FieldPlan::way_width / 2);
+            if (!near.Contains({place.x, place.z})) continue;
+            room = std::min(room, FieldPlan::DistanceTo(plan_.ways[way], place) - FieldPlan::way_width / 2);
+        }
         for (const FieldPlan::Pad& pad : plan_.pads) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
@@ -372,6 +382,7 @@ class Landscape::Builder {
     const FieldPlan& plan_;
     const FieldColors& colors_;
     Rect played_;
+    std::vector<Rect> around_ways_;
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };

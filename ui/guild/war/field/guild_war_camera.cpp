@@ -28,6 +28,7 @@ void GuildWarCamera::OnCreate() {
     camera.narrowest = 16.0f / 9;
     camera.near = 1;
     camera.far = 400;
+    camera.background = engine::Hex(0x3f7543);  // the woods go on behind the end of the land
     offset_ = OffsetTo({});
     Object().SetPosition(offset_);
     Listen(EVENT_DEFINE::FORCE_MOVE_CAMERA, engine::Bind<&GuildWarCamera::ForceSet>(this));
@@ -71,6 +72,14 @@ Vec3 GuildWarCamera::Limited(Vec3 offset) const {
     const Vec3 eye = OffsetTo({});
     return {std::clamp(offset.x, least_.x, std::max(least_.x, most_.x)), offset.y,
             std::clamp(offset.z, least_.z + eye.z, std::max(least_.z, most_.z) + eye.z)};
+}
+
+Vec3 GuildWarCamera::PulledBy(const engine::Camera& camera, engine::Vec2 from, engine::Vec2 to) const {
+    const auto ground = [&](engine::Vec2 pixel) {
+        const engine::Ray ray = camera.RayThrough(pixel);
+        return ray.At(-ray.origin.y / ray.direction.y);
+    };
+    return ground(from) - ground(to);
 }
 
 }  // namespace game

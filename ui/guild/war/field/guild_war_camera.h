@@ -32,6 +32,8 @@ class GuildWarCamera final : public PulledCamera, Listener {
     // To the eye, from what it looks at.
     engine::Vec3 OffsetTo(engine::Vec3 place) const;
     engine::Vec3 Limited(engine::Vec3 offset) const override;
+    // What lies under the finger stays there.
+    engine::Vec3 PulledBy(const engine::Camera& camera, engine::Vec2 from, engine::Vec2 to) const override;
 
     int32_t main_city_id_ = -1;
     engine::Vec3 least_, most_;

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/store_row.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/view_template.h"
@@ -18,15 +19,25 @@ void BuildGuildWarScene(engine::Scene&) {
     engine::MakeView<GuildWarSceneCanvasUI>(canvas);
 }
 
+constexpr int sample_teams = 60;
+
 // Behind a screen that is tried alone lies the sky.
 void ShowSampleWar(GuildWarSceneCanvasUI& canvas) {
     if (SceneObject* sky = canvas.Object().Parent()->Find("sky")) sky->SetActive(false);
-    BeginSampleWar(60);
-    canvas.Open();
+    BeginSampleWar(sample_teams);
     canvas.CallEvery(1, 1, &SendSampleTeams);
 }
 
-constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowSampleWar>("test/guild_war")};
+// A war without the player's guild.
+void ShowWatchedWar(GuildWarSceneCanvasUI& canvas) {
+    ShowSampleWar(canvas);
+    S2C_GuildWarfarePrepareInfo map = GuildWarDBManager::Instance().warMapData;
+    map.qualification_flag = false;
+    GuildWarDBManager::Instance().UpdateMapData(map);
+}
+
+constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowSampleWar>("test/guild_war"),
+                               Trial<GuildWarSceneCanvasUI, ShowWatchedWar>("test/watched_guild_war")};
 constexpr SceneRow scenes[] = {{GuildWarSceneCanvasUI::scene, BuildGuildWarScene}};
 constexpr StoreRow stores[] = {StoreOf<GuildWarCamera::CameraPos>()};
 

@@ -43,14 +43,21 @@ void GuildWarSceneCanvasUI::OnDestroy() {
     SingletonOnHierarchy::OnDestroy();
 }
 
+// The ways are a file, which may come after the server's answer; and a new phase begins without a map.
+bool GuildWarSceneCanvasUI::IsMapKnown() const {
+    return field_ && field_->IsThere() && GuildWarDBManager::Instance().isInWarMap;
+}
+
 void GuildWarSceneCanvasUI::OnStep() {
     SingletonOnHierarchy::OnStep();
-    // The ways are a file, which may come after the server's answer.
-    if (!has_labels_ && field_->IsThere()) Refresh();
+    if (IsMapKnown() == was_known_) return;
+    OpenScene();
+    Refresh();
 }
 
 void GuildWarSceneCanvasUI::Open() {
     engine::LogInfo("GuildWarSceneCanvasUI open");
+    OpenScene();
     Refresh();
 }
 
@@ -69,12 +76,11 @@ bool GuildWarSceneCanvasUI::IsOpendSence() const {
 // ---- labels
 
 void GuildWarSceneCanvasUI::Refresh() {
-    const GuildWarDBManager& war = GuildWarDBManager::Instance();
-    has_labels_ = field_->IsThere() && war.isInWarMap;
-    if (!has_labels_) return;
+    was_known_ = IsMapKnown();
     FillCities();
     FillTeams();
-
+    if (!was_known_) return;
+    const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const int32_t home = war.hasQualification ? war.mainCityId : 0;
     const std::optional<Vec3> middle = field_->FootOf(war.maxCityId), zone = field_->FootOf(home);
     constexpr float to_the_middle = 0.3f;  // where the way to all others begins

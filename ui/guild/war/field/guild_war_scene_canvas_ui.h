@@ -72,13 +72,14 @@ class GuildWarSceneCanvasUI : public tolvi::SingletonOnHierarchy<GuildWarSceneCa
     Widget<MainTipUI> tipLabelUI;
 
   private:
+    bool IsMapKnown() const;
     void Refresh();
     void FillCities();
     void FillTeams();
 
     engine::Ref<SceneObject> guildWarScene;  // the map, at the top of the scene
     engine::Ref<WarField> field_;
-    bool has_labels_ = false;
+    bool was_known_ = false;
     RowPool<GuildWarSceneCityAttach> cityAttachArray;
     RowPool<GuildWarScenePathAttachIcon> selfPathIconArray;
 };

@@ -1,7 +1,9 @@
 #include "ui/guild/war/field/guild_war_scene_city_attach.h"
 
+#include "app/stores/people/guild.h"
 #include "app/stores/server.h"
 #include "app/text/asset_paths.h"
+#include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
@@ -10,18 +12,20 @@
 namespace game {
 
 FIELDS(GuildWarSceneCityAttach, In(top_gob, repair, fighting, team_template),
-       In(bottom_gob, zone_image, In(emblem_gob, guild_icon), cityName));
+       In(bottom_gob, own_image, zone_image, In(emblem_gob, guild_icon), cityName));
 
 void GuildWarSceneCityAttach::SetData(const GuildWarfareGroupCityInfo& city) {
     curCityInfo = city;
     const GuildWarCityVO* about = GuildConfigManager::Instance().GetCityVO(city.city_id);
     cityName->SetValue(tolvi::StringData::Instance().GetString(about ? about->city_name : ""));
+    own_image.SetActive(city.guild_id > 0 && city.guild_id == Store<Guild>().guild_info.guild_id);
     zone_image->SetTint(GetGuildZoneColor(city.guild_id));
     const GuildWarGuildInfo* guild = GuildWarDBManager::Instance().guildInfoDict.Find(city.guild_id);
-    emblem_gob.SetActive(guild != nullptr);
-    if (guild) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(guild->icon));
+    const bool has_emblem = guild && PlayerTexts::IsTold(guild->icon);
+    emblem_gob.SetActive(has_emblem);
+    if (has_emblem) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(guild->icon));
     fighting.SetActive(city.battle_flag);
-    ShowProtection();
+    RefreshCityProtectState();
     SetTeamIcon();
 }
 
@@ -33,14 +37,14 @@ void GuildWarSceneCityAttach::SetTeamIcon() {
 }
 
 // It ends without any news.
-void GuildWarSceneCityAttach::ShowProtection() {
+void GuildWarSceneCityAttach::RefreshCityProtectState() {
     const bool is_protected = curCityInfo.protection_time >= Server::Now();
     if (repair.Active() != is_protected) repair.SetActive(is_protected);
 }
 
 void GuildWarSceneCityAttach::OnStep() {
     BasicUIScreen::OnStep();
-    ShowProtection();
+    RefreshCityProtectState();
 }
 
 }  // namespace game

@@ -21,8 +21,9 @@ class GuildWarSceneCityAttach : public BasicUIScreen {
     int32_t CityId() const { return curCityInfo.city_id; }
 
     Widget<SceneObject> top_gob, bottom_gob;  // the map puts them to their places
-    Widget<Picture> repair, fighting;
+    Widget<SceneObject> repair, fighting;
     engine::Template<GuildWarScenePathAttachIcon> team_template;
+    Widget<Picture> own_image;  // around the names of those that the player's guild has
     Widget<Picture> zone_image;
     Widget<SceneObject> emblem_gob;
     Widget<Picture> guild_icon;
@@ -30,7 +31,7 @@ class GuildWarSceneCityAttach : public BasicUIScreen {
 
   private:
     void SetTeamIcon();
-    void ShowProtection();
+    void RefreshCityProtectState();
 
     GuildWarfareGroupCityInfo curCityInfo;
     RowPool<GuildWarScenePathAttachIcon> teams_;

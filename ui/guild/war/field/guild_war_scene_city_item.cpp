@@ -65,15 +65,15 @@ void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const 
     }
 }
 
-// A bubble that always turns to who looks at it.
+// A bubble that stands before the gate, and always turns to who looks at it.
 void GuildWarSceneCityItem::ShowShield(const StageFrame& frame, Vec3 place, const WarCityShape& shape) {
-    const float size = (shape.radius + 1.1f) * 2;
+    const float size = (shape.radius + 1) * 2;
     color_.Set(engine::PropertyIdOf("_Color"), Hex(0x7fd0ff, 0.9f));
     color_.Set(engine::PropertyIdOf("_FlowColor"), Hex(0xe8f8ff, 0.9f));
-    const Vec3 middle = place + Vec3(0, shape.radius * 0.45f, 0);
-    frame.world.Draw(*square_, shield_,
-                     Matrix::Placement(middle, engine::Quaternion::Look(frame.forward), {size, size, 1}),
-                     color_);
+    const engine::Quaternion facing = engine::Quaternion::Look(frame.forward);
+    const Vec3 foot = place + Vec3(0, 0.2f, -0.95f * shape.radius);
+    const Vec3 middle = foot + facing * Vec3(0, size / 2, 0);
+    frame.world.Draw(*square_, shield_, Matrix::Placement(middle, facing, {size, size, 1}), color_);
 }
 
 }  // namespace game

@@ -30,11 +30,11 @@ struct Town {
 };
 
 constexpr Town towns[] = {
-    {GuildWarCityType::small, 2.3f, 0, 0, 0, 2.9f, 0.62f, 5, false, Hex(0xcfc4b0)},
-    {GuildWarCityType::middle, 3.0f, 5, 1.7f, 0.45f, 3.7f, 0.85f, 6, false, Hex(0xcfc8ba)},
-    {GuildWarCityType::big, 3.8f, 6, 2.3f, 0.6f, 4.8f, 1.1f, 8, false, Hex(0xd4cec2)},
-    {GuildWarCityType::extre, 5.2f, 8, 3.1f, 0.7f, 7.6f, 1.5f, 10, false, Hex(0xf0e6cc)},
-    {GuildWarCityType::main, 4.4f, 8, 1.9f, 0.42f, 4.4f, 1.0f, 9, true, Hex(0xb08a5e)},
+    {GuildWarCityType::small, 2.3f, 0, 0, 0, 2.9f, 0.62f, 7, false, Hex(0xcfc4b0)},
+    {GuildWarCityType::middle, 3.0f, 5, 1.7f, 0.45f, 3.7f, 0.85f, 9, false, Hex(0xcfc8ba)},
+    {GuildWarCityType::big, 3.8f, 6, 2.3f, 0.6f, 4.8f, 1.1f, 12, false, Hex(0xd4cec2)},
+    {GuildWarCityType::extre, 4.8f, 8, 2.7f, 0.66f, 6.0f, 1.45f, 16, false, Hex(0xf0e6cc)},
+    {GuildWarCityType::main, 4.4f, 8, 1.9f, 0.42f, 4.4f, 1.0f, 13, true, Hex(0xb08a5e)},
 };
 
 constexpr Color wood = Hex(0x6b4f35), rubble = Hex(0x8a8378), soot = Hex(0x6c665e);
@@ -120,7 +120,7 @@ class TownBuilder {
         const float size = Between(0.85f, 1.2f);
         if (is_ruined_) return AddRubble(foot, size * 0.6f);
         if (town_.has_tents) {
-            roofs_.Paint({0.93f, 0.93f, 0.93f}).Cylinder(foot, size * 1.1f, size * 0.72f, 0, 6);
+            roofs_.Paint({0.93f, 0.93f, 0.93f}).Cylinder(foot, size * 1.3f, size * 0.85f, 0, 6);
             return;
         }
         const Quaternion turn = Quaternion::AngleAxis(Between(0, 90), {0, 1, 0});

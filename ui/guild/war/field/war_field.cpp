@@ -30,6 +30,7 @@ using engine::Vec4;
 namespace {
 
 constexpr float figure_size = 1.7f;
+constexpr float above_way = 0.07f;
 // Around the main cities, in their order.
 constexpr std::array<std::string_view, 5> zone_seasons = {"snow", "autumn", "meadow", "meadow", "steppe"};
 constexpr float season_radius = 42;
@@ -51,9 +52,10 @@ std::unique_ptr<Mesh> MakeArrow() {
          {std::tuple(Color{0.3f, 0.25f, 0.25f}, 0.09f, 0.0f), std::tuple(Color(), 0.0f, 0.02f)}) {
         arrow.Paint(color);
         for (const float side : {-1.0f, 1.0f}) {
-            const std::array rim = {
-                Vec3(0, height, 0.5f + grown * 1.4f), Vec3(side * (0.5f + grown), height, -0.02f + grown / 2),
-                Vec3(side * (0.5f + grown), height, -0.36f - grown), Vec3(0, height, 0.14f - grown)};
+            const float wing = side * (0.36f + grown);
+            const std::array rim = {Vec3(0, height, 0.5f + grown * 1.4f),
+                                    Vec3(wing, height, 0.06f + grown / 2), Vec3(wing, height, -0.3f - grown),
+                                    Vec3(0, height, 0.14f - grown)};
             arrow.Plate(rim);
         }
     }
@@ -185,10 +187,10 @@ void WarField::DrawTeams(const StageFrame& frame) {
 
     arrows_.clear();
     for (const GuildWarPathManager::GuildWarPathArrow& arrow : pathManager.ArrowsAt(Server::Now())) {
-        constexpr float size = 1.5f, height = 0.07f;  // above the way
+        const float size = arrow.look == GuildWarPathManager::Look::Own ? 1.8f : 1.35f;
         if (!frame.Sees(arrow.spot.place, size)) continue;
         arrows_.push_back(
-            Standing(arrow.spot, size * arrow.size, height, look_colors[static_cast<size_t>(arrow.look)]));
+            Standing(arrow.spot, size * arrow.size, above_way, look_colors[static_cast<size_t>(arrow.look)]));
     }
     frame.world.Draw(*arrow_, solid_, arrows_);
 }

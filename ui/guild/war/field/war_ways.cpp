@@ -60,7 +60,7 @@ WarWays::Spot WarWays::At(int leg, float way) const {
         return Lerp(on.corners[corner - 1], on.corners[corner], part);
     };
     constexpr float look_ahead = 0.8f;  // nobody turns on the spot
-    constexpr float to_the_right = 0.5f;
+    constexpr float to_the_right = 0.56f;
     const Vec3 forward = Normalized(place(way + look_ahead) - place(way - look_ahead));
     return {place(way) + Vec3(forward.z, 0, -forward.x) * to_the_right, forward};
 }
