@@ -25,7 +25,7 @@ void OrnamentItem::OnShow() {
 }
 
 void OrnamentItem::SetData(const ShownOrnament& ornament) {
-    constexpr float pale = 0.35f;
+    constexpr float pale = 0.5f;
     const PlayWithAdornVO& entry = ornament.entry;
     cur_id_ = entry.id;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
