@@ -1,9 +1,9 @@
 // Into the guild war and back, with what a player does there, and every trouble on the way.
 #include "app/stores/people/guild_war_db_manager.h"
+#include "app/trials/auto_fighter.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/app/road/guild_road.h"
 #include "tools/local_server/guild_war/war_watch.h"
-#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/guild_war_main_ui.h"
 #include "ui/guild/war/war_state_events.h"
@@ -106,9 +106,17 @@ TEST_F(GuildWarRoadTest, TheWarMayHaveAServerOfItsOwn) {
 TEST_F(GuildWarRoadTest, WhoHasNoGuildAnyMoreIsToldAndLedBack) {
     EnterWar();
     Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
     TouchSoon(Map().tipUI->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+}
+
+// As when he still sits in a room, and its leader begins.
+TEST_F(GuildWarRoadTest, ABattleTakesTheMapsPlace) {
+    EnterWar();
+    StartBattle({"train", 7});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(GuildWarSceneCanvasUI::Instance(), nullptr);
+    EXPECT_FALSE(War().isInWarMap);
 }
 
 // ---- troubles

@@ -139,6 +139,7 @@ void WarRules::Advance(int64_t now) {
 
 void WarRules::BreakOff() {
     for (WarCity& city : war_.cities) {
+        if (city.duel_ends != 0) EndDuel(city);  // the last one that counts
         city.info.battle_flag = false;
         city.duel_ends = city.wakes = 0;
     }

@@ -76,10 +76,12 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
         const char* offer;  // "": there is nothing to be done
         const char* price;
     };
+    const std::string revival =
+        std::to_string(GuildConfigManager::Instance().GetTeamResurrectionCost()[0].count);
     const Case cases[] = {{"GUILD_WAR_TEAM_RESTS", 0, "GUILD_WAR_SEND", ""},
                           {"GUILD_WAR_TEAM_GUARDS", near, "GUILD_WAR_SEND", ""},
                           {"GUILD_WAR_TEAM_TRAVELS", far, "GUILD_WAR_ARRIVE", "4"},
-                          {"GUILD_WAR_TEAM_REVIVES", 0, "GUILD_WAR_REVIVE", "20"},
+                          {"GUILD_WAR_TEAM_REVIVES", 0, "GUILD_WAR_REVIVE", revival.c_str()},
                           {"GUILD_WAR_TEAM_FIGHTS", near, "", ""},
                           {"GUILD_WAR_TEAM_WAITS", near, "GUILD_WAR_SEND", ""}};
     const std::vector<WarTeamCard*> cards = Cards(panel);
