@@ -4,6 +4,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/app/road/guild_road.h"
 #include "tools/local_server/guild_war/war_watch.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/guild_war_main_ui.h"
 #include "ui/guild/war/war_state_events.h"
