@@ -43,18 +43,25 @@ void SendFromHere(Request<Record> in_lobby, Request<Record> in_battle, const Rec
 
 }  // namespace
 
-void RechargeManager::AddRecharge(const std::string& recharge_id, RechargeType type, int32_t type_id) {
+bool RechargeManager::AddRecharge(const std::string& recharge_id, RechargeType type, int32_t type_id) {
     constexpr int32_t for_resources = 2;
     engine::LogInfo("AddRecharge ", recharge_id);
     const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(recharge_id);
-    if (!product) return engine::LogWarning("there is no product ", recharge_id);
+    if (!product) {
+        engine::LogWarning("there is no product ", recharge_id);
+        UIUtils::ShowTip("PAY_NOT_SOLD");
+        return false;
+    }
     if (product->type == for_resources) return BuyWithResources(*product, type, type_id);
     const EnergyAndLimits& limits = Store<EnergyAndLimits>();
-    if (limits.IsShowAntiIndulgeTip(product->need_money)) return limits.ShowAntiTip(product->need_money);
-    CallPay(*product, recharge_id, type, type_id);
+    if (limits.IsShowAntiIndulgeTip(product->need_money)) {
+        limits.ShowAntiTip(product->need_money);
+        return false;
+    }
+    return CallPay(*product, recharge_id, type, type_id);
 }
 
-void RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id) {
+bool RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id) {
     const MoneyMessageVO* request =
         ShopConfigManager::Instance().GetMoneyMessageVO(static_cast<int32_t>(type));
     const auto buy = [this, request, type_id] {
@@ -68,23 +75,32 @@ void RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType ty
     };
     const ResourceCountVO* price = RowAt(product.need_resource, 0);
     if (price && Store<Backpack>().GetResourceNum(price->type) < price->count) {
-        if (price->type == static_cast<int32_t>(UserResourcesType::brick))
-            return ResourcesCostTipUI::ShowTips(*price, engine::Callback<void()>(buy));
-        if (price->type == static_cast<int32_t>(UserResourcesType::gou_yu))
-            return ResourcesCostTipUI::ShowEnoughTips();
+        if (price->type == static_cast<int32_t>(UserResourcesType::brick)) {
+            ResourcesCostTipUI::ShowTips(*price, engine::Callback<void()>(buy));
+            return true;  // it's up to him
+        }
+        if (price->type == static_cast<int32_t>(UserResourcesType::gou_yu)) {
+            ResourcesCostTipUI::ShowEnoughTips();
+            return false;
+        }
     }
     buy();
+    return true;
 }
 
-void RechargeManager::CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
+bool RechargeManager::CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
                               int32_t type_id) {
-    if (!IsCanClick()) return;
+    if (!IsCanClick()) {
+        UIUtils::ShowTip("PAY_TOO_SOON");
+        return false;
+    }
     PaySDK::OpenConfirmOrder({.ProductName = tolvi::StringData::Instance().GetString(product.pay_title),
                               .ProductPrice = product.need_money,
                               .Rid = recharge_id,
                               .Type = std::to_string(static_cast<int32_t>(type)),
                               .Tid = std::to_string(type_id),
                               .Sid = std::to_string(Store<UserCurrentDBVO>().session_id)});
+    return true;
 }
 
 // A second press that was meant for the first one buys nothing.

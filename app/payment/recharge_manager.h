@@ -24,7 +24,8 @@ struct VipShopVO;
 // pays, the server is told that no more comes, and hands the goods over if they are paid. Main thread only.
 class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
   public:
-    void AddRecharge(const std::string& recharge_id, RechargeType type, int32_t type_id = -1);
+    // False when nothing comes of it, which the player has been told.
+    bool AddRecharge(const std::string& recharge_id, RechargeType type, int32_t type_id = -1);
 
     // For whoever takes the money: the goods are held back, and `pay` follows unless the server refuses.
     void SendRechargeMoneyQuery(const PayParam& param, const std::string& open_id,
@@ -48,8 +49,8 @@ class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
     void ChargeReport(const S2C_RechargeReport& report);
 
   private:
-    void BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id);
-    void CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
+    bool BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id);
+    bool CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
                  int32_t type_id);
     bool IsCanClick();
 

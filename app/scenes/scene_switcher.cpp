@@ -47,10 +47,16 @@ bool SceneSwitcher::StartSwitchMainScene() {
 
 bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     const ModeRow* row = FindModeRow(mode);
-    if (pending_ || !row) return false;
-    pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
+    if (!row || !StartSwitchScene(row->scene)) return false;
     if (auto* canvas = MainSceneCanvasUI::Instance())
         canvas->logoStateUI.SetActive(!PvpRandomEventUI::IsFor(mode));
+    return true;
+}
+
+bool SceneSwitcher::StartSwitchScene(GameScene scene) {
+    if (pending_) return false;
+    pending_ = {.to_battle = true, .scene = scene, .frames = 2};
+    if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI.SetActive(true);
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     return true;
 }

@@ -27,6 +27,8 @@ class SceneSwitcher : public engine::Referable {
     // To the battle scene that was set, by way of an empty one, where the player waits until
     // UncoverBattle. False for modes that have no battles.
     bool StartSwitchBattleScene(GameMode mode);
+    // The same for what is no battle, but a place of its own.
+    bool StartSwitchScene(GameScene scene);
     // Ends the battle and goes back to the hall, also by way of the empty one, where the player sees how it
     // went, if that is given. Done once the hall stands; which state follows is up to the caller.
     std::shared_ptr<engine::Operation> LeaveBattle(std::shared_ptr<const BattleEnd> shown = {});

@@ -111,6 +111,9 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     DEFINE::CURRENT_SERVER = config.lobby_server;
     DEFINE::Port = config.lobby_port;
     DEFINE::IS_IP = config.is_ip;
+    const bool has_war_server = !config.guild_war_server.empty();
+    DEFINE::GUILD_WAR_SERVER = has_war_server ? config.guild_war_server : config.lobby_server;
+    DEFINE::GUILD_WAR_PORT = has_war_server ? config.guild_war_port : config.lobby_port;
     DEFINE::BRANCE_NAME = config.branch;
     DEFINE::GAMENOTE = config.note;
     DEFINE::GAMEDECLARE = config.declare;

@@ -109,7 +109,7 @@ void CheckScreen(const std::string& address) {
     Throw(ErrorKind::Argument, problem);
 }
 
-void BuildScreenPreview(const std::string& address) {
+SceneObject& BuildBehindScreen(const std::string& address) {
     // Nobody is there to be asked for pictures.
     const ImageMainfestVO none;
     tolvi::ByteBuf list(none.bit_length());
@@ -122,11 +122,20 @@ void BuildScreenPreview(const std::string& address) {
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+    return canvas;
+}
+
+void AddScreen(SceneObject& canvas, const std::string& address) {
     canvas.Add<ScreenPreview>(address);
+}
+
+void BuildScreenPreview(const std::string& address) {
+    AddScreen(BuildBehindScreen(address), address);
 }
 
 void ShowScreen(const std::string& address) {
     constexpr int over_all = 100;
+    if (const std::string_view battle = RowOf(address).battle; !battle.empty()) HoldBattle(battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>(over_all);
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);

@@ -1,9 +1,16 @@
 #include "battle/raid/challenge_vote.h"
 
+#include <algorithm>
+
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_sync.h"
+#include "battle/robots/robot_players.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -47,6 +54,37 @@ bool ChallengeBallot::Update() {
 void ChallengeBallot::AddTo(StateDigest& digest) const {
     digest.AddAll(fail_time_index_.Get(), next_index_.Get());
     digest.AddList(*agreed_.Get());
+}
+
+namespace {
+
+// Whoever only watches isn't carried to victory.
+bool HasIdlePeople(const RaidRobots& robots) {
+    return std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, [&](int32_t seat) {
+        if (RaidRobotLevel(seat) > 0 || Has(robots.session_ids, seat)) return false;
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(seat);
+        return player && player->heroInBattleSMID.Count() == 0;
+    });
+}
+
+}  // namespace
+
+void AnswerChallenge(RaidRobots& robots, int32_t callers) {
+    constexpr int32_t patience = 120;  // frames
+    constexpr auto call = SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting;
+    constexpr auto agree = SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy;
+    const auto raid = RaidSyncMeaasgeManager::Instance().Now();
+    if (raid->GetCurrentMakeCannonReadyFailTimeIndex() != -1) {
+        const std::vector<int32_t> agreed = raid->GetCurrentCannonReadySuccessList();
+        for (const int32_t robot : robots.session_ids) {
+            if (!Has(agreed, robot)) robots.Tell(robot, agree, {1});
+        }
+        return;
+    }
+    const int32_t next = raid->GetNextCannonReadyIndex();
+    const bool can_call = next != -1 && robots.frame - patience >= next;
+    if (can_call && robots.room_index == callers && !robots.session_ids.empty() && !HasIdlePeople(robots))
+        robots.Tell(robots.session_ids[0], call);
 }
 
 }  // namespace game

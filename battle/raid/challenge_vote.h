@@ -10,6 +10,7 @@
 
 namespace game {
 
+class RaidRobots;
 class RaidSyncBasicVO;
 
 // Whether the raid takes up a challenge: more than half of all its players have to agree until the vote ends.
@@ -56,5 +57,8 @@ class ChallengeBallot {
     tolvi::Cell<int32_t> fail_time_index_ = -1;
     tolvi::Cell<int32_t> next_index_ = never;
 };
+
+// Robots agree to whatever somebody calls for. When nobody does, one of this room calls for it.
+void AnswerChallenge(RaidRobots& robots, int32_t callers = 0);
 
 }  // namespace game

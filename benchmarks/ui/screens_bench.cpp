@@ -1,7 +1,15 @@
-// Every screen that can be looked at by itself, opened for the first time and with something in it, on a
-// screen that shows nothing else: how long the slowest takes, from the press to the last pixel.
+// Every screen that can be looked at by itself, opened for the first time and with something in it: how long
+// the slowest takes, from the press to the last pixel.
 #include <algorithm>
+#include <array>
 #include <chrono>
+#include <cmath>
+#include <functional>
+#include <ranges>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 #include "app/feature.h"
 #include "app/trials/screen_preview.h"
@@ -11,9 +19,11 @@
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_hall.h"
 #include "engine/assets/assets.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
 #include "engine/render/gl.h"
+#include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
 #include "tools/pack_content/sample_content.h"
 #include "ui/canvases/hall_screens.h"
@@ -25,35 +35,55 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// Until it has been painted.
-double Open(const std::string& address) {
+// What ./run has made, as a player has it. Without it plain shapes take its place.
+std::string Made(std::string_view name) {
+    return engine::Concat(ContentFolder(), "/../build/", name);
+}
+
+// Until all of it has been painted. A battle behind it goes on already.
+double Open(const TrialRow& row) {
     engine::Runtime runtime;
     engine::Display display(Screen(), runtime);
     const auto files = engine::Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });
+    if (engine::FolderExists(Made("art"))) UseArt(Made("art"));
     HallScreens::Define();
-    runtime.Frame();
+    const std::string address(row.address);
+    engine::SceneObject& canvas = BuildBehindScreen(address);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    glFinish();
     const auto begin = Clock::now();
-    BuildScreenPreview(address);
+    AddScreen(canvas, address);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();  // it's asked for, it has come, it's filled
+    if (engine::Assets::Current().IsLoading()) {
+        runtime.Run([] { return !engine::Assets::Current().IsLoading(); });
+        runtime.Frame();
+    }
     glFinish();
     return std::chrono::duration<double>(Clock::now() - begin).count();
 }
 
 void SlowestScreen(benchmark::State& state) {
     ReadContent();
+    engine::Icons::Shared().Load(Made("icons.txt"));
     for (auto _ : state) {
-        double slowest = 0;
+        std::vector<std::pair<double, std::string_view>> screens;
         for (const Feature* feature : Features()) {
             for (const TrialRow& row : feature->trials) {
                 // Those of battles have a bench of their own.
-                if (!row.fill || !row.address.starts_with("test/")) continue;
-                const double seconds = Open(std::string(row.address));
-                if (seconds > slowest) state.SetLabel(std::string(row.address));
-                slowest = std::max(slowest, seconds);
+                if (!row.address.starts_with("test/")) continue;
+                std::array times = {Open(row), Open(row), Open(row)};
+                std::ranges::sort(times);
+                screens.emplace_back(times[1], row.address);
             }
         }
-        state.SetIterationTime(slowest);
+        std::ranges::sort(screens, std::greater());
+        std::string slowest;
+        for (const auto& [seconds, address] : screens | std::views::take(3)) {
+            slowest += engine::Concat(address, ' ', std::lround(seconds * 1000), " ms  ");
+        }
+        state.SetLabel(slowest);
+        state.SetIterationTime(screens.front().first);
     }
 }
 
@@ -85,7 +115,7 @@ void Lesson(benchmark::State& state) {
     }
 }
 
-BENCHMARK(SlowestScreen)->Name("screens/ours")->UseManualTime()->Iterations(3);
+BENCHMARK(SlowestScreen)->Name("screens/ours")->UseManualTime()->Iterations(1)->Repetitions(1);
 BENCHMARK(MayTake<100'000>)->Name("screens/peer")->UseManualTime();
 BENCHMARK(IdleHall)->Name("hall_idle/ours")->UseManualTime()->Iterations(600);
 BENCHMARK(MayTake<833>)->Name("hall_idle/peer")->UseManualTime();

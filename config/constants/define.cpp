@@ -12,6 +12,8 @@ TextSetting CURRENT_AB_VERSION;
 TextSetting CURRENT_SERVER{HostSettings().lobby_server};
 std::atomic<int32_t> Port{HostSettings().lobby_port};
 std::atomic<bool> IS_IP{false};
+TextSetting GUILD_WAR_SERVER{HostSettings().lobby_server};
+std::atomic<int32_t> GUILD_WAR_PORT{HostSettings().lobby_port};
 TextSetting BRANCE_NAME{"gve_master"};
 TextSetting GAMENOTE;
 TextSetting GAMEDECLARE;

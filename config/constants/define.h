@@ -68,7 +68,9 @@ inline constexpr int32_t channel_type = 1;
 extern TextSetting CURRENT_AB_VERSION;
 extern TextSetting CURRENT_SERVER;  // the lobby's
 extern std::atomic<int32_t> Port;
-extern std::atomic<bool> IS_IP;  // CURRENT_SERVER is a numeric address
+extern std::atomic<bool> IS_IP;       // CURRENT_SERVER is a numeric address
+extern TextSetting GUILD_WAR_SERVER;  // the lobby's, too, if it has none of its own
+extern std::atomic<int32_t> GUILD_WAR_PORT;
 extern TextSetting BRANCE_NAME;  // of the resources
 // Paths of documents on the content host; empty: there is none.
 extern TextSetting GAMENOTE;

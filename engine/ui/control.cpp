@@ -234,8 +234,15 @@ void Slider::Paint(const Sheet& sheet) {
 
 // ---- progress bar
 
+// What runs all the time mostly stays within a pixel.
 void ProgressBar::SetValue(float value) {
-    if (std::exchange(value_, value) != value) Repaint();
+    const float before = std::exchange(value_, value);
+    if (before == value) return;
+    const Area* area = Attached() ? Area::Of(Object()) : nullptr;
+    const float pixels = area ? area->Size().x * CanvasScale() : 0;
+    const auto width = [&](float amount) { return std::round(std::clamp(amount, 0.0f, 1.0f) * pixels); };
+    const bool looks_alike = pixels > 0 && width(before) == width(value) && (before > 0) == (value > 0);
+    if (!looks_alike) Repaint();
 }
 
 void ProgressBar::SetColors(const Color& top, const Color& bottom) {

@@ -97,19 +97,21 @@ void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     }
 }
 
-// A hero has a hundred ids: himself, and his other skins, which bring him along. One who is there already
-// comes as cards.
+// A hero has a hundred ids: himself, and his other skins, which wait for him if he isn't there yet. One who
+// is there already comes as cards.
 void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
     constexpr int32_t own = -1;  // in place of the battles left to try him
     const int32_t id = item.id - item.id % 100;
+    std::vector<int32_t>& skins = heroes.hero_have_skin_ids;
+    if (std::ranges::count(skins, item.id) == 0) skins.push_back(item.id);
+    const bool is_himself = item.id == id;
+    const bool is_new = is_himself && heroes.gve_card_package.Add(id, {.count = own, .wear_skin_id = id});
     S2C_GveHeroInfo* hero = heroes.gve_card_package.Find(id);
-    const bool is_new = !hero;
-    if (is_new) {
-        heroes.gve_card_package.Add(id, {.count = own, .wear_skin_id = item.id});
-        hero = heroes.gve_card_package.Find(id);
+    if (!hero) return;
+    for (const int32_t skin : skins) {
+        if (skin / 100 == id / 100) hero->have_skin_map.Add(skin, 1);
     }
-    if (hero->have_skin_map.Add(item.id, 1)) heroes.hero_have_skin_ids.push_back(item.id);
-    if (item.id == id) hero->hero_card_num += item.count - (is_new ? 1 : 0);
+    if (is_himself) hero->hero_card_num += item.count - (is_new ? 1 : 0);
 }
 
 void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {

@@ -103,6 +103,12 @@ enum class Refused : int32_t {
     BadRecipients = 2373,
     NotForHim = 2374,
     NotOpenedYet = 2375,
+    NoFightNow = 2380,  // of the guild war
+    NoSuchTeam = 2381,
+    TeamIsBusy = 2382,
+    NoWayThere = 2383,
+    CityIsFull = 2384,
+    DearerThanSeen = 2385,
     NoSuchSkin = 3201,  // of those that he has
     NotNobleForGuild = 9618,
     WrongPassword = 9765,  // clients ask for another one

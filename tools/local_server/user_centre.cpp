@@ -155,13 +155,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
         {"/pay/token/ali/order", WriteOrder},
         {"/pay/desktop/paid",
          [](UserCentre& centre, const json& asked) {
-             const std::string trade_no = field(asked, "trade_no");
-             int32_t id = 0;
-             std::from_chars(trade_no.data(), trade_no.data() + trade_no.size(), id);
-             centre.players_.Change(id, orders, [&](Orders& all, Player&) {
-                 for (Order& order : all.open) order.is_paid |= order.trade_no == trade_no;
-             });
-             return Failed(None);
+             return Failed(TakePayment(centre.players_, field(asked, "trade_no")) ? None : BadRequest);
          }},
         {"/p", [](UserCentre&, const json&) { return Failed(None); }},
     };

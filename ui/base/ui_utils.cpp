@@ -10,6 +10,7 @@
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ ErrorUI* SceneScreens::GetErrorUI() {
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->error_ui.Get();
+    if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->tipUI.Get();
     const BattleCleanSceneCanvasUI* clean = BattleCleanSceneCanvasUI::Instance();
     return clean ? clean->error_ui.Get() : nullptr;
 }
@@ -49,6 +51,7 @@ ReconnectUI* SceneScreens::GetReconnectUI() {
     if (hall && hall->reconnectUI) return hall->reconnectUI.Get();
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->reconnectUI) return battle->reconnectUI.Get();
+    if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->reconnectUI.Get();
     const LogoSceneCanvasUI* logo = LogoSceneCanvasUI::Instance();
     return logo ? logo->reconnectUI.Get() : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/scripts/script_call.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -14,7 +15,7 @@
 
 namespace game {
 
-FIELDS(EndlessCreatRoomUI, room_chapter, secret_obj, room_password, quick_toggle, apply_toggle,
+FIELDS(EndlessCreatRoomUI, room_chapter, secret_obj, room_password, In(join_gob, quick_toggle, apply_toggle),
        creat_room_button, close_button);
 
 void EndlessCreatRoomUI::OnShow() {
@@ -23,6 +24,8 @@ void EndlessCreatRoomUI::OnShow() {
     Listen(close_button, Bind<&EndlessCreatRoomUI::Close>(this));
     Listen(quick_toggle, Bind<&EndlessCreatRoomUI::CheckQuick>(this));
     Listen(apply_toggle, Bind<&EndlessCreatRoomUI::CheckApply>(this));
+    // Those who ask are let in on a screen of the scripts.
+    join_gob.SetActive(Serves("OpenEndlessPlayerApplyUI"));
     quick_toggle->SetOn(true);
     CheckQuick(true);
 }

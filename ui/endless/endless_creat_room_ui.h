@@ -29,6 +29,7 @@ class EndlessCreatRoomUI : public BasicUIScreen {
     Widget<Text> room_chapter;
     Widget<SceneObject> secret_obj;
     Widget<engine::InputField> room_password;
+    Widget<SceneObject> join_gob;
     Widget<Toggle> quick_toggle, apply_toggle;
     Widget<Button> creat_room_button, close_button;
 

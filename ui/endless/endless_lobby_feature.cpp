@@ -140,6 +140,10 @@ void ShowKeyLobby(EndlessMainUI& lobby) {
     lobby.use_key_id = 100434;
     lobby.Open(3);
 }
+void ShowRoomForm(EndlessMainUI& lobby) {
+    ShowLobby(lobby);
+    lobby.creatRoomUI->Open(1, false, false);
+}
 void ShowRanks(EndlessRankUI& ranks) {
     ranks.Open(1, this_server);
     Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
@@ -148,6 +152,7 @@ constexpr TrialRow trials[] = {
     Trial<EndlessDifficultyUI, ShowMap>("test/endless_map"),
     Trial<EndlessMainUI, ShowLobby>("test/endless"),
     Trial<EndlessMainUI, ShowKeyLobby>("test/endless_key"),
+    Trial<EndlessMainUI, ShowRoomForm>("test/endless_room_form"),
     Trial<EndlessRankUI, ShowRanks>("test/endless_ranks"),
 };
 void OpenLobby(const std::string&) {

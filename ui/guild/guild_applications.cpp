@@ -69,6 +69,9 @@ void GuildMembershipApplicationUI::OnShow() {
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::ToStart); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
+    // Some may have found room before the guild was full.
+    Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
+           Callback<void()>([this] { GetApplyList(current_page_); }));
 }
 
 void GuildMembershipApplicationUI::Open() {

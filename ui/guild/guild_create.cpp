@@ -77,7 +77,7 @@ void GuildCreate_V3::SetCreatGuildButton() {
     restop.SetActive(cost != nullptr);
     if (!cost) return;
     costItem->SetCostDataWithOut(*cost, false);
-    restop->SetHasData(cost->type);
+    restop->SetHasData(cost->type, false);
 }
 
 void GuildCreate_V3::InputChangeValue(const std::string& text) {

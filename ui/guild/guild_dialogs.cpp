@@ -9,6 +9,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "config/managers/lobby/guild_rules.h"
 #include "ui/base/player_name.h"
 #include "ui/base/text_dialog.h"
 #include "ui/base/ui_utils.h"
@@ -192,10 +193,12 @@ void GuildLevelTipUI::OnShow() {
 }
 void GuildLevelTipUI::Open() {
     const UserGuildVO& guild = Store<Guild>().guild_info;
-    const GuildInfo* next =
-        NearestRow(GuildConfigManager::Instance().GetGuildConfigVO().guild_info, guild.level);
+    const GuildConfigVO& table = GuildConfigManager::Instance().GetGuildConfigVO();
+    const GuildInfo* next = NearestRow(table.guild_info, guild.level);
     Object().SetActive(true);
-    guild_person_num_limit->SetValue(std::to_string(FieldOf(next, &GuildInfo::guild_pop)));
+    // With the room that it has bought.
+    const int32_t level = FieldOf(next, &GuildInfo::guild_level);
+    guild_person_num_limit->SetValue(std::to_string(GuildRules::Places(table, level, guild.expanded_times)));
     guild_contribution_limit->SetValue(
         std::to_string(FieldOf(next, &GuildInfo::guild_contribute_daily_limit)));
     guild_total_contribution->SetValue(std::to_string(guild.contribution));

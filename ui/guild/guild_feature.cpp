@@ -3,10 +3,12 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "app/game.h"
 #include "app/rooms/room_events.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
@@ -22,8 +24,6 @@
 namespace game {
 
 namespace {
-
-constexpr std::string_view guild_war = "GAME_STATE_GUILD_WAR";
 
 class GameStateGuild final : public ScreenState<GuildUI_V3> {
   public:
@@ -82,7 +82,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     }
     void OpenGuildWar() {
         constexpr int32_t from_lobby = 0;
-        if (HasState(guild_war)) self.SetState(guild_war, {from_lobby});
+        if (!game.scenes.is_switch_scene()) self.SetState("GAME_STATE_GUILD_WAR", {from_lobby});
     }
 
     void RespSignin(const S2C_GuildDaySign& sign) {
@@ -109,6 +109,13 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
 
     GUILD_PAGE page_ = GUILD_PAGE::NONE;
 };
+
+// Wherever he is when somebody lets him in.
+void Welcome() {
+    UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
+        "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
+}
+constexpr EventRow events[] = {When<EVENT_DEFINE::GUILD_JOINED, Welcome>()};
 
 // ---- to look at
 
@@ -258,7 +265,8 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature guild{.screens = screens, .states = states, .trials = trials, .ways = ways};
+extern const Feature guild{
+    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
 }
 
 }  // namespace game

@@ -62,6 +62,7 @@ void GuildInfo_V3::OnShow() {
     });
     Listen(btn_close_managerMenu, [this] { guildManagerMenuObj.SetActive(false); });
     Listen(btn_manager_apply, [this] {
+        guildManagerMenuObj.SetActive(false);
         if (GuildNews::MayManage()) guild_membership_application_UI->Open();
     });
     Listen(btn_manager_quit, Bind<&GuildInfo_V3::OnQuitGuild>(this));
@@ -93,8 +94,7 @@ void GuildInfo_V3::SetData() {
     if (!store.HasGuild()) return;
     ShowFacts();
     currentRes_guild->SetHasItemData(guild_coin);
-    for (const Widget<Button>& button : {member_signin_button, manager_signin_button})
-        button->SetInteractable(!store.guild_info.signed_);
+    ShowSignin();
 
     const bool may_manage = GuildNews::MayManage();
     if (!may_manage) {
@@ -135,9 +135,15 @@ void GuildInfo_V3::SendSignin() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_SIGNIN);
 }
 
-void GuildInfo_V3::RefreshSignin() {
-    for (const Widget<Button>& button : {member_signin_button, manager_signin_button})
+void GuildInfo_V3::ShowSignin() {
+    for (const Widget<Button>& button : {member_signin_button, manager_signin_button}) {
         button->SetInteractable(!Store<Guild>().guild_info.signed_);
+        button->SetLabel(GuildNews::SignLabel());
+    }
+}
+
+void GuildInfo_V3::RefreshSignin() {
+    ShowSignin();
     CallLater(1, Bind<&AskForGuild>());
 }
 

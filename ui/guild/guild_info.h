@@ -45,6 +45,7 @@ class GuildInfo_V3 : public GuildFacts {
     Widget<Button> level_button;  // on the banner: what the next level brings
 
   private:
+    void ShowSignin();
     void UpdateImgHotTip();
     void OpenManagerMenu();
     void OnQuitGuild();

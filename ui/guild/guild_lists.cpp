@@ -30,6 +30,23 @@ void GuildJoin_V3::ListFields(engine::FieldList& list) {
                           applyListUI));
 }
 
+namespace {
+
+// What the player can do about it, and whether there is any use in trying.
+struct Entrance {
+    std::string_view label;
+    bool is_open = false;
+};
+Entrance EntranceOf(const S2C_GuildSimpleInfo& guild) {
+    constexpr int32_t everybody = 1, nobody = 3;
+    if (guild.join_condition == nobody) return {"GUILD_ENTER_CLOSED"};
+    if (guild.max_member_count > 0 && guild.member_count >= guild.max_member_count)
+        return {"GUILD_ENTER_FULL"};
+    return {guild.join_condition == everybody ? "GUILD_ENTER" : "GUILD_ENTER_ASK", true};
+}
+
+}  // namespace
+
 // ---- one
 
 void GuildItem::OnShow() {
@@ -62,7 +79,10 @@ void GuildItem::SetData(const GuildItemModel& model) {
     guild_level->SetValue(PlayerTexts::Level(guild_info_.level));
     guild_member->SetValue(engine::Concat(guild_info_.member_count, "/", guild_info_.max_member_count));
     guild_activity->SetValue(GameUtils::GetFullValue(guild_info_.fight_power));
+    const Entrance entrance = EntranceOf(guild_info_);
     btn_join.SetActive(!guild_info_.is_applyed);
+    btn_join->SetLabel(tolvi::StringData::Instance().GetString(std::string(entrance.label)));
+    btn_join->SetInteractable(entrance.is_open);
     btn_cancel.SetActive(guild_info_.is_applyed);
     const GuildListPage* page = Object().GetAbove<GuildListPage>();
     Mark(page ? page->Current() : S2C_GuildSimpleInfo());

@@ -47,12 +47,6 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
     return tolvi::StringData::Instance().GetString(key, values);
 }
 
-// What a signature brings.
-int32_t CoinsOfDay() {
-    const auto& levels = GuildConfigManager::Instance().GetGuildConfigVO().guild_info;
-    const GuildInfo* level = RowAt(levels, Store<Guild>().guild_info.level - 1);
-    return level ? FieldOf(RowAt(level->daily_item_rewards, 0), &ItemRewardConfigVO::count) : 0;
-}
 // Who wants help with a task; null when nobody does.
 const ChatMessageVO* WhoNeedsHelp() {
     const ChatLines& lines = ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_Dispatch);
@@ -78,6 +72,7 @@ void GuildMainUI_V3::OnShow() {
         Listen(button, [this, page = page] { SetPage(page); });
     Listen(btn_guildfight, Bind<&GuildMainUI_V3::OnOpenGuildFight>(this));
     Listen(btn_reward, [this] { guild_reward_ui->Open(); });
+    Listen(guild_reward_ui->btn_close, Bind<&GuildMainUI_V3::ShowChatBar>(this));
     Listen(btn_apply, [this] {
         SetPage(GUILD_PAGE::INFO);
         guild_info_UI->guild_membership_application_UI->Open();
@@ -127,8 +122,7 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
     current_page = page;
     CloseAll();
     main_gob.SetActive(page == GUILD_PAGE::MAIN || page == GUILD_PAGE::FIGHT);
-    if (GuildUI_V3* window = Object().GetAbove<GuildUI_V3>())
-        window->chatMainSmallUI.SetActive(main_gob.Active());
+    ShowChatBar();
     btn_page_info.SetActive(page == GUILD_PAGE::MEMBER);
     btn_page_member.SetActive(page == GUILD_PAGE::INFO);
     have_guild_root.SetActive(page == GUILD_PAGE::INFO || page == GUILD_PAGE::MEMBER);
@@ -142,6 +136,15 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
         ShowToday();
         ShowMembers();
     }
+}
+
+// It stands in the middle of the first page, but belongs to the window: whatever opens in front of one of the
+// pages takes all of them in front of the bar.
+void GuildMainUI_V3::ShowChatBar() {
+    const GuildUI_V3* window = Object().GetAbove<GuildUI_V3>();
+    if (!window) return;
+    window->chatMainSmallUI.SetActive(main_gob.Active());
+    if (main_gob.Active()) window->chatMainSmallUI->Object().MoveToFront();
 }
 
 void GuildMainUI_V3::CloseAll() {
@@ -171,10 +174,10 @@ void GuildMainUI_V3::ShowToday() {
     guild_facts->ShowFacts();
     currentRes_guild->SetHasItemData(GuildInfo_V3::guild_coin);
     btn_signin->SetInteractable(!guild.guild_info.signed_);
-    btn_signin->SetLabel(guild.guild_info.signed_ ? TextOf("GUILD_SIGNED")
-                                                  : TextOf("GUILD_SIGN", {std::to_string(CoinsOfDay())}));
+    btn_signin->SetLabel(GuildNews::SignLabel());
     reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
     shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
+    RefreshGuildWarState(Store<FunctionOpening>().IsFunctionOff(guild_war));
     UpdateImgHotTip();
     CheckRedPack();
     ShowHelp();
@@ -245,6 +248,10 @@ void GuildMainUI_V3::RefreshGuildWarState(bool is_close_guild_war) {
         key = "SYSTEM_TIPS_" + std::to_string(first_text + (phase - 1) * parts + part - 1);
     }
     text_guildwar_desc->SetValue(key.empty() ? key : TextOf(key));
+    const bool is_on = !is_close_guild_war && phase >= 1 && phase < last_phase;
+    btn_guildfight->SetLabel(TextOf(is_on && part == 3   ? "GUILD_WAR_GO_FIGHT"
+                                    : is_on && part == 2 ? "GUILD_WAR_GO_PREPARE"
+                                                         : "GUILD_WAR_GO_LOOK"));
 }
 
 void GuildMainUI_V3::CheckWarDownload() {

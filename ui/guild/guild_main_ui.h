@@ -65,6 +65,7 @@ class GuildMainUI_V3 : public BasicUIScreen {
     Widget<Button> close_button;
 
   private:
+    void ShowChatBar();
     void ShowToday();
     void ShowHelp();
     void ShowMembers();

@@ -29,7 +29,7 @@ FIELDS(GuildMember_V2, close_button, guild_facts, inputField, find_button, heads
 void GuildMemberPageItem::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(open_manager_ui));
     GuildMemberItem_V2::ListFields(list);
-    list.Add(NAMED_FIELDS(num));
+    list.Add(NAMED_FIELDS(num, manage_mark));
 }
 void GuildFindResultItem::ListFields(engine::FieldList& list) {
     GuildMemberItem_V2::ListFields(list);
@@ -81,7 +81,9 @@ void GuildMemberPageItem::SetData(const UserGuildMemberVO& member, int32_t index
     GuildMemberItem_V2::SetData(member);
     player_ = member.session_id;
     num->SetValue(std::to_string(index));
-    open_manager_ui.SetActive(Store<Guild>().MayManage(member));
+    const bool may_manage = Store<Guild>().MayManage(member);
+    open_manager_ui.SetActive(may_manage);
+    manage_mark.SetActive(may_manage);
 }
 void GuildMemberPageItem::OpenMemberManageUI() {
     const GuildMember_V2* page = Object().GetAbove<GuildMember_V2>();

@@ -38,7 +38,8 @@ class GuildMemberPageItem : public GuildMemberItem_V2 {
 
     void SetData(const UserGuildMemberVO& member, int32_t index);
 
-    Widget<Button> open_manager_ui;
+    Widget<Button> open_manager_ui;  // all of the row,
+    Widget<Picture> manage_mark;     // and what tells that it can be touched
     Widget<Text> num;
 
   private:

@@ -3,6 +3,8 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/guild_config_manager.h"
 
 namespace game {
 
@@ -25,6 +27,16 @@ bool GuildNews::IsNewLeader() {
 }
 bool GuildNews::MaySign() {
     return IsRed(RedDotType::GUILD_SIGNIN);
+}
+std::string GuildNews::SignLabel() {
+    const auto& texts = tolvi::StringData::Instance();
+    const UserGuildVO& guild = Store<Guild>().guild_info;
+    if (guild.signed_) return texts.GetString("GUILD_SIGNED");
+    const GuildInfo* level =
+        RowAt(GuildConfigManager::Instance().GetGuildConfigVO().guild_info, guild.level - 1);
+    const int32_t coins =
+        level ? FieldOf(RowAt(level->daily_item_rewards, 0), &ItemRewardConfigVO::count) : 0;
+    return texts.GetString("GUILD_SIGN", {std::to_string(coins)});
 }
 bool GuildNews::HasRedPacket() {
     return Store<Guild>().isHasRedPack_CanGet();

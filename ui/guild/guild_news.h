@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace game {
 
 // What waits for the player in his guild.
@@ -8,6 +10,7 @@ struct GuildNews {
     static bool HasApplicants();  // whom he may let in
     static bool IsNewLeader();    // and hasn't seen yet what that allows him
     static bool MaySign();
+    static std::string SignLabel();  // of the button for that: what it brings, or that it's done
     static bool HasRedPacket();
 
     // Any of it, for the way into the guild.

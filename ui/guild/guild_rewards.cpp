@@ -17,7 +17,8 @@
 namespace game {
 
 FIELDS(GuildRewardItem, own_gob, level_text, reward_icons);
-FIELDS(GuildRewardUI, btn_close, btn_tips, btn_reward, In(tips_gob, tips_text), guildrewardAdapter);
+FIELDS(GuildRewardUI, btn_close, btn_tips, btn_reward, In(tips_gob, tips_text, own_reward),
+       guildrewardAdapter);
 FIELDS(GuildNewSeasonRankingUI, season_rank, guild_rank_icon, guild_name, guild_rank, btn_close);
 
 namespace {
@@ -48,6 +49,7 @@ void GuildRewardUI::OnShow() {
 void GuildRewardUI::Open() {
     Object().SetActive(true);
     tips_text->SetValue(TextOf("SYSTEM_TIPS_787"));
+    own_reward->SetData({Store<Guild>().guild_info.level});
     TabPages::On(engine::Ref<engine::Component>(this))->Select(0);
 }
 

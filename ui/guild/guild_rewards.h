@@ -35,6 +35,7 @@ class GuildRewardUI : public BasicUIScreen {
     Widget<Button> btn_close, btn_tips, btn_reward;
     Widget<SceneObject> tips_gob;
     Widget<Text> tips_text;
+    Widget<GuildRewardItem> own_reward;
     Widget<GuildRewardListAdapter> guildrewardAdapter;
 
   private:

@@ -18,13 +18,14 @@
 
 namespace game {
 
-FIELDS(GuildShopItem, btn_choose, icon, title, item_num, buynum, cost_gob, buyed_gob, btn_info,
+FIELDS(GuildShopItem, btn_choose, icon, title, item_num, buynum, In(btn_buy, cost_gob), buyed_gob, btn_info,
        In(lockroot, locktext));
 FIELDS(GuildShop_V3, currentRes, guildshopAdapter, close_button);
 
 void GuildShopItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_choose, Bind<&GuildShopItem::OnClick>(this));
+    Listen(btn_buy, Bind<&GuildShopItem::OnClick>(this));
     Listen(btn_info, Bind<&GuildShopItem::OnInfo>(this));
 }
 
@@ -38,14 +39,17 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     icon.SetActive(row_ != nullptr);
     btn_info.SetActive(item != nullptr);
     buyed_gob.SetActive(is_sold_out);
-    cost_gob.SetActive(cost && !is_sold_out);
+    btn_buy.SetActive(cost && !is_sold_out);
+    btn_buy->SetLabel("");  // the price takes its place
     lockroot.SetActive(row_ && !shopinfo_.opened);
     if (!row_) return;
     SetAddressableRawImage(icon, row_->icon);
     title->SetValue(tolvi::StringData::Instance().GetString(row_->pack_name));
     if (item) item_num->SetValue(engine::Concat("x", item->count));
     buynum->SetValue(engine::Concat(shopinfo_.user_purchase_times, "/", row_->num));
-    if (cost) cost_gob->SetCostItemData(*cost, false);
+    const bool can_pay = cost && cost_gob->SetCostItemData(*cost, false);
+    btn_buy->SetStyle(can_pay ? Button::Style::Plain : Button::Style::Quiet);
+    cost_gob->btn_click.SetActive(false);  // whoever touches the price wants to buy
     std::string limits;
     for (const ConditionLimit& limit : row_->limited) {
         std::string text;

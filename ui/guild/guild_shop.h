@@ -26,6 +26,7 @@ class GuildShopItem : public BasicUIScreen {
     Widget<Button> btn_choose;
     Widget<Picture> icon;
     Widget<Text> title, item_num, buynum;
+    Widget<Button> btn_buy;  // with the price
     Widget<CurrencyItem> cost_gob;
     Widget<SceneObject> buyed_gob, lockroot;
     Widget<Text> locktext;

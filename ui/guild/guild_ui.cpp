@@ -23,7 +23,6 @@ void GuildUI_V3::OnShow() {
     Listen(btn_no_guild_close, [] { EVENT_DEFINE::GUILD_CLOSE.Raise(); });
     Listen(btn_join_guild, [this] { ChangeJoinGuildUIAndCreatGuildUI(true); });
     Listen(btn_create_guild, [this] { ChangeJoinGuildUIAndCreatGuildUI(false); });
-    Listen(S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, Bind<&GuildUI_V3::QuitGuild>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_MEMBER_EXPAND, [] { UIUtils::ShowTip("SYSTEM_TIPS_786"); });
     // An answer may have been lost.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
@@ -83,13 +82,6 @@ void GuildUI_V3::SycnJoinGuildInfo() {
         is_init = true;
         Open(has_guild, GUILD_PAGE::NONE);
     }
-}
-
-// The channel is left first: afterwards nobody knows which one it was.
-void GuildUI_V3::QuitGuild() {
-    ChatDataManager::Instance().QuitGuildChannel();
-    Store<Guild>().QuitGuild();
-    SycnJoinGuildInfo();
 }
 
 void GuildUI_V3::GetRedPackList() {

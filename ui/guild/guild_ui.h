@@ -34,7 +34,6 @@ class GuildUI_V3 : public BasicUIScreen {
 
   private:
     void SycnJoinGuildInfo();
-    void QuitGuild();
     void GetRedPackList();
 
     bool is_joined_ = false;  // the side that is shown

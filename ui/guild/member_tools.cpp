@@ -147,6 +147,10 @@ void GuildMemberExpandUI::ModifyOkButtonClick() {
     if (!cost) return Close();
     if (cost->type == premium && !Store<Backpack>().CurrentResIsEnough(*cost))
         return ResourcesCostTipUI::ShowEnoughTips();
+    // However soon the answer comes: servers take what follows at once for the same request again.
+    constexpr float pause = 2;  // seconds
+    modify_ok_button->SetInteractable(false);
+    CallLater(pause, Bind<&GuildMemberExpandUI::UnLockClick>(this));
     LockUntilAnswer(modify_ok_button, {S2C_MESSAGE_TYPE::GUILD_MEMBER_EXPAND});
     Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBER_EXPAND, {.int_value = Store<Guild>().guild_info.guild_id});
 }

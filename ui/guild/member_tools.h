@@ -60,6 +60,7 @@ class GuildMemberExpandUI : public BasicUIScreen {
   private:
     void SetData();
     void ModifyOkButtonClick();
+    void UnLockClick() { modify_ok_button->SetInteractable(true); }
 };
 
 }  // namespace game

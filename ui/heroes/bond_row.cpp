@@ -11,6 +11,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
@@ -136,6 +137,19 @@ void FetterItem::SetData(const Bond& bond) {
         item.touched = hero_touched;
         item.SetData(hero, is_there, marks_of ? marks_of(hero) : MemberMarks());
     });
+    FitMembers();
+}
+
+// In a narrow row their faces are smaller.
+void FetterItem::FitMembers() const {
+    const SceneObject* row = name_item_template ? name_item_template->Object().Parent() : nullptr;
+    const auto* places = row ? row->Get<engine::Stack>() : nullptr;
+    if (!places || members_.Count() == 0) return;
+    const engine::Vec2 usual = engine::Area::Of(name_item_template->Object())->Size();
+    const float room = engine::Area::Of(*row)->Size().x + places->spacing;
+    const float width = std::min(usual.x, room / static_cast<float>(members_.Count()) - places->spacing);
+    for (int member = 0; member < members_.Count(); ++member)
+        engine::Area::Of(members_[member]->Object())->SetSize({width, usual.y - usual.x + width});
 }
 
 }  // namespace game

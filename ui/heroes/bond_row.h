@@ -113,6 +113,7 @@ class FetterItem : public BasicUIScreen {
   private:
     Callback<void()> tell_;
     void ShowMembersText(const Bond& bond) const;
+    void FitMembers() const;
 
     RowPool<FetterNameItem> members_;
 };

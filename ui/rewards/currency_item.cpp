@@ -5,6 +5,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "config/managers/items/item_config_manager.h"
+#include "engine/assets/placeholder.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -40,7 +41,11 @@ void CurrencyItem::Show(const ItemAnyInfo& info) {
     if (info.item_type == ITEM_TYPE::resource) {
         ShowResourceIcon(raw_icon, info.item_id);
     } else {
-        SetAddressableRawImage(raw_icon, RewardLook::GetIconPath(info));
+        // As large as the others: pictures of things leave a margin for the cells that they mostly lie in.
+        const std::string path = RewardLook::GetIconPath(info);
+        SetAddressableRawImage(
+            raw_icon, path,
+            {.name = engine::PlaceholderFor(path).icon, .color = RewardLook::GetColorByItemAnyInfo(info)});
     }
     count_text->SetColor(engine::look::text);
 }

@@ -73,12 +73,14 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
         std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;
-    const bool has_way_out = CommandsOf(mode).Find(command::quit_game) && !IsMode(mode, ModeFamily::raid);
+    const bool is_raid = IsMode(mode, ModeFamily::raid);
+    const bool has_way_out = CommandsOf(mode).Find(command::quit_game) && !is_raid;
     btn_quit_game.SetActive(has_way_out);
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!has_way_out || !may_leave);
-    quit_note_text->SetValue(
-        StringData::Instance().GetString(has_way_out ? "QUIT_BATTLE_LATER" : "QUIT_BATTLE_NEVER"));
+    quit_note_text->SetValue(StringData::Instance().GetString(has_way_out ? "QUIT_BATTLE_LATER"
+                                                              : is_raid   ? "QUIT_RAID_NEVER"
+                                                                          : "QUIT_BATTLE_NEVER"));
 }
 
 void BattleSettingUI::QuitGame() {

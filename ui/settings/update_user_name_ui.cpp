@@ -76,7 +76,7 @@ void UpdateUserNameUI::UpdateName() {
 }
 
 void UpdateUserNameUI::Send() {
-    wanted_ = user_name->Value();
+    wanted_ = user_name->Trimmed();
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_USER_NAME, {.name = wanted_});
     LockUntilAnswer(btn_update_name,
                     {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR});

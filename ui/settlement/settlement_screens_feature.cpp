@@ -5,7 +5,6 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/trials/watched_battle.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle.h"
@@ -83,25 +82,24 @@ void ShowDefeat(BattleCleanUI& panel) {
     panel.SetContinue(true);
 }
 
-// A recorded battle has all the statistics.
-BattleEnd FightAgain(std::string_view battle) {
-    HoldBattle(battle);
+// Of the recorded battle behind it, which has all the statistics.
+BattleEnd EndOfBattle() {
     StatisticsManager::Instance().SetDataWhenBattleResult();
     BattleEnd end{.level_name = "雾岭关", .exit = ExitGameType::Win};
     end.TakeStatistics();
     return end;
 }
 void ShowSettlement(SettlementUI& screen) {
-    screen.OpenWaiting(FightAgain("single_prologue"));
+    screen.OpenWaiting(EndOfBattle());
     ShowGain(*screen.battleCleanUI);
 }
 void ShowPlayers(SettlementUI& screen) {
-    screen.OpenWaiting(FightAgain("gve_won"));
+    screen.OpenWaiting(EndOfBattle());
     screen.OpenResult({.is_win = true, .players = StatisticsManager::Instance().GetPlayerStaisSmids()});
 }
 template <bool is_rank>
 void ShowDuel(SettlementUI& screen) {
-    screen.OpenWaiting(FightAgain("pvp_won"));
+    screen.OpenWaiting(EndOfBattle());
     const int32_t self = BattleUserDBManager::Instance().current_session_id;
     std::vector<int32_t> others = StatisticsManager::Instance().GetPlayerStaisSmids();
     std::erase(others, self);
@@ -117,7 +115,7 @@ void ShowDuel(SettlementUI& screen) {
                           .pre_protect_point = 70});
 }
 void ShowWatchedDuel(SettlementUI& screen) {
-    screen.OpenWaiting(FightAgain("pvp_won"));
+    screen.OpenWaiting(EndOfBattle());
     const std::vector<int32_t> players = StatisticsManager::Instance().GetPlayerStaisSmids();
     screen.OpenPvpReplayResult({.blue_players = {players.front()}, .red_players = {players.back()}});
 }
@@ -186,12 +184,12 @@ constexpr HallScreenRow screens[] = {
 };
 constexpr TrialRow trials[] = {
     Trial<SettlementFinalDamageRankUI, ShowFinalDamage>("test/final_damage"),
-    Trial<SettlementUI, ShowSettlement>("test/settlement"),
-    Trial<SettlementUI, ShowPlayers>("test/settlement_players"),
-    Trial<SettlementUI, ShowDuel<true>>("test/settlement_rank"),
-    Trial<SettlementUI, ShowDuel<false>>("test/settlement_duel"),
-    Trial<SettlementUI, ShowWatchedDuel>("test/settlement_replay"),
-    Trial<SettlementUI, ShowHeroes>("test/settlement_heroes"),
+    Trial<SettlementUI, ShowSettlement>("test/settlement", "single_prologue"),
+    Trial<SettlementUI, ShowPlayers>("test/settlement_players", "gve_won"),
+    Trial<SettlementUI, ShowDuel<true>>("test/settlement_rank", "pvp_won"),
+    Trial<SettlementUI, ShowDuel<false>>("test/settlement_duel", "pvp_won"),
+    Trial<SettlementUI, ShowWatchedDuel>("test/settlement_replay", "pvp_won"),
+    Trial<SettlementUI, ShowHeroes>("test/settlement_heroes", "single_prologue"),
     Trial<SettlementHeroLevelUpUI, ShowLevelUps>("test/hero_level_up"),
     Trial<SettlementGveRankTipsUI, ShowRankUp>("test/rank_up"),
     Trial<BattleAdvertisePopUI, ShowOffer>("test/battle_advertise"),

@@ -17,6 +17,7 @@
 #include "battle/raid/raid_events.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/main_thread.h"
+#include "net/messages/raid_alone.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/main/hall_mode.h"
@@ -57,17 +58,36 @@ void TakeStart(const S2C_MessageVO& message) {
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate([raid] { Begin(raid); }, countdown);
 }
 
-// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty: 42, 421.
+// The next one on this machine, as the lobby knows it.
+struct LoneRaid {
+    std::string battle_uid;
+};
+
+// Its result only counts under the id that the lobby gives it.
+void AskForId(const S2C_RaidStartBattleInfo& raid) {
+    Preparation& next = NextBattle();
+    next.Listen(answer::RAID_START_CHALLENGE,
+                [level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)](const S2C_StrHolder& battle) {
+                    Store<LoneRaid>().battle_uid = battle.value;
+                    StartTraining(GameMode::raid, level, ask::RAID_READY_FINISH);
+                });
+    next.Ask(ask::RAID_START_CHALLENGE,
+             {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
+}
+
+// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty and room: 42,
+// 421, 4210.
 void StartAlone(int32_t digits) {
     constexpr int32_t first_phase = 10, usual_difficulty = 1;
     if (digits <= 0) digits = first_phase;
     if (digits < 100) digits = digits * 10 + usual_difficulty;
+    if (digits >= 1000) digits /= 10;
     const S2C_RaidStartBattleInfo raid{
         .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
     BattleReadyManager::Instance().raid_battle_info = raid;
-    LoadRaidFiles(raid, [level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)](bool success) {
+    LoadRaidFiles(raid, [raid](bool success) {
         if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");
-        StartTraining(GameMode::raid, level, ask::RAID_READY_FINISH);
+        AskForId(raid);
     });
 }
 
@@ -88,30 +108,50 @@ void TellOfQuit() {
     });
 }
 
+void KeepVictory(const SettlementState& settlement) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
+}
+// Another battle's answer may still be on its way.
+void ReportAlone(SettlementState& settlement) {
+    KeepVictory(settlement);
+    const std::string uid = BattleReadyManager::Instance().battle_uid;
+    settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement, uid](const S2C_GVEBattleResult& told) {
+        if (told.room_uuid == uid) settlement.TakeResult(told);
+    });
+    settlement.Report(ask::RAID_CHALLENGE_RESULT,
+                      {.battle_uid = uid, .result = settlement.End().report.Get<C2S_RaidBattleResult>()},
+                      {answer::RAID_CHALLENGE_RESULT});
+}
+
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void LeaveFor(SettlementState& settlement, std::string_view state) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
     settlement.LeadTo(state);
 }
-void LeavePractice(SettlementState& settlement) {
+void LeaveAlone(SettlementState& settlement) {
     LeaveFor(settlement, "GAME_STATE_RAID");
 }
 // Of a raid that the server knows nothing of there's nowhere else to go.
 void Leave(SettlementState& settlement) {
+    KeepVictory(settlement);
     LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
 }
+constexpr std::string_view hint = "SETTLEMENT_HINT_RAID";
 constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
+                              .report = ReportAlone,
                               .level_name = NameOfLevel,
+                              .rewards = RewardsOf<S2C_GVEBattleResult>,
                               .open_result = OpenRaid,
-                              .leave = LeavePractice};
+                              .again = Hint<hint>,
+                              .leave = LeaveAlone};
 constexpr SettlementRow settlement{
     .finale = PlayRaidFinale,
     .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
@@ -140,9 +180,11 @@ constexpr BattleMode modes[] = {
          [](BattleView& view) {
              view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
          },
+     .begin = [](int32_t) { BattleReadyManager::Instance().battle_uid = Store<LoneRaid>().battle_uid; },
      .leave = Quit,
      .card = &card},
 };
+constexpr StoreRow stores[] = {StoreOf<LoneRaid>()};
 constexpr EventRow events[] = {When<EVENT_DEFINE::FORCE_BATTLE_RESULT, TellOfQuit>()};
 constexpr BattleRow battles[] = {{"raid", StartAlone}};
 constexpr MessageHandler handlers[] = {
@@ -160,6 +202,7 @@ extern const Feature raid_mode{.canvases = canvases,
                                .handlers = handlers,
                                .modes = modes,
                                .battles = battles,
+                               .stores = stores,
                                .events = events};
 }
 

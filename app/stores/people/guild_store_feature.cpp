@@ -8,7 +8,20 @@ namespace game {
 
 namespace {
 
+// The channel first: afterwards nobody knows which one it was.
+void QuitGuild() {
+    ChatDataManager::Instance().QuitGuildChannel();
+    Store<Guild>().QuitGuild();
+}
+void DiscardQuitGuild() {
+    QuitGuild();
+    EVENT_DEFINE::GUILD_NONE.Raise();
+}
+
 void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
+    // He may have lost his guild while he was away, and be in another one by now.
+    const int32_t present = Store<Guild>().guild_info.guild_id;
+    if (Store<Guild>().HasGuild() && (!data.joined || data.guild_info.guild_id != present)) QuitGuild();
     Store<Guild>().SetGuild(data);
     const bool has_guild = Store<Guild>().HasGuild();
     if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
@@ -16,11 +29,11 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
     ChatDataManager::Instance().TryInit(ChatDataManager::GUILD);
 }
 
-void DiscardQuitGuild() {
-    // While it's known which channel that is.
-    ChatDataManager::Instance().QuitGuildChannel();
-    Store<Guild>().QuitGuild();
-    EVENT_DEFINE::GUILD_NONE.Raise();
+// The server tells it after each change; the first time he has just got in.
+void UpdateOwnGuild(const S2C_GetGuildInformation& data) {
+    const bool was_in_one = Store<Guild>().HasGuild();
+    UpdateGuildInfo(data);
+    if (!was_in_one && Store<Guild>().HasGuild()) EVENT_DEFINE::GUILD_JOINED.Raise();
 }
 
 // Whatever else has changed meanwhile, he sees how it stands.
@@ -41,7 +54,8 @@ void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
 
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo>(),
-    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateOwnGuild>(),
+    On<S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, [] { Store<Guild>().TakeName(); }>(

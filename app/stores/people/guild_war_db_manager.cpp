@@ -10,6 +10,8 @@
 #include "app/stores/people/guild_war_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/guild_config_manager.h"
 
@@ -45,6 +47,9 @@ ReadySquadInfo TeamOf(const S2C_ReadySquadInfo& team) {
 void GuildWarDBManager::Clear() {
     ChatDataManager::Instance().QuitGuildWarChannel();
     *this = GuildWarDBManager();
+}
+void GuildWarDBManager::SetBattleModel(GameMode model) {
+    BattleUserDBManager::Instance().userDB.current_game_mode = model;
 }
 
 // ---- what the server tells
@@ -147,6 +152,13 @@ bool GuildWarDBManager::IsCanWatch() const {
     return !hasQualification && phase >= static_cast<int32_t>(GuildWarPhaseType::group) &&
            phase <= static_cast<int32_t>(GuildWarPhaseType::final);
 }
+std::string GuildWarDBManager::GetPhaseTitle(int32_t phase) {
+    constexpr int32_t first_text = 853;
+    const bool has_name = phase >= static_cast<int32_t>(GuildWarPhaseType::qualifying) &&
+                          phase <= static_cast<int32_t>(GuildWarPhaseType::final);
+    if (!has_name) return {};
+    return tolvi::StringData::Instance().GetString(engine::Concat("SYSTEM_TIPS_", first_text + phase - 1));
+}
 
 // ---- teams
 
@@ -228,7 +240,12 @@ void GuildWarDBManager::SendOperateTeamMove(int32_t target_city_id,
                  {.mobile_city_id = target_city_id, .team_city_map = teams});
 }
 void GuildWarDBManager::SendOperateTeamMoveAll(int32_t target_city_id) const {
-    constexpr int32_t ready[] = {2, 3, static_cast<int32_t>(GuildWarTeamStatus::Resting)};
+    SendOperateTeamMove(target_city_id, TeamsFor(target_city_id));
+}
+tolvi::OrderedMap<int32_t, int32_t> GuildWarDBManager::TeamsFor(int32_t target_city_id) const {
+    constexpr int32_t ready[] = {static_cast<int32_t>(GuildWarTeamStatus::Guarding),
+                                 static_cast<int32_t>(GuildWarTeamStatus::Waiting),
+                                 static_cast<int32_t>(GuildWarTeamStatus::Resting)};
     tolvi::OrderedMap<int32_t, int32_t> teams;
     for (size_t index = 0; index < myTeamList.size(); ++index) {
         const ReadySquadInfo& team = myTeamList[index];
@@ -236,7 +253,7 @@ void GuildWarDBManager::SendOperateTeamMoveAll(int32_t target_city_id) const {
             !team.hero_map.Empty())
             teams.Add(static_cast<int32_t>(index), team.location_city_id);
     }
-    SendOperateTeamMove(target_city_id, teams);
+    return teams;
 }
 void GuildWarDBManager::SendUpdateTeam(const std::vector<int32_t>& indices) const {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_UPDATE, {.int_arr = indices});

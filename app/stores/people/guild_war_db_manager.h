@@ -6,6 +6,7 @@
 
 #include "app/stores/store.h"
 #include "base/ordered_map.h"
+#include "config/constants/game_mode.h"
 #include "config/constants/guild_war.h"
 #include "config/managers/lobby/guild_war_routes.h"
 #include "net/messages/guild_war.h"
@@ -44,6 +45,8 @@ class GuildWarDBManager : public GuildWarMap {
     static GuildWarDBManager& Instance() { return Store<GuildWarDBManager>(); }
     // The player leaves the war.
     void Clear();
+    // What he takes part in.
+    static void SetBattleModel(GameMode model);
 
     // ---- what the server tells
     void UpdatePhaseData(const S2C_GuildWarfarePhaseInfo& data);
@@ -70,6 +73,7 @@ class GuildWarDBManager : public GuildWarMap {
     bool IsGuildCanMove() const;
     bool IsWatcher() const;  // of a group without the player's guild
     bool IsCanWatch() const;
+    static std::string GetPhaseTitle(int32_t phase);  // empty for what is none
 
     // ---- teams
     static std::string GetTeamKey(const GuildWarfarePlayerTeamInfo& team);
@@ -94,6 +98,8 @@ class GuildWarDBManager : public GuildWarMap {
     // main city.
     void SendOperateTeamMove(int32_t target_city_id, const tolvi::OrderedMap<int32_t, int32_t>& teams) const;
     void SendOperateTeamMoveAll(int32_t target_city_id) const;
+    // All that can go there, by their index, with the cities where they are.
+    tolvi::OrderedMap<int32_t, int32_t> TeamsFor(int32_t target_city_id) const;
     void SendUpdateTeam(const std::vector<int32_t>& indices) const;
     void SendHeroFight() const;
     void CheckHeroFight() const;  // asks once

@@ -447,22 +447,6 @@ constexpr RaidRoute RaidL2P2SyncManager[] = {
 
 using Votes = std::vector<std::set<int32_t>>;
 
-// They agree to what somebody has called for. When nobody does, the second room does after a while.
-void AnswerVote(RaidRobots& robots, const ChallengeBallot& vote) {
-    constexpr int32_t patience = 120;  // frames
-    constexpr int32_t callers = 1;     // room
-    const auto start = SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting;
-    const auto agree = SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy;
-    if (vote.fail_time_index() != none) {
-        for (const int32_t robot : robots.session_ids) {
-            if (!Has(vote.Agreed(), robot)) robots.Tell(robot, agree, {1});
-        }
-    } else if (vote.next_index() != ChallengeBallot::never && robots.room_index == callers &&
-               robots.frame >= vote.next_index() + patience && !robots.session_ids.empty()) {
-        robots.Tell(robots.session_ids[0], start);
-    }
-}
-
 bool IsAPerson(int32_t session_id, const RaidRobots& robots) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     return RaidRobotLevel(session_id) == 0 && !Has(robots.session_ids, session_id) && players &&
@@ -508,7 +492,7 @@ void Answer(RaidRobots& robots) {
     const auto decisions = RaidSyncMeaasgeManager::Instance().Now();
     const auto* all = dynamic_cast<const RaidSyncL2P2VO*>(decisions.get());
     if (!all) return;
-    AnswerVote(robots, all->vote);
+    AnswerChallenge(robots, 1);
     if (ItemAt(all->puzzle.Get()->choices, robots.room_index).empty()) return;
     AnswerRiddle(robots, *all);
 }

@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "battle/commands/raid_choices_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -311,24 +310,7 @@ void RaidSyncL3P2VO::OnRegister() {
     Register<RaidSyncStateL3P23>(STATE_RAID_L_3_P_2_3);
 }
 
-// Robots agree to every challenge. Who sits first in the first room calls for it, so mostly a person. They
-// push the pointer into the arc, those of the room that turns it the shorter way, and then hold back.
-void Vote(RaidRobots& robots, const RaidSyncQueries& raid) {
-    constexpr int32_t patience = 3 * BATTLE_DEFINE::FRAME_RATE;
-    const std::vector<int32_t> agreed = raid.GetCurrentCannonReadySuccessList();
-    if (raid.GetCurrentMakeCannonReadyFailTimeIndex() != -1) {
-        for (const int32_t robot : robots.session_ids) {
-            if (!Has(agreed, robot))
-                robots.Tell(robot, SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy, {1});
-        }
-        return;
-    }
-    const int32_t first = ItemAt(BattleUserDBManager::Instance().userDB.sites, 0);
-    const int32_t next = raid.GetNextCannonReadyIndex();
-    const bool can_ask = next != ChallengeBallot::never && robots.frame >= next + patience;
-    if (can_ask && robots.room_index == 0 && Has(robots.session_ids, first))
-        robots.Tell(first, SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting);
-}
+// Robots push the pointer into the arc, those of the room that turns it the shorter way, and then hold back.
 void TurnPointer(RaidRobots& robots, const RaidSyncQueries& raid) {
     const int32_t pointer = raid.GetCurrentPointerForward();
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel3Phase2VO>();
@@ -344,9 +326,8 @@ void TurnPointer(RaidRobots& robots, const RaidSyncQueries& raid) {
     }
 }
 void Answer(RaidRobots& robots) {
-    const auto raid = RaidSyncMeaasgeManager::Instance().Now();
-    Vote(robots, *raid);
-    TurnPointer(robots, *raid);
+    AnswerChallenge(robots);
+    TurnPointer(robots, *RaidSyncMeaasgeManager::Instance().Now());
 }
 
 constexpr RaidRoute RaidL3P2SyncManager[] = {

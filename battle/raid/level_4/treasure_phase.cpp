@@ -279,24 +279,6 @@ void RaidSyncStateL4P22::OnExit() {
 
 // ---- robots
 
-// They leave it to people to call the vote, but not for ever.
-void Vote(RaidRobots& robots, const RaidSyncQueries& raid) {
-    constexpr int32_t patience = 150;  // frames
-    if (raid.GetCurrentMakeCannonReadyFailTimeIndex() == -1) {
-        const int32_t next = raid.GetNextCannonReadyIndex();
-        if (next != -1 && robots.frame - patience >= next && !robots.session_ids.empty()) {
-            robots.Tell(robots.session_ids[0],
-                        SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting);
-        }
-        return;
-    }
-    const std::vector<int32_t> agreed = raid.GetCurrentCannonReadySuccessList();
-    for (const int32_t robot : robots.session_ids) {
-        if (!Has(agreed, robot))
-            robots.Tell(robot, SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy, {1});
-    }
-}
-
 // Whoever sees the tile that is wanted next places it.
 void PlaceTile(RaidRobots& robots, const RaidSyncQueries& raid) {
     const std::map<int32_t, int32_t> submitted = raid.GetSubmittedFragments();
@@ -317,9 +299,8 @@ void PlaceTile(RaidRobots& robots, const RaidSyncQueries& raid) {
 }
 
 void Answer(RaidRobots& robots) {
-    const auto raid = RaidSyncMeaasgeManager::Instance().Now();
-    Vote(robots, *raid);
-    PlaceTile(robots, *raid);
+    AnswerChallenge(robots);
+    PlaceTile(robots, *RaidSyncMeaasgeManager::Instance().Now());
 }
 
 // ----

@@ -199,8 +199,10 @@ void MeshBuilder::Belt(std::span<const uint16_t> lower, std::span<const uint16_t
 }
 
 std::vector<uint16_t> MeshBuilder::Ring(Vec3 middle, float radius, int sides) {
+    const int corners = radius > 0 ? sides : 1;
     std::vector<uint16_t> ring;
-    for (int i = 0; i < (radius > 0 ? sides : 1); ++i) {
+    ring.reserve(static_cast<size_t>(corners));
+    for (int i = 0; i < corners; ++i) {
         const Vec3 out = Around(static_cast<float>(i) / static_cast<float>(sides));
         ring.push_back(Add(middle + out * radius, out));
     }

@@ -13,14 +13,6 @@
 
 namespace game {
 
-struct TroubledStep {
-    const char* name;
-    int32_t request;
-    Trouble trouble;
-
-    friend void PrintTo(const TroubledStep& step, std::ostream* out) { *out << step.name; }
-};
-
 // The whole client, and what its player does in the guild's window.
 class GuildRoadTest : public TroubledTest {
   protected:
@@ -137,6 +129,14 @@ class GuildRoadTest : public TroubledTest {
         const GuildManageMember_V2& panel = *Main().guild_member_UI->manageMemberUI;
         if (!IsOpenFor(guest)) return OpenPanel(guest);
         (panel.*title)->On() ? TryTouch(panel.btn_send) : TryTouch(panel.*title);
+    }
+    void BuyRoom() {
+        const GuildInfo_V3& page = *Main().guild_info_UI;
+        if (page.guild_member_expandUI->Visible())
+            return TryTouch(page.guild_member_expandUI->modify_ok_button);
+        if (!page.Visible())
+            return TryTouch(Main().main_gob.Active() ? Main().btn_guildinfo : Main().btn_page_info);
+        TryTouch(page.memberexpand_button);
     }
     void Expel(const Guest& guest) {
         IsOpenFor(guest) ? TryTouch(Main().guild_member_UI->manageMemberUI->btn_kick_out) : OpenPanel(guest);

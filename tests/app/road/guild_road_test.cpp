@@ -100,23 +100,9 @@ constexpr int32_t found = C2S_MESSAGE_TYPE::GUILD_CREAT_GUILD.id;
 constexpr int32_t join = C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD.id;
 constexpr int32_t sign = C2S_MESSAGE_TYPE::GUILD_SIGNIN.id;
 constexpr int32_t leave = C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD.id;
-INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoadTest,
-                         testing::Values(TroubledStep{"FoundingIsLost", found, Trouble::RequestLost},
-                                         TroubledStep{"ItsAnswerIsLost", found, Trouble::AnswerLost},
-                                         TroubledStep{"FoundingIsRefused", found, Trouble::Refused},
-                                         TroubledStep{"FoundingIsAskedTwice", found, Trouble::AskedTwice},
-                                         TroubledStep{"JoiningIsLost", join, Trouble::RequestLost},
-                                         TroubledStep{"TheWelcomeIsLost", join, Trouble::AnswerLost},
-                                         TroubledStep{"JoiningIsRefused", join, Trouble::Refused},
-                                         TroubledStep{"JoiningIsAskedTwice", join, Trouble::AskedTwice},
-                                         TroubledStep{"ASignatureIsLost", sign, Trouble::RequestLost},
-                                         TroubledStep{"ItsThanksAreLost", sign, Trouble::AnswerLost},
-                                         TroubledStep{"ASignatureIsAskedTwice", sign, Trouble::AskedTwice},
-                                         TroubledStep{"LeavingIsLost", leave, Trouble::RequestLost},
-                                         TroubledStep{"TheGoodbyeIsLost", leave, Trouble::AnswerLost},
-                                         TroubledStep{"LeavingIsRefused", leave, Trouble::Refused},
-                                         TroubledStep{"LeavingIsAskedTwice", leave, Trouble::AskedTwice}),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    When, TroubledGuildRoadTest,
+    TroublesIn({{"Founding", found}, {"Joining", join}, {"Signing", sign}, {"Leaving", leave}}), NameOfStep);
 
 // ---- what the leader does about others
 
@@ -143,19 +129,22 @@ constexpr int32_t accept = C2S_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY.id;
 constexpr int32_t promote = C2S_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL.id;
 constexpr int32_t expel = C2S_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD.id;
 INSTANTIATE_TEST_SUITE_P(When, TroubledMembersRoadTest,
-                         testing::Values(TroubledStep{"AcceptingIsLost", accept, Trouble::RequestLost},
-                                         TroubledStep{"ItsAnswerIsLost", accept, Trouble::AnswerLost},
-                                         TroubledStep{"AcceptingIsRefused", accept, Trouble::Refused},
-                                         TroubledStep{"AcceptingIsAskedTwice", accept, Trouble::AskedTwice},
-                                         TroubledStep{"ATitleIsLost", promote, Trouble::RequestLost},
-                                         TroubledStep{"ItsThanksAreLost", promote, Trouble::AnswerLost},
-                                         TroubledStep{"ATitleIsRefused", promote, Trouble::Refused},
-                                         TroubledStep{"ATitleIsAskedTwice", promote, Trouble::AskedTwice},
-                                         TroubledStep{"ExpellingIsLost", expel, Trouble::RequestLost},
-                                         TroubledStep{"TheGoodbyeIsLost", expel, Trouble::AnswerLost},
-                                         TroubledStep{"ExpellingIsRefused", expel, Trouble::Refused},
-                                         TroubledStep{"ExpellingIsAskedTwice", expel, Trouble::AskedTwice}),
-                         [](const auto& info) { return info.param.name; });
+                         TroublesIn({{"Accepting", accept}, {"Promoting", promote}, {"Expelling", expel}}),
+                         NameOfStep);
+
+// The request doesn't say which step it's for.
+class TroubledGuildRoomRoadTest : public GuildRoadTest, public testing::WithParamInterface<TroubledStep> {};
+
+TEST_P(TroubledGuildRoomRoadTest, IsBoughtOnce) {
+    OpenWindow();
+    Found(false);
+    GoInTrouble(GetParam(), C2S_MESSAGE_TYPE::GUILD_MEMBERS.id, [&] { BuyRoom(); });
+    EXPECT_TRUE(Await([] { return Store<Guild>().guild_info.expanded_times == 1; }));
+    const Guilds all = Servers().GetPlayers().Find(guilds);
+    EXPECT_EQ(all.Of(Store<UserCurrentDBVO>().user_id)->info.expanded_times, 1);
+}
+INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoomRoadTest,
+                         TroublesIn({{"Buying", C2S_MESSAGE_TYPE::GUILD_MEMBER_EXPAND.id}}), NameOfStep);
 
 }  // namespace
 }  // namespace game

@@ -110,15 +110,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->mail_button->Visible());
 }
 
-struct TroubledRequest {
-    const char* name;
-    int32_t request;
-    Trouble trouble;
-
-    friend void PrintTo(const TroubledRequest& request, std::ostream* out) { *out << request.name; }
-};
-
-class TroubledMailRoadTest : public MailRoadTest, public testing::WithParamInterface<TroubledRequest> {};
+class TroubledMailRoadTest : public MailRoadTest, public testing::WithParamInterface<TroubledStep> {};
 
 // Whatever happens to the first request, the player presses again where he can, and has and sees everything
 // once.
@@ -151,16 +143,8 @@ TEST_P(TroubledMailRoadTest, GivesEverythingOnce) {
 }
 constexpr int32_t one = C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id;
 constexpr int32_t all = C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
-INSTANTIATE_TEST_SUITE_P(When, TroubledMailRoadTest,
-                         testing::Values(TroubledRequest{"OneRequestIsLost", one, Trouble::RequestLost},
-                                         TroubledRequest{"OneAnswerIsLost", one, Trouble::AnswerLost},
-                                         TroubledRequest{"OneIsRefused", one, Trouble::Refused},
-                                         TroubledRequest{"OneIsAskedTwice", one, Trouble::AskedTwice},
-                                         TroubledRequest{"AllRequestIsLost", all, Trouble::RequestLost},
-                                         TroubledRequest{"AllAnswerIsLost", all, Trouble::AnswerLost},
-                                         TroubledRequest{"AllIsRefused", all, Trouble::Refused},
-                                         TroubledRequest{"AllIsAskedTwice", all, Trouble::AskedTwice}),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(When, TroubledMailRoadTest, TroublesIn({{"TakingOne", one}, {"TakingAll", all}}),
+                         NameOfStep);
 
 }  // namespace
 }  // namespace game

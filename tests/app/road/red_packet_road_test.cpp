@@ -94,15 +94,8 @@ TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
 
 // ---- troubles
 
-struct TroubledPacket {
-    const char* name;
-    int32_t request;
-    Trouble trouble;
-
-    friend void PrintTo(const TroubledPacket& step, std::ostream* out) { *out << step.name; }
-};
 class TroubledRedPacketRoadTest : public RedPacketRoadTest,
-                                  public testing::WithParamInterface<TroubledPacket> {};
+                                  public testing::WithParamInterface<TroubledStep> {};
 
 TEST_P(TroubledRedPacketRoadTest, WhatIsPaidForIsSentOnce) {
     const auto& [name, request, trouble] = GetParam();
@@ -146,15 +139,7 @@ TEST_P(TroubledRedPacketRoadTest, WhatIsPaidForIsSentOnce) {
 constexpr int32_t ordering = C2S_MESSAGE_TYPE::RED_PACKET_PREORDER.id;
 constexpr int32_t paying = C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE.id;
 INSTANTIATE_TEST_SUITE_P(When, TroubledRedPacketRoadTest,
-                         testing::Values(TroubledPacket{"OrderingIsLost", ordering, Trouble::RequestLost},
-                                         TroubledPacket{"ItsAnswerIsLost", ordering, Trouble::AnswerLost},
-                                         TroubledPacket{"OrderingIsRefused", ordering, Trouble::Refused},
-                                         TroubledPacket{"OrderingIsAskedTwice", ordering,
-                                                        Trouble::AskedTwice},
-                                         TroubledPacket{"PayingIsLost", paying, Trouble::RequestLost},
-                                         TroubledPacket{"ItsReceiptIsLost", paying, Trouble::AnswerLost},
-                                         TroubledPacket{"PayingIsAskedTwice", paying, Trouble::AskedTwice}),
-                         [](const auto& info) { return info.param.name; });
+                         TroublesIn({{"Ordering", ordering}, {"Paying", paying, false}}), NameOfStep);
 
 }  // namespace
 }  // namespace game

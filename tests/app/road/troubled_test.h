@@ -1,15 +1,56 @@
 #pragma once
 
 #include <algorithm>
+#include <initializer_list>
 #include <memory>
 #include <mutex>
+#include <ostream>
+#include <string>
+#include <utility>
 #include <vector>
 
+#include "engine/core/text.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
 
 enum class Trouble { RequestLost, AnswerLost, Refused, AskedTwice };
+
+// For a TEST_P: a request, and what happens to the first one of its kind.
+struct TroubledStep {
+    std::string name;
+    int32_t request;
+    Trouble trouble;
+
+    friend void PrintTo(const TroubledStep& step, std::ostream* out) { *out << step.name; }
+};
+struct StepOfPlayer {
+    const char* name;
+    int32_t request;
+    bool can_be_refused = true;
+};
+// Every trouble in each of the steps.
+//
+//     INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoadTest, TroublesIn({{"Founding", found}, {"Leaving",
+//     leave}}),
+//                              NameOfStep);
+inline auto TroublesIn(std::initializer_list<StepOfPlayer> steps) {
+    constexpr std::pair<Trouble, const char*> troubles[] = {{Trouble::RequestLost, "IsLost"},
+                                                            {Trouble::AnswerLost, "HasNoAnswer"},
+                                                            {Trouble::Refused, "IsRefused"},
+                                                            {Trouble::AskedTwice, "IsAskedTwice"}};
+    std::vector<TroubledStep> all;
+    for (const StepOfPlayer& step : steps) {
+        for (const auto& [trouble, what] : troubles) {
+            if (trouble != Trouble::Refused || step.can_be_refused)
+                all.push_back({engine::Concat(step.name, what), step.request, trouble});
+        }
+    }
+    return testing::ValuesIn(all);
+}
+inline std::string NameOfStep(const testing::TestParamInfo<TroubledStep>& info) {
+    return info.param.name;
+}
 
 // The whole client, with a server that gets one answer wrong.
 class TroubledTest : public ClientTest {

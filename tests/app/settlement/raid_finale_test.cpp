@@ -36,6 +36,7 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         {0, 3, false, true, 0, 8},
         {0, 4, true, false, 0, nothing},
         {1, 4, false, false, 0, nothing, false},
+        {2, 3, false, false, 0, 15},
         {2, 4, false, false, 0, 13},
         {2, 4, true, false, 0, 12},
         {7, 1, true, false, 0, nothing, false},

@@ -51,6 +51,25 @@ TEST(Players, KeepWhatTheyAreGiven) {
     EXPECT_EQ(std::vector(skins.end() - 2, skins.end()), (std::vector{600100, 600101}));
 }
 
+TEST(Players, KeepASkinForAHeroWhoIsStillToCome) {
+    constexpr int32_t hero = 600100, skin = 600101;
+    Players players("");
+    const int32_t id = *players.Register("anna", "");
+    const auto give = [&](int32_t item) {
+        players.Change(id, [&](Player& player) {
+            player.heroes.gve_card_package.Remove(item == skin ? hero : 0);
+            Players::Give(player, {}, std::vector<S2C_ItemReward>{{.id = item, .count = 1}});
+        });
+        return players.Find(id)->heroes;
+    };
+    const S2C_GveHeroesPackage before = give(skin);
+    EXPECT_FALSE(before.gve_card_package.Has(hero));
+    EXPECT_EQ(std::ranges::count(before.hero_have_skin_ids, skin), 1);
+    const S2C_GveHeroInfo own = give(hero).gve_card_package.At(hero);
+    EXPECT_EQ(own.wear_skin_id, hero);
+    EXPECT_TRUE(own.have_skin_map.Has(skin));
+}
+
 TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
     Players players("");
     players.BeginWith(SampleStart(), {{.experience = 100},

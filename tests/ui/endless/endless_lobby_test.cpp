@@ -152,6 +152,7 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise();
     EXPECT_THAT(sent, Not(Contains(ask::ENDLESS_GVE_CREATE_ROOM))) << "nobody has pressed";
     Press(lobby.creat_button);
+    EXPECT_FALSE(lobby.creatRoomUI->apply_toggle->Visible()) << "without scripts nobody lets them in";
     Press(lobby.creatRoomUI->creat_room_button);
     EXPECT_FALSE(lobby.creatRoomUI.Active());
     EXPECT_THAT(sent, Not(Contains(ask::ENDLESS_GVE_CREATE_ROOM))) << "the door opens first";

@@ -27,14 +27,8 @@ std::string TextOf(const char* key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
-// With what the store makes of the answers.
 class GuildMembersTest : public GuildScreenTest {
   protected:
-    GuildMembersTest() {
-        for (const Feature* feature : Features())
-            RegisterHandlers(UDPNetManager::Instance(), feature->handlers, owner_);
-    }
-
     GuildMember_V2& Page() { return *Main().guild_member_UI; }
     template <class Row>
     std::vector<std::string> Names(const engine::SceneObject& list) {
@@ -66,10 +60,6 @@ class GuildMembersTest : public GuildScreenTest {
         return RowIn<engine::Text>(Hall().tipUI->Object(),
                                    [&](const engine::Text& tip) { return tip.Value() == TextOf(key); });
     }
-
-  private:
-    struct Owner : engine::Referable {
-    } owner_;
 };
 
 TEST_F(GuildMembersTest, EachHeadSortsAndTurnsItsOrderRound) {
@@ -234,11 +224,13 @@ TEST_F(GuildMembersTest, SellsRoomWhileThereIsMore) {
         return Asked(ask::GUILD_MEMBER_EXPAND);
     };
     EXPECT_EQ(buy(400), 1);
+    game::Hear(answer::GUILD_MEMBER_EXPAND);
+    EXPECT_FALSE(dialog.modify_ok_button->Interactable()) << "a second press was meant for the first one";
+    EXPECT_TRUE(Wait([&] { return dialog.modify_ok_button->Interactable(); }));
     guild.expanded_times = 3;
     EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
     EXPECT_FALSE(dialog.Visible());
     guild.expanded_times = 2;
-    game::Hear(answer::GUILD_MEMBER_EXPAND);
     dialog.Open();
     EXPECT_EQ(buy(399), 0);
 }
@@ -270,6 +262,9 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     Touch(page.btn_agree_all);
     EXPECT_THAT(Sent(ask::GUILD_MANAGE_GUILD_JOIN_APPLY).back().player_session_id, ElementsAre(1, 3));
     EXPECT_FALSE(page.btn_refuse_all->Interactable()) << "until the server has answered";
+    sent.clear();
+    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR, {.error_code = 1016});
+    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 2) << "some may have found room";
     game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 2, .current_page = 2});
     EXPECT_TRUE(page.nohas_gob.Active());
     Touch(page.btn_left);

@@ -14,12 +14,17 @@
 
 namespace game {
 
-// The guild's window in the hall, of a player with a guild or without one.
+// The guild's window in the hall, of a player with a guild or without one, with what the stores make of the
+// server's answers.
 class GuildScreenTest : public HearingScreenTest {
   protected:
     static constexpr int32_t self = 812, somebody = 90001;
 
-    GuildScreenTest() { LoadScene("main"); }
+    GuildScreenTest() {
+        LoadScene("main");
+        for (const Feature* feature : Features())
+            RegisterHandlers(UDPNetManager::Instance(), feature->handlers, owner_);
+    }
 
     // With somebody else, unless he is alone.
     static void Belong(GuildTitle title, bool is_alone = false) {
@@ -71,6 +76,10 @@ class GuildScreenTest : public HearingScreenTest {
         WaitForNextTap();
         ScreenTest::Touch(control);
     }
+
+  private:
+    struct Owner : engine::Referable {
+    } owner_;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -44,6 +45,25 @@ TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
     game::Hear(answer::GUILD_QUIT_GUILD);
     EXPECT_TRUE(Window().join_guild_UI3.Active());
     EXPECT_FALSE(Store<Guild>().HasGuild());
+}
+
+// He was away when he was expelled, and has found another one.
+TEST_F(GuildUITest, InAnotherGuildHeReadsNothingOfTheOldOne) {
+    ChatDataManager& chats = ChatDataManager::Instance();
+    Belong(GuildTitle::Member);
+    chats.JoinGuildChannel();
+    ChatLine line;
+    line.Create().message = "今晚远征";
+    const auto lines = [&] { return chats.LinesOf(ChatChannelType::Chat_Channel_Guild).size(); };
+    for (const bool joined : {true, false}) {
+        chats.AddCommonMessageData(ChatList::Guild, line);
+        game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = true, .guild_info = Store<Guild>().guild_info});
+        EXPECT_EQ(lines(), 1u) << "it's the same";
+        game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = joined, .guild_info = {.guild_id = 6}});
+        EXPECT_EQ(lines(), 0u) << joined;
+        EXPECT_EQ(Store<Guild>().HasGuild(), joined);
+    }
+    EXPECT_FALSE(chats.Hears(ChatChannel::Guild));
 }
 
 TEST_F(GuildUITest, TheLastSeasonIsToldOnce) {
@@ -162,6 +182,33 @@ TEST_F(GuildUITest, AsksAGuildToTakeHimAndTakesThatBack) {
     EXPECT_EQ(Asked(ask::GUILD_CANCEL_JOIN_GUILD), 1);
     game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = 2});
     EXPECT_TRUE(row()->btn_join.Active() && row()->btn_join->Interactable());
+}
+
+TEST_F(GuildUITest, TellsWhichGuildsTakeHim) {
+    Open();
+    game::Hear(
+        answer::GUILD_GET_GUILD_LIST,
+        {.guild_infos = {{.guild_id = 1, .join_condition = 1, .member_count = 9, .max_member_count = 20},
+                         {.guild_id = 2, .join_condition = 2, .member_count = 9, .max_member_count = 20},
+                         {.guild_id = 3, .join_condition = 3, .member_count = 9, .max_member_count = 20},
+                         {.guild_id = 4, .join_condition = 1, .member_count = 20, .max_member_count = 20}}});
+    std::vector<std::string> open, closed;
+    for (const GuildItem* row : Rows<GuildItem>(Window().join_guild_UI3->guildListBasicAdapter->Object()))
+        (row->btn_join->Interactable() ? open : closed).push_back(row->btn_join->Label());
+    EXPECT_THAT(open, testing::ElementsAre("加入", "申请加入"));
+    EXPECT_THAT(closed, testing::ElementsAre("暂不收人", "已满员"));
+}
+
+TEST_F(GuildUITest, ItsChatIsSeenAgainBehindADialog) {
+    Belong(GuildTitle::Member);
+    Open();
+    const auto is_in_front = [] {
+        return Window().chatMainSmallUI->Object().SiblingIndex() > Main().Object().SiblingIndex();
+    };
+    Touch(Main().btn_reward);
+    EXPECT_FALSE(is_in_front());
+    Touch(Main().guild_reward_ui->btn_close);
+    EXPECT_TRUE(is_in_front());
 }
 
 TEST_F(GuildUITest, TheFormTellsWhatIsMissing) {

@@ -310,6 +310,14 @@ TEST_F(RedPacketsTest, IsForAsManyAsThereAreShares) {
     EXPECT_EQ(Told(), TextOf("KEY_ERROR_2372"));
     game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 7});
     EXPECT_FALSE(Tab().sendPopUI.Active());
+
+    Form().Open(1);
+    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 8});
+    EXPECT_TRUE(Tab().sendPopUI.Active()) << "it isn't paid";
+    EXPECT_EQ(Tip(), TextOf("PAY_TOO_SOON"));
+    now += 2001;
+    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 8});
+    EXPECT_FALSE(Tab().sendPopUI.Active());
 }
 
 using RedPacketRowTest = RowTest;

@@ -106,6 +106,10 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     sent.clear();
     Press(shop.btn_buy);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
+    heroes.gve_card_package = {};
+    heroes.gve_card_skin_list = {robe};
+    skins.Show(robe);
+    EXPECT_FALSE(skins.btn_buy->Visible()) << "he has it, but not yet the hero";
 }
 
 TEST_F(SkinsTest, APlaceWithoutASkinStaysEmpty) {

@@ -42,6 +42,23 @@ TEST_F(TraitsTest, ATouchTellsMore) {
     EXPECT_FALSE(Tips().Active());
 }
 
+TEST_F(TraitsTest, AllOfABondAreSeenInANarrowRow) {
+    auto& bond = engine::MakeView<FetterItem>(SceneObject::Make("bond", root));
+    engine::Area& row = *engine::Area::Of(bond.Object());
+    for (const float width : {248.0f, 332.0f}) {
+        row.SetSize({width, row.Size().y});
+        bond.SetData(Bond::Of("elements"));
+        runtime.Frame();
+        const std::vector<FetterNameItem*> heroes = RowsIn<FetterNameItem>(bond.Object());
+        ASSERT_EQ(heroes.size(), 5u);
+        for (const FetterNameItem* hero : heroes) {
+            const engine::Rect face = engine::Area::Of(hero->color_icon->Object())->ScreenRect();
+            EXPECT_LE(face.x + face.width, row.ScreenRect().x + width) << width;
+            EXPECT_FLOAT_EQ(face.width, face.height) << width;
+        }
+    }
+}
+
 // A bond that can't be formed this season isn't shown, and the others are numbered without it.
 TEST_F(TraitsTest, ATeamSeesWhoWouldCompleteABond) {
     auto& panel = engine::MakeView<TeamRightDownInfo>(SceneObject::Make("panel", root));

@@ -103,6 +103,23 @@ int32_t ChatService::OwnerOf(std::string_view channel) {
     return player;
 }
 
+int32_t ChatService::GuildOf(std::string_view channel) {
+    constexpr std::string_view of_guild = "guild_";
+    const size_t at = channel.find(of_guild);
+    if (at == channel.npos || channel.ends_with("_dispatch_channel")) return 0;
+    const std::string_view rest = channel.substr(at + of_guild.size());
+    int32_t guild = 0;
+    return engine::ParseNumber(rest.substr(0, rest.find('_')), guild) ? guild : 0;
+}
+std::vector<int32_t> ChatService::MembersOfGuild(int32_t guild) const {
+    const Guilds all = players_.Find(guilds);
+    std::vector<int32_t> members;
+    if (const GuildRecord* record = all.Find(guild)) {
+        for (const GuildSeat& seat : record->seats) members.push_back(seat.player);
+    }
+    return members;
+}
+
 Messages ChatService::Answer(const far_end::GameServer::Message& message) {
     C2S_MessageChat_VO request;
     tolvi::ByteBuf bytes(message.content, tolvi::ByteBuf::Content::Borrowed);
@@ -195,11 +212,13 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
 }
 
 bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
-    constexpr std::string_view of_guild = "guild_";
+    constexpr std::string_view of_guild = "guild_", of_war = "guildwar_";
     const size_t at = channel.find(of_guild);
-    if (at == channel.npos) return true;
+    const bool is_of_war = channel.find(of_war) != channel.npos;
+    if (at == channel.npos && !is_of_war) return true;
     const Guilds all = players_.Find(guilds);
     const GuildRecord* own = all.Of(SpeakerOf(connection));
+    if (own && is_of_war) return channel.find(engine::Concat('_', own->info.guild_id, '_')) != channel.npos;
     return own && channel.rfind(of_guild) == at &&
            channel.substr(at).starts_with(engine::Concat(of_guild, own->info.guild_id, '_'));
 }

@@ -51,6 +51,9 @@ class ChatService {
 
     // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
     static int32_t OwnerOf(std::string_view channel);
+    // Whose members talk there, but for those who ask for help with a task; 0 for all others.
+    static int32_t GuildOf(std::string_view channel);
+    std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
   private:
     struct Channel {
@@ -64,7 +67,7 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
-    // What a guild says is for its members.
+    // What a guild says is for its members, and what is said in a war for those of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);

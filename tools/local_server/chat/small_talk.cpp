@@ -8,6 +8,7 @@
 
 #include "config/constants/chat_channel_type.h"
 #include "engine/core/text.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 
@@ -32,6 +33,12 @@ constexpr std::string_view to_everybody[] = {
     "羁绊凑齐三个以后伤害差好多！",
     "我的团团今天居然暴击了。",
     "出门一趟，回来继续。",
+};
+constexpr std::string_view to_the_guild[] = {
+    "今天签到了吗？别断了。",       "谁手气这么好，红包又是你最多。",
+    "新来的有不懂的，就在这里问。", "商店里的旧关令记得换，周一就重新上架了。",
+    "晚上有人一起打守护远征吗？",   "高塔卡了三天，谁教教我站位？",
+    "刚把弓手升到十级，伤害翻倍！", "这几天多签到，咱们往前冲两名。",
 };
 constexpr std::string_view greetings[] = {"你好",   "大家好", "您好", "哈喽",  "嗨", "早上好",
                                           "晚上好", "在吗",   "有人", "hello", "hi"};
@@ -68,14 +75,21 @@ ChatVO SignedBy(const Person& person, ChatChannelType page) {
 }  // namespace
 
 SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
+    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;  // not the same lines every morning
     chat.opened = [this](const std::string& channel) { Remember(channel); };
     chat.heard = [this](const S2C_SendMessageVO& line, const ChatVO& sender) { Hear(line, sender); };
 }
 
 // Somebody has talked there before the first player came.
 void SmallTalk::Remember(const std::string& channel) {
-    constexpr int32_t lines = 6;
-    constexpr int32_t pause = 170;  // seconds
+    constexpr int32_t lines = 6, lines_of_guild = 3;
+    constexpr int32_t pause = 170, pause_in_guild = 1300;  // seconds
+    if (ChatService::GuildOf(channel) != 0) {
+        if (!std::ranges::count(guilds_, channel)) guilds_.push_back(channel);
+        for (int32_t left = lines_of_guild; left > 0; --left) SayInGuild(channel, left * pause_in_guild);
+        next_in_guilds_ = now_ + Pause(60, 120);
+        return;
+    }
     if (channel.find("lobby_channel_id_") == channel.npos || !channel.ends_with(world)) return;
     worlds_.push_back(channel);
     for (int32_t left = lines; left > 0; --left) SayNext(channel, left * pause);
@@ -91,11 +105,16 @@ void SmallTalk::Hear(const S2C_SendMessageVO& line, const ChatVO& sender) {
         ChatVO answer = SignedBy(*person, static_cast<ChatChannelType>(sender.chat_channel_type));
         answer.channel_id = line.channel_id;
         answers_.push_back({now_ + Pause(2, 5), sender.channel_id, AnyOf(alone, random_), answer});
-    } else if (std::ranges::count(worlds_, line.channel_id) && IsGreeting(line.message)) {
+    } else if (IsGreeting(line.message)) {
+        const bool is_of_guild = std::ranges::count(guilds_, line.channel_id) > 0;
+        if (!is_of_guild && !std::ranges::count(worlds_, line.channel_id)) return;
+        const Person* person = is_of_guild ? AnybodyOf(line.channel_id) : &Anybody();
+        if (!person) return;
         std::string text = AnyOf(welcomes, random_);
         text.replace(text.find("{0}"), 3, sender.name);
+        using enum ChatChannelType;
         answers_.push_back({now_ + Pause(2, 4), line.channel_id, text,
-                            SignedBy(Anybody(), ChatChannelType::Chat_Channel_World)});
+                            SignedBy(*person, is_of_guild ? Chat_Channel_Guild : Chat_Channel_World)});
     }
 }
 
@@ -107,6 +126,12 @@ void SmallTalk::Tick(Clock::time_point now) {
     answers_.erase(due, answers_.end());
     for (const Answer& answer : said) chat_.Say(answer.channel, answer.text, answer.sender);
 
+    if (now >= next_in_guilds_) {
+        next_in_guilds_ = now + Pause(180, 400);
+        for (const std::string& channel : guilds_) {
+            if (chat_.IsHeard(channel)) SayInGuild(channel, 0);
+        }
+    }
     if (now < next_) return;
     next_ = now + Pause(25, 70);
     for (const std::string& channel : worlds_) {
@@ -119,6 +144,23 @@ void SmallTalk::SayNext(const std::string& channel, int32_t seconds_ago) {
     const std::string line(to_everybody[next_line_++ % std::size(to_everybody)]);
     const ChatVO sender = SignedBy(Anybody(), ChatChannelType::Chat_Channel_World);
     seconds_ago > 0 ? chat_.Remember(channel, line, sender, seconds_ago) : chat_.Say(channel, line, sender);
+}
+
+void SmallTalk::SayInGuild(const std::string& channel, int32_t seconds_ago) {
+    const Person* person = AnybodyOf(channel);
+    if (!person) return;
+    const std::string line(to_the_guild[next_of_guild_++ % std::size(to_the_guild)]);
+    const ChatVO sender = SignedBy(*person, ChatChannelType::Chat_Channel_Guild);
+    seconds_ago > 0 ? chat_.Remember(channel, line, sender, seconds_ago) : chat_.Say(channel, line, sender);
+}
+
+const Person* SmallTalk::AnybodyOf(const std::string& guild_channel) {
+    std::vector<const Person*> there;
+    for (const int32_t member : chat_.MembersOfGuild(ChatService::GuildOf(guild_channel))) {
+        const Person* person = FindPerson(member);
+        if (person && person->minutes_away == 0 && person != last_) there.push_back(person);
+    }
+    return there.empty() ? nullptr : last_ = there[random_() % there.size()];
 }
 
 // Who is in the game.

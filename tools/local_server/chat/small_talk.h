@@ -14,8 +14,8 @@ namespace game {
 
 class ChatService;
 
-// What the sample players say, so that nobody is alone: something now and then to everybody, and an answer to
-// who greets them, or talks to one of them alone.
+// What the sample players say, so that nobody is alone: something now and then to everybody and to their
+// guilds, and an answer to who greets them, or talks to one of them alone.
 class SmallTalk {
   public:
     using Clock = std::chrono::steady_clock;
@@ -39,16 +39,20 @@ class SmallTalk {
     void Remember(const std::string& channel);
     void Hear(const S2C_SendMessageVO& line, const ChatVO& sender);
     void SayNext(const std::string& channel, int32_t seconds_ago);
+    // Nothing where none of them is in the guild.
+    void SayInGuild(const std::string& channel, int32_t seconds_ago);
     const Person& Anybody();
+    const Person* AnybodyOf(const std::string& guild_channel);
     Clock::duration Pause(int least, int most);  // seconds
 
     ChatService& chat_;
     std::vector<std::string> worlds_;  // of each version of the client
+    std::vector<std::string> guilds_;
     std::vector<Answer> answers_;
     std::minstd_rand random_;
-    size_t next_line_ = 0;
+    size_t next_line_ = 0, next_of_guild_ = 0;
     const Person* last_ = nullptr;  // who has spoken: nobody answers himself
-    Clock::time_point now_, next_;
+    Clock::time_point now_, next_, next_in_guilds_;
 };
 
 }  // namespace game

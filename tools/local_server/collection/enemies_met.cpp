@@ -7,6 +7,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/enemies.h"
+#include "config/records/raid.h"
 #include "tools/local_server/collection/collected.h"
 #include "tools/local_server/game_service.h"
 
@@ -33,6 +34,7 @@ constexpr struct {
     {GameMode::mgve, PathIn<MgveBattleConfigVO>},
     {GameMode::endless, PathIn<EndlessBattleConfigVO>},
     {GameMode::bsyz, PathIn<BSYZBattleConfigVO>},
+    {GameMode::raid, PathIn<RaidBattleConfigVO>},
 };
 
 }  // namespace

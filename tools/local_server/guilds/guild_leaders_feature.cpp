@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <chrono>
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -10,6 +12,7 @@
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/social/social.h"
 
 // What the leader and the elders do: who joins, who is what, what the guild shows of itself. A request whose
@@ -143,20 +146,37 @@ Messages GiveTitle(const Asked& asked, const C2S_ChangeGuildPlayerLevel& wanted)
         if (title == GuildTitle::Leader) {
             guild.Find(asked.player)->title = static_cast<int32_t>(GuildTitle::Member);
             guild.info.leader_id = his->player;
+            guild.has_new_leader = true;
         }
         return Refused::No;
     });
     return Answer(answer::GUILD_CHANGE_MEMBER_LEVEL, answer::GUILD_CHANGE_MEMBER_LEVEL_ERROR, why_not);
 }
 
+// Who has last bought room, and when. The request doesn't say which step it's for, but clients wait for two
+// seconds between two of them: what comes sooner is the same one again.
+struct BoughtRoom {
+    std::map<int32_t, GameService::Clock::time_point> by_player;
+
+    bool HasJust(int32_t player, GameService::Clock::time_point now) const {
+        constexpr std::chrono::seconds pause(1);
+        const auto last = by_player.find(player);
+        return last != by_player.end() && now - last->second < pause;
+    }
+};
+
 // More room for members.
 Messages Expand(const Asked& asked) {
     const auto& steps = asked.service.tables.Get<GuildConfigVO>().guild_add;
+    auto& bought = asked.service.Remember<BoughtRoom>();
+    const auto now = asked.service.Now();
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player& self) {
+        if (bought.HasJust(asked.player, now)) return Refused::No;
         const GuildAdd* next = RowAt(steps, guild.info.expanded_times);
         if (!next) return Refused::GuildIsLargest;
         if (!Price::Of(next->cost_resource, {}).TakeFrom(self)) return Refused::TooDearForGuild;
         ++guild.info.expanded_times;
+        bought.by_player[asked.player] = now;
         return Refused::No;
     });
     return AnswerPaid(asked, answer::GUILD_MEMBER_EXPAND, answer::GUILD_MEMBER_EXPAND_ERROR, why_not);
@@ -191,12 +211,13 @@ Messages ChangeProfile(const Asked& asked, const C2S_UpdateGuildDeclare& wanted)
 // The name that it has costs nothing.
 Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
+    const std::string name = NameIn(wanted.guildName);
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player& self) {
-        if (guild.info.guild_name == wanted.guildName) return Refused::No;
-        if (!IsGuildName(wanted.guildName)) return Refused::BadName;
-        if (IsNameTaken(all, wanted.guildName)) return Refused::GuildNameTaken;
+        if (guild.info.guild_name == name) return Refused::No;
+        if (!IsGuildName(name)) return Refused::BadName;
+        if (IsNameTaken(all, name)) return Refused::GuildNameTaken;
         if (!Price::Of(table.change_guild_name_cost, {}).TakeFrom(self)) return Refused::TooDearForGuild;
-        guild.info.guild_name = wanted.guildName;
+        guild.info.guild_name = name;
         return Refused::No;
     });
     return AnswerPaid(asked, answer::GUILD_UPDATE_GUILD_NAME, answer::GUILD_UPDATE_GUILD_NAME_ERROR, why_not);
@@ -232,7 +253,7 @@ Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& 
 
 bool IsGuildName(const std::string& name) {
     constexpr size_t longest = 48;  // bytes: more than clients let him write
-    return name.find_first_not_of(' ') != std::string::npos && name.size() <= longest;
+    return !name.empty() && name.size() <= longest;
 }
 
 bool IsNameTaken(const Guilds& all, const std::string& name) {

@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "base/serialization/record_fields.h"
+#include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guild_war/war_moment.h"
 #include "tools/local_server/guilds/sample_guilds.h"
 #include "tools/local_server/social/social.h"
 
@@ -29,6 +31,7 @@ const tolvi::RecordType GuildRecord::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"info", offsetof(GuildRecord, info), value_type<S2C_GuildInfo>},
         {"seats", offsetof(GuildRecord, seats), value_type<std::vector<GuildSeat>>},
+        {"has_new_leader", offsetof(GuildRecord, has_new_leader), value_type<bool>},
     };
     return tolvi::MakeRecordType<GuildRecord>("GuildRecord", fields);
 }();
@@ -180,10 +183,13 @@ S2C_GetGuildInformation GuildInformation(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
     if (!own) return {};
+    const WarMoment war = WarMoment::At(tolvi::Utils::GetCurrentMillisecond());
     S2C_GetGuildInformation information{
         .joined = true,
         .signed_ = asked.players.Find(asked.player, guild_deeds).signed_on == Calendar::Today(),
-        .guild_info = own->info};
+        .guild_info = own->info,
+        .guild_warfare_basic_info = {.phase = static_cast<int32_t>(war.phase),
+                                     .guild_warfare_status = static_cast<int32_t>(war.status)}};
     information.guild_info.member_size = static_cast<int32_t>(own->seats.size());
     information.guild_info.total_fight_power = FightPowerOf(asked.players, *own);
     return information;
@@ -203,15 +209,25 @@ void TellGuild(const Asked& asked, int32_t guild) {
 }
 
 Said GuildDots(const Asked& asked) {
-    constexpr int32_t applications = 14, signature = 35;  // red dots
+    constexpr int32_t applications = 14, leader = 30, signature = 35;  // red dots
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
     const bool has_applicants =
         own && MayManage(own->TitleOf(asked.player)) && !all.ApplicantsOf(own->info.guild_id).empty();
     const bool may_sign = own && asked.players.Find(asked.player, guild_deeds).signed_on != Calendar::Today();
+    const bool is_new_leader = own && own->has_new_leader && own->info.leader_id == asked.player;
     return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
                {.operate_reddot_map = {{applications, {.has_red = has_applicants ? 1 : 0}},
+                                       {leader, {.has_red = is_new_leader ? 1 : 0}},
                                        {signature, {.has_red = may_sign ? 1 : 0}}}});
+}
+
+Messages KnowTools(const Asked& asked) {
+    asked.players.Change([&](Changes& changes) {
+        GuildRecord* own = changes.Of(guilds).OpenOf(asked.player);
+        if (own && own->info.leader_id == asked.player) own->has_new_leader = false;
+    });
+    return {GuildDots(asked)};
 }
 
 }  // namespace game

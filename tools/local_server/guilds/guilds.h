@@ -24,6 +24,7 @@ struct GuildSeat {
 struct GuildRecord {
     S2C_GuildInfo info;
     std::vector<GuildSeat> seats;
+    bool has_new_leader = false;  // who hasn't looked yet at what he may do
 
     const GuildSeat* Find(int32_t player) const;
     GuildSeat* Find(int32_t player);
@@ -96,7 +97,9 @@ S2C_GetGuildInformation GuildInformation(const Asked& asked);
 // Something has changed that all members see, or that he alone sees.
 void TellGuild(const Asked& asked, int32_t guild);
 void TellMember(GameService& service, int32_t player);
-// What waits for him: whom he may let in, today's signature.
+// What waits for him: whom he may let in, today's signature, the tools of a leader whom others have made one.
 Said GuildDots(const Asked& asked);
+// The leader has seen his tools.
+Messages KnowTools(const Asked& asked);
 
 }  // namespace game

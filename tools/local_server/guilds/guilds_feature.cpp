@@ -15,6 +15,7 @@
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
@@ -154,6 +155,7 @@ void ForgetTheGone(const Asked& asked) {
         GuildSeat& next = *std::ranges::min_element(guild->seats, {}, &GuildSeat::title);
         next.title = static_cast<int32_t>(GuildTitle::Leader);
         guild->info.leader_id = next.player;
+        guild->has_new_leader = true;
     });
     TellGuild(asked, own->info.guild_id);
 }
@@ -342,10 +344,11 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     const int32_t noble_level =
         GuildRules::NobleLevelOfFounders(asked.service.tables.Get<ShopConfigVO>().money_reward);
+    const std::string name = NameIn(wanted.guild_name);
     const Guilds before = asked.players.Find(guilds);
     if (const GuildRecord* own = before.Of(asked.player)) {
         // He hasn't heard that he has it already.
-        const bool is_same = own->info.guild_name == wanted.guild_name && own->info.leader_id == asked.player;
+        const bool is_same = own->info.guild_name == name && own->info.leader_id == asked.player;
         TellMember(asked.service, asked.player);
         if (is_same) return {Say(answer::GUILD_CREATE_GUILD)};
         return {Refuse(error, Refused::HasGuild)};
@@ -355,7 +358,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
                                               .join_condition = wanted.join_condition,
                                               .guild_restrictions_ids = wanted.guild_restrictions_ids});
     if (bad != Refused::No) return {Refuse(error, bad)};
-    if (!IsGuildName(wanted.guild_name)) return {Refuse(error, Refused::BadName)};
+    if (!IsGuildName(name)) return {Refuse(error, Refused::BadName)};
     if (asked.Self().character.peerage_info.peerage_level < noble_level)
         return {Refuse(error, Refused::NotNobleForGuild)};
     if (const int64_t wait = WaitOf(asked, asked.player); wait > 0) return {RefuseForNow(error, wait)};
@@ -364,7 +367,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
     int32_t id = 0;
     asked.players.Change([&](Changes& changes) {
         Guilds& all = changes.Of(guilds);
-        if (IsNameTaken(all, wanted.guild_name)) {
+        if (IsNameTaken(all, name)) {
             why_not = Refused::GuildNameTaken;
         } else if (!Price::Of(table.create_guild_cost, {}).TakeFrom(changes.Of(asked.player))) {
             why_not = Refused::TooDearForGuild;
@@ -374,7 +377,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
         id = first_id + all.founded++;
         GuildRecord& guild = all.kept.emplace_back();
         guild.info = {.guild_id = id,
-                      .guild_name = wanted.guild_name,
+                      .guild_name = name,
                       .guild_declare = wanted.guild_declare,
                       .icon = wanted.guild_icon,
                       .level = 1,

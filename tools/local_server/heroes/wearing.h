@@ -18,6 +18,8 @@ class ServerTables;
 struct WornAccessories {
     S2C_HeroAccessoryPackage& package;
 
+    // Whether the player has come so far that his heroes can wear any.
+    static bool AreOpen(const Asked& owner);
     void Add(int32_t config_id, int32_t count);
     Refused Wear(int32_t hero, int32_t site, int32_t uid);  // 0: nothing
     // For free copies of it.
@@ -32,6 +34,7 @@ struct WornAccessories {
 struct WornRunes {
     S2C_RunePackage& package;
 
+    static bool AreOpen(const Asked& owner);
     Refused Wear(int32_t hero, int32_t site, int32_t rune);
 
     static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,

@@ -92,6 +92,13 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
+bool WornAccessories::AreOpen(const Asked& owner) {
+    return IsAccessoryPlaceOpen(owner, owner.Self(), 0);
+}
+bool WornRunes::AreOpen(const Asked& owner) {
+    return IsRunePlaceOpen(owner, owner.Self(), 0);
+}
+
 namespace server_features {
 extern const ServerFeature wearing{.answers = answers, .after_login = TellWorn};
 }

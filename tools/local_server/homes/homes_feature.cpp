@@ -8,6 +8,7 @@
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/system.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/wearing.h"
@@ -105,7 +106,9 @@ int32_t SlotsOf(const Asked& owner, const Shelves& shelves) {
     const SystemVO* setting = FirstWhere(owner.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
                                          static_cast<int32_t>(SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT));
     const std::vector<int32_t>& counts = FieldOf(setting, &SystemVO::param);
-    return shelves.place < counts.size() ? counts[shelves.place] : usual;
+    constexpr int32_t more_badges = 14;  // a privilege
+    const int32_t more = shelves.kind == badge ? GodPrivilege(owner, owner.Self(), more_badges) : 0;
+    return more + (shelves.place < counts.size() ? counts[shelves.place] : usual);
 }
 
 // ---- what he shows
@@ -153,11 +156,14 @@ Messages TellHome(const Asked& asked, const C2S_IntHolder& wanted) {
     if (!asked.players.Find(player)) return {Say(answer::HOME_GET_SHOW_INFO_ERROR)};
     const Asked owner = asked.service.For(player);
     const std::vector<Exhibit> exhibits = ExhibitsOf(asked, player);
-    S2C_GetOthersHomeShowInfo home{.title_map = IdsOf(exhibits, title),
-                                   .badge_map = IdsOf(exhibits, badge),
-                                   .unlock_info = {.soul_unlock_flag = true,
-                                                   .accessory_unlock_flag = {{.value = true}},
-                                                   .rune_unlock_flag = {{.value = true}}}};
+    // Souls are open to everybody. Sample players wear all there is, however far they have come.
+    const bool is_sample = IsSample(player);
+    S2C_GetOthersHomeShowInfo home{
+        .title_map = IdsOf(exhibits, title),
+        .badge_map = IdsOf(exhibits, badge),
+        .unlock_info = {.soul_unlock_flag = true,
+                        .accessory_unlock_flag = {{.value = is_sample || WornAccessories::AreOpen(owner)}},
+                        .rune_unlock_flag = {{.value = is_sample || WornRunes::AreOpen(owner)}}}};
     for (const Exhibit& one : exhibits) {
         if (one.kind == hero) home.hero_info_map[one.slot] = ShownHero(owner, one.id);
         if (one.kind == trophy) home.honor_map[one.slot] = {.honor_id = one.id, .level = one.level};

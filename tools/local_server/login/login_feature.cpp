@@ -3,6 +3,7 @@
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/login/account.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
@@ -82,7 +83,7 @@ Messages ComeIn(const Asked& asked) {
 
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     asked.players.Change(asked.player, [&](Player& player) {
-        player.character.name = wanted.name;
+        player.character.name = NameIn(wanted.name);
         player.character.gender = wanted.gender;
         player.character.image.imageurl = wanted.icon;
         player.character.is_init_finish = true;
@@ -111,7 +112,7 @@ Messages ListFunctions(const Asked&) {
     // Without a list, all functions would be off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
                 {.open_map = {{illustrated_book, second_level}, {star_map, seventh_level}},
-                 .client_param = R"({"FUNCTION_OFF":"[25,30,31,66,103,107]","STORY_OPEN":1,)"
+                 .client_param = R"({"FUNCTION_OFF":"[30,31,66,103,107]","STORY_OPEN":1,)"
                                  R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5,)"
                                  R"("FIRST_PAY_REWARD_BATTLE":1,"VIP_RESOURCE_BATTLE":1})"})};
 }

@@ -6,6 +6,7 @@
 #include "config/constants/mail_state.h"
 #include "net/messages/account.h"
 #include "net/messages/mail.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -14,21 +15,6 @@ namespace {
 
 constexpr int64_t minute = 60'000;
 constexpr int64_t day = 24 * 60 * minute;
-
-struct Mailbox {
-    int32_t greetings = 0;  // how many of them have come
-    std::vector<S2C_MailVO> mails;
-
-    static const tolvi::RecordType Type;
-};
-const tolvi::RecordType Mailbox::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"greetings", offsetof(Mailbox, greetings), tolvi::value_type<int32_t>},
-        {"mails", offsetof(Mailbox, mails), tolvi::value_type<std::vector<S2C_MailVO>>},
-    };
-    return tolvi::MakeRecordType<Mailbox>("Mailbox", fields);
-}();
-constexpr Kept<Mailbox> mailbox{"mail"};
 
 // What everybody finds who comes into the game for the first time.
 void BringGreetings(const Players& players, Mailbox& box) {
@@ -115,9 +101,7 @@ Messages DeleteAll(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE, list)};
 }
 
-// The hall has a red dot as long as there is something new.
 Messages TellNews(const Asked& asked) {
-    constexpr int32_t mail_dot = 1;
     bool has_news = false;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
         BringGreetings(asked.players, box);
@@ -128,8 +112,7 @@ Messages TellNews(const Asked& asked) {
             return mail.state == MailState::unread || CanBeTaken(mail);
         });
     });
-    return {Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-                {.operate_reddot_map = {{mail_dot, {.has_red = has_news ? 1 : 0}}}})};
+    return {NewMail(has_news)};
 }
 
 using namespace C2S_MESSAGE_TYPE;

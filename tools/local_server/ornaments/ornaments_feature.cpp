@@ -10,6 +10,7 @@
 #include "net/messages/companion.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/refusals.h"
 
@@ -186,6 +187,8 @@ Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
 
 // -1 stands for all of a kind.
 Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
+    constexpr int32_t tools_of_a_leader = 30;
+    if (seen.red_dot_id == tools_of_a_leader) return KnowTools(asked);
     if (seen.red_dot_id <= first_dot) return {};  // nothing else is marked one by one
     asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
         std::erase_if(news.lower_dot_info, [&](int32_t id) {

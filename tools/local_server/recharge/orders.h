@@ -27,6 +27,7 @@ struct Orders {
     std::vector<int32_t> heroes;                     // the same
     int64_t week = 0;                                // in which nobles had their last welfare, since 1970
     int64_t month = 0, spent = 0;                    // in which he has paid last, and how much, in hundredths
+    std::string held;                                // the product that he may pay for now
 
     static const tolvi::RecordType Type;
 };
@@ -37,6 +38,10 @@ std::string ProductIn(std::string_view attachment);
 int32_t ThingIn(std::string_view attachment);
 // What he has paid this month, in hundredths. For minors that counts, though no money moves here.
 int64_t SpentBy(const Players& players, int32_t player);
+
+// Takes the money for an order, once, and only while its goods are held back: what a minor may spend has been
+// looked at then. False: it isn't paid.
+bool TakePayment(Players& players, const std::string& trade_no);
 
 // The goods of what has been paid, each once, with the messages that tell of them.
 Messages DeliverPaid(const Asked& asked);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <iterator>
 #include <utility>
 
@@ -44,6 +45,7 @@ const tolvi::RecordType Orders::Type = [] {
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
         {"month", offsetof(Orders, month), tolvi::value_type<int64_t>},
         {"spent", offsetof(Orders, spent), tolvi::value_type<int64_t>},
+        {"held", offsetof(Orders, held), tolvi::value_type<std::string>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -108,6 +110,22 @@ int32_t ThingIn(std::string_view attachment) {
 int64_t SpentBy(const Players& players, int32_t player) {
     const Orders all = players.Find(player, orders);
     return all.month == Calendar::ThisMonth() ? all.spent : 0;
+}
+
+bool TakePayment(Players& players, const std::string& trade_no) {
+    int32_t player = 0;  // the number begins with his
+    std::from_chars(trade_no.data(), trade_no.data() + trade_no.size(), player);
+    bool is_paid = false;
+    players.Change(player, orders, [&](Orders& all, Player&) {
+        const auto order = std::ranges::find(all.open, trade_no, &Order::trade_no);
+        if (order == all.open.end()) return;
+        if (!order->is_paid && order->product == all.held) {
+            order->is_paid = true;
+            all.held.clear();
+        }
+        is_paid = order->is_paid;
+    });
+    return is_paid;
 }
 
 void PlayCards(const Asked& asked) {
@@ -222,7 +240,13 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
     constexpr SYSTEMCONFIG_ID limits[] = {SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT8,
                                           SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
                                           SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18};
-    const int64_t spent = SpentBy(asked.players, asked.player);
+    int64_t spent = SpentBy(asked.players, asked.player);
+    // What he has paid for counts before it's handed over.
+    for (const Order& order : asked.players.Find(asked.player, orders).open) {
+        if (order.is_paid)
+            spent += FieldOf(asked.service.tables.Get<ShopConfigVO>().money.Find(order.product),
+                             &VipShopVO::need_money);
+    }
     return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
         const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
                                              &SystemVO::index, static_cast<int32_t>(id));
@@ -239,6 +263,8 @@ Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
     const Refused refused = IsPass(asked, bought) && HasPass(asked) ? Refused::PassIsOpen
                             : IsTooYoungToPay(asked, price)         ? Refused::TooMuchForMinors
                                                                     : Refused::No;
+    if (refused == Refused::No)
+        asked.players.Change(asked.player, orders, [&](Orders& all, Player&) { all.held = bought; });
     return {Say(reply, {.error_code = static_cast<int32_t>(refused),
                         .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }

@@ -8,6 +8,7 @@
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/refusals.h"
@@ -63,16 +64,16 @@ Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
     constexpr size_t longest = 14;    // UTF-16 units
     constexpr int32_t price = 10000;  // a setting
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
-    const bool is_blank = wanted.name.find_first_not_of(' ') == std::string::npos;
-    if (is_blank || engine::Utf16Units(wanted.name) > longest) return refuse(Refused::BadName);
-    if (wanted.name != asked.Self().character.name) {
-        if (IsTaken(asked.players, wanted.name)) return refuse(Refused::NameIsTaken);
+    const std::string name = NameIn(wanted.name);
+    if (name.empty() || engine::Utf16Units(name) > longest) return refuse(Refused::BadName);
+    if (name != asked.Self().character.name) {
+        if (IsTaken(asked.players, name)) return refuse(Refused::NameIsTaken);
         const SystemVO* cost =
             FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, price);
         bool is_done = false;
         asked.players.Change(asked.player, [&](Player& player) {
             is_done = !cost || PayForName(*cost, player);
-            if (is_done) player.character.name = wanted.name;
+            if (is_done) player.character.name = name;
         });
         if (!is_done) return refuse(Refused::TooDear);
     }

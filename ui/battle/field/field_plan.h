@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/vector.h"
@@ -30,11 +31,26 @@ struct FieldPlan {
         bool EndsWhereItBegins() const;
     };
 
+    // Where nothing grows: somebody else builds there.
+    struct Clearing {
+        engine::Vec3 place;
+        float radius = 0;
+    };
+
+    // Another season than that of the whole field. It runs out towards its rim.
+    struct Season {
+        std::string_view colors;  // FieldColors::Of
+        engine::Vec3 place;
+        float radius = 0;
+    };
+
     bool is_blue_team = true;  // who looks at it; pads of others are red
     std::vector<Pad> pads;
     std::vector<Gate> gates;
     std::vector<Way> ways;
     std::vector<Gate> castles;
+    std::vector<Clearing> clearings;
+    std::vector<Season> seasons;
 
     // A way that comes from far away and winds up to a castle, or to a gate, with so many pads on it.
     enum class End { Castle, Gate };

@@ -53,11 +53,9 @@ class Landscape::Builder {
         for (const FieldPlan::Pad& pad : plan_.pads) places.push_back(pad.place);
         for (const FieldPlan::Way& way : plan_.ways) {
             places.insert(places.end(), way.corners.begin(), way.corners.end());
+            around_ways_.push_back(Around(way.corners));
         }
-        if (places.empty()) return;
-        const auto [left, right] = std::ranges::minmax(places, {}, &Vec3::x);
-        const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
-        played_ = engine::RectBetween({left.x, near.z}, {right.x, far.z});
+        played_ = Around(places);
     }
 
     void Build() {
@@ -71,7 +69,23 @@ class Landscape::Builder {
     }
 
   private:
-    Color Green(uint32_t rgb) const { return colors_.Mixed(Hex(rgb)); }
+    static Rect Around(const std::vector<Vec3>& places) {
+        if (places.empty()) return {};
+        const auto [left, right] = std::ranges::minmax(places, {}, &Vec3::x);
+        const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
+        return engine::RectBetween({left.x, near.z}, {right.x, far.z});
+    }
+    // What a green of the meadow is there.
+    Color Green(uint32_t rgb, Vec3 place) const {
+        const Color green = Hex(rgb);
+        Color mixed = colors_.Mixed(green);
+        for (const FieldPlan::Season& season : plan_.seasons) {
+            const float part = 2 - 2 * Distance(place, season.place) / season.radius;
+            if (part <= 0) continue;
+            mixed = Mix(mixed, FieldColors::Of(season.colors).Mixed(green), std::min(part, 1.0f));
+        }
+        return mixed;
+    }
     // Of the tile in which it lies: a camera sees only some of them.
     MeshBuilder& At(Vec3 place) {
         constexpr float tile = 16;
@@ -89,12 +103,21 @@ class Landscape::Builder {
 
     // How far the nearest thing is on which something is played.
     float Room(Vec3 place) const {
-        float room = std::min(margin, plan_.DistanceToWays(place) - FieldPlan::way_width / 2);
+        float room = margin;
+        for (size_t way = 0; way < plan_.ways.size(); ++way) {
+            // Most are far away on a large map.
+            const Rect near = around_ways_[way].Grown(room + FieldPlan::way_width / 2);
+            if (!near.Contains({place.x, place.z})) continue;
+            room = std::min(room, FieldPlan::DistanceTo(plan_.ways[way], place) - FieldPlan::way_width / 2);
+        }
         for (const FieldPlan::Pad& pad : plan_.pads) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
         for (const FieldPlan::Gate& castle : plan_.castles) {
             room = std::min(room, Distance(place, castle.place) - 3);
+        }
+        for (const FieldPlan::Clearing& clearing : plan_.clearings) {
+            room = std::min(room, Distance(place, clearing.place) - clearing.radius);
         }
         // Who comes over a free field comes straight from one of its sides.
         constexpr float half_front = 8;
@@ -140,7 +163,7 @@ class Landscape::Builder {
                     std::array<Color, 3> colors;
                     for (size_t i = 0; i < 3; ++i) {
                         triangle[i] = corners[first + i].place;
-                        colors[i] = Mix(corners[first + i].color, Green(0x2f6a3c), shade);
+                        colors[i] = Mix(corners[first + i].color, Green(0x2f6a3c, triangle[i]), shade);
                     }
                     At(triangle[0]).Plate(triangle, colors);
                 }
@@ -152,9 +175,10 @@ class Landscape::Builder {
         const float far = std::clamp(Room(place) / 15, 0.0f, 1.0f);
         const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
                             std::sin(place.z * 0.27f + std::sin(place.x * 0.13f) * 2);
-        const Color near = Mix(Green(0x86b957), Green(0x9cc25c), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
-        return Mix(Mix(near, Green(0x5c9a4c), std::clamp(-patch, 0.0f, 1.0f) * 0.55f), Green(0x3b6e3e),
-                   far * far * (3 - 2 * far));
+        const Color near =
+            Mix(Green(0x86b957, place), Green(0x9cc25c, place), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
+        return Mix(Mix(near, Green(0x5c9a4c, place), std::clamp(-patch, 0.0f, 1.0f) * 0.55f),
+                   Green(0x3b6e3e, place), far * far * (3 - 2 * far));
     }
 
     void AddWay(const FieldPlan::Way& way) {
@@ -286,28 +310,46 @@ class Landscape::Builder {
     }
 
     void AddTree(Vec3 foot, float size) {
-        const Color leaves = Mix(Green(0x2f6b45), Green(0x4a8a4c), Between(0, 1));
+        const Color leaves = Mix(Green(0x2f6b45, foot), Green(0x4a8a4c, foot), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
         mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
              {std::array{0.45f, 1.5f, 1.1f}, std::array{1.2f, 1.35f, 0.86f},
               std::array{1.95f, 1.3f, 0.58f}}) {
-            mesh.Paint(Mix(leaves, Green(0x7cb25c), from * 0.14f));
+            mesh.Paint(Mix(leaves, Green(0x7cb25c, foot), from * 0.14f));
             mesh.Cylinder(foot + Vec3(0, from * size, 0), height * size, radius * size, 0, 7);
         }
     }
 
     // A round one with leaves, or a bush.
     void AddLeafy(Vec3 foot, float size, bool has_trunk) {
-        const Color leaves = Mix(Green(0x4c8f45), Green(0x7aab4a), Between(0, 1));
+        const Color leaves = Mix(Green(0x4c8f45, foot), Green(0x7aab4a, foot), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
         MeshBuilder& mesh = At(foot);
         const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
         if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
         mesh.Paint(leaves).Ball(foot + Vec3(0, trunk + 0.55f * size, 0), 0.95f * size, 7);
-        mesh.Paint(Mix(leaves, Green(0xa5c95c), 0.25f))
+        mesh.Paint(Mix(leaves, Green(0xa5c95c, foot), 0.25f))
             .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
+    }
+
+    // Woods at its foot, then rock, then snow.
+    void AddMountain(Vec3 foot, float size) {
+        struct Slope {
+            float height, radius;
+            Color color;
+        };
+        const std::array slopes = {Slope{0, 5.2f, Green(0x4a8a4c, foot)}, Slope{1.6f, 3.7f, Hex(0x8f8a84)},
+                                   Slope{4.6f, 1.7f, Hex(0xf2f6fa)}, Slope{7.2f, 0, {}}};
+        landscape_.AddShade(foot + Vec3(0.6f, 0, -0.3f) * size, 13 * size);
+        const int sides = random_.Range(6, 9);
+        for (size_t i = 1; i < slopes.size(); ++i) {
+            const Slope &from = slopes[i - 1], &to = slopes[i];
+            At(foot).Paint(from.color);
+            At(foot).Cylinder(foot + Vec3(0, from.height, 0) * size, (to.height - from.height) * size,
+                              from.radius * size, to.radius * size, sides);
+        }
     }
 
     void AddFlowers(Vec3 middle) {
@@ -321,21 +363,23 @@ class Landscape::Builder {
         }
     }
     void AddGrass(Vec3 foot) {
-        MeshBuilder& mesh = At(foot).Paint(Mix(Green(0x5f9a45), Green(0x4a8340), Between(0, 1)));
+        MeshBuilder& mesh = At(foot).Paint(Mix(Green(0x5f9a45, foot), Green(0x4a8340, foot), Between(0, 1)));
         for (const float aside : {-0.12f, 0.0f, 0.12f}) {
             mesh.Cylinder(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
         }
     }
 
     void AddPlants() {
-        const Rect area = played_.Grown(margin * 0.6f);
+        const Rect area = played_.Grown(margin * (landscape_.is_far_away_ ? 0.9f : 0.6f));
         const float cell = CellOf(area, 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
             for (float x = area.x; x < area.Max().x; x += cell) {
                 const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
                 const float room = Room(place);
                 const float chance = Between(0, 1);
-                if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
+                if (landscape_.is_far_away_ && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
+                    AddMountain(place, Between(0.7f, 1.3f));
+                } else if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
                     if (Between(0, 1) < 0.16f) {
                         AddLeafy(place, Between(0.9f, 1.25f), true);
                     } else {
@@ -345,6 +389,8 @@ class Landscape::Builder {
                     AddStone(place, Between(0.26f, 0.55f));
                 } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
                     AddLeafy(place, Between(0.4f, 0.6f), false);
+                } else if (landscape_.is_far_away_) {
+                    continue;
                 } else if (chance > 0.55f && room > 0.3f) {
                     AddFlowers(place);
                 } else if (room > 0.3f && room < 12) {
@@ -358,6 +404,7 @@ class Landscape::Builder {
     const FieldPlan& plan_;
     const FieldColors& colors_;
     Rect played_;
+    std::vector<Rect> around_ways_;
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };

@@ -65,11 +65,14 @@ void PulledCamera::Pull() {
 
 void PulledCamera::Pinch(float, float) {}
 
+// Behind the eye the picture is upside down: so the field follows the finger.
+Vec3 PulledCamera::PulledBy(const engine::Camera& camera, Vec2 from, Vec2 to) const {
+    return (camera.ToWorld(to, -1) - camera.ToWorld(from, -1)) * Object().Position().y;
+}
+
 void PulledCamera::PullTo(const engine::Camera& camera, Vec2 pixel) {
     has_been_pulled_ |= Distance(pixel, pressed_at_) > engine::Pointer::drag_threshold;
-    // Behind the eye the picture is upside down: so the field follows the finger.
-    const Vec3 moved = camera.ToWorld(pixel, -1) - camera.ToWorld(last_, -1);
-    const Vec3 limited = Limited(offset_ + moved * Object().Position().y);
+    const Vec3 limited = Limited(offset_ + PulledBy(camera, last_, pixel));
     offset_ = {limited.x, offset_.y, limited.z};
 }
 

@@ -31,6 +31,8 @@ class PulledCamera : public engine::Component {
     // To what the player's fingers do in this frame.
     void Pull();
     virtual void Pinch(float pixels, float seconds);  // how much farther apart two fingers are
+    // How far the offset goes when the finger has gone from one pixel to another.
+    virtual engine::Vec3 PulledBy(const engine::Camera& camera, engine::Vec2 from, engine::Vec2 to) const;
     virtual engine::Vec3 Limited(engine::Vec3 offset) const = 0;
     // In front of what it looks at, a little nearer or farther than in the last frame.
     void StepEye(float seconds);

@@ -38,34 +38,43 @@ void LayeredBar::Open(const BigInt& total) {
     const BigInt& usual = total / small < std::numeric_limits<int32_t>::max() ? small : large;
     unit_ = std::min(usual, std::max<BigInt>(total, 1));
     layers_ = 0;
-    seconds_left_ = 0;
+    now_ = -1;
     Set(total);
     seconds_left_ = 0;
     Repaint();
 }
 
+// It's told again and again, also of a boss whom nobody hits.
 void LayeredBar::Set(const BigInt& now) {
+    if (now == now_) return;
+    now_ = now;
     // A whole number of layers is a full one, never an empty one above it.
     const BigInt below = now > 0 ? (now - 1) / unit_ : BigInt();
     const auto amount =
         static_cast<float>((std::max<BigInt>(now, 0) - below * unit_).ToDouble() / unit_.ToDouble());
-    const float shown = below + 1 == layers_ ? Amount() : 1;
+    const bool is_same_layer = below + 1 == layers_;
+    const float shown = is_same_layer ? Amount() : 1, drawn = FilledWidth();
     layers_ = below + 1;
     from_ = std::max(shown, amount);
     to_ = amount;
     seconds_left_ = seconds;
-    Repaint();
+    if (!is_same_layer || FilledWidth() != drawn) Repaint();
 }
 
 float LayeredBar::Amount() const {
     return to_ + (from_ - to_) * seconds_left_ / seconds;
 }
 
+float LayeredBar::FilledWidth() const {
+    return std::round(width_ * Amount());
+}
+
 void LayeredBar::OnStep() {
     if (seconds_left_ == 0) return;
     const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    const float shown = FilledWidth();
     seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
-    Repaint();
+    if (FilledWidth() != shown) Repaint();
 }
 
 void LayeredBar::Paint(const engine::Sheet& sheet) {
@@ -73,6 +82,7 @@ void LayeredBar::Paint(const engine::Sheet& sheet) {
     sheet.list.Box(sheet.area,
                    {engine::look::field, engine::look::field, radius, engine::look::line, sheet.Line(1)});
     const engine::Rect inside = sheet.area.Grown(-sheet.Line(2));
+    width_ = inside.width;
     const auto paint = [&](const BigInt& number, float amount) {
         const Layer& layer = LayerOf(number);
         const float width = std::round(inside.width * amount);

@@ -27,11 +27,16 @@ class LayeredBar final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 
   private:
+    // Pixels of the foremost layer that are filled.
+    float FilledWidth() const;
+
     engine::BigInt unit_ = 1;
+    engine::BigInt now_ = -1;  // as last told
     engine::BigInt layers_ = 1;
     // Of the foremost layer.
     float from_ = 1, to_ = 1;
     float seconds_left_ = 0;
+    float width_ = 0;  // of a full layer in pixels, as it was last painted
 };
 
 }  // namespace game

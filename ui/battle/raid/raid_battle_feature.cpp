@@ -79,7 +79,9 @@ RaidShareUI::Damage Shares() {
     return damage;
 }
 void ShowFall(RaidBattleSceneCanvasUI& canvas) {
-    RaidTrial::Begin(4, 2);
+    RaidTrial::Begin(1, 2);
+    RaidDragons::Instance().Show(0, RaidDragons::red);
+    RaidDragons::Instance().Show(1, RaidDragons::white);
     canvas.HearShares(Shares());
     PlayRaidFinale({.exit = ExitGameType::Win});
 }

@@ -24,6 +24,24 @@ class RedEnvelope final : public engine::Graphic {
     bool is_open_ = false;
 };
 
+// Coins and jade that fly out of one, in the middle of a bright light.
+class ShareBurst final : public engine::Graphic {
+  public:
+    ShareBurst() { SetBlocksTouches(false); }
+
+    void Play();
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    float Seconds() const { return seconds_; }
+    void SetSeconds(float seconds);
+
+    static constexpr float length = 1.4f;
+    float seconds_ = length;  // since it has begun
+};
+
 // What the tables say of red packets.
 struct RedPacketTexts {
     // How much jade is in one of this kind; empty for one that they don't know.

@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
@@ -22,7 +23,7 @@ namespace game {
 FIELDS(GuildRedPackSmallItem, select_gob, envelope, diamondnum_text, btn_select);
 FIELDS(RedPackPopListUI, smallAdapter, envelope, icon_item, player_name, messageText, exclusive_gob,
        In(time_gob, lefttimeText), coin_gob, btn_open, Hidden(mask));
-FIELDS(RedPackPopOpenUI, envelope, icon_item, player_name, messageText, exclusive_gob, title_text,
+FIELDS(RedPackPopOpenUI, envelope, burst, icon_item, player_name, messageText, exclusive_gob, title_text,
        In(roastbg_gob, roast_text), In(diamond_root, diamondnum_text), diamondnummax_text,
        In(input_gob, reply_player_name, input_reply, btn_reset_reply), btn_send_thank, btn_send_roast,
        thanked, roasted, btn_record, recordUI);
@@ -215,6 +216,23 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     if (!has_answered) OnClickResetReply();
 }
 
+void RedPackPopOpenUI::Celebrate(bool comes_from_middle) {
+    constexpr float slide = 0.2f, grow = 0.22f, settle = 0.12f;  // seconds
+    if (comes_from_middle) {
+        constexpr float to_middle = 150;
+        engine::Area& area = *engine::Area::Of(Object());
+        const engine::Vec2 place = area.Position();
+        area.SetPosition(place + engine::Vec2{to_middle, 0});
+        PlayTween(engine::ChangeTo<&engine::Area::Position, &engine::Area::SetPosition>(area, place, slide)
+                      .Ease(engine::easing::OutCubic));
+    }
+    if (!diamond_root.Active()) return;
+    burst->Play();
+    diamond_root->SetLocalScale({0.3f, 0.3f, 1});
+    PlayTween(engine::InTurn({ScaleTo(*diamond_root, {1.25f, 1.25f, 1}, grow).Ease(engine::easing::OutQuad),
+                              ScaleTo(*diamond_root, {1, 1, 1}, settle)}));
+}
+
 void RedPackPopOpenUI::OnClickResetReply() {
     currentDialogue_ =
         RedPacketTexts::GetDialogue(is_roast_ ? REDPACK_DIALOGUE_TYPE::ROAST : REDPACK_DIALOGUE_TYPE::THANK);
@@ -281,10 +299,13 @@ void GuildRedPackPopUI::Show(REDPACKPOP_PAGE page, const S2C_RedPacketInfo& info
 void GuildRedPackPopUI::SetPage(REDPACKPOP_PAGE page) {
     current_page = page;
     const bool is_list = page == REDPACKPOP_PAGE::LIST;
+    const bool was_in_list = listUI.Active() && list_state_gob.Active();
     list_state_gob.SetActive(is_list);
     open_state_gob.SetActive(!is_list);
     is_list ? listUI->Open() : openUI->ShowOpen(currentRedpack_);
-    if (page == REDPACKPOP_PAGE::OPEN) SoundPlayManager::Instance().PlayFunctionSound(274);
+    if (page != REDPACKPOP_PAGE::OPEN) return;
+    SoundPlayManager::Instance().PlayFunctionSound(274);
+    openUI->Celebrate(was_in_list);
 }
 
 // The player has opened the one in front.

@@ -94,8 +94,11 @@ class RedPackPopOpenUI : public BasicUIScreen {
     void ShowOpen(const S2C_RedPacketInfo& info);
     void ShowLook(const S2C_RedPacketInfo& info) { ShowOpen(info); }
     void Close() { Object().SetActive(false); }
+    // He has opened it just now. It may have been in the middle of the screen until then.
+    void Celebrate(bool comes_from_middle);
 
     Widget<RedEnvelope> envelope;
+    Widget<ShareBurst> burst;
     Widget<PlayerIcon> icon_item;
     Widget<Text> player_name, messageText;
     Widget<SceneObject> exclusive_gob;

@@ -249,12 +249,11 @@ void RedPackSendPopUI::SendMessage() {
 }
 
 void RedPackSendPopUI::Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order) {
-    ToPay(order.int_value);
-    Close();
+    if (ToPay(order.int_value)) Close();
 }
-void RedPackSendPopUI::ToPay(int32_t tid) {
-    if (shopVO_)
-        RechargeManager::Instance().AddRecharge(configvo_->pay_id, RechargeType::GUILD_RED_PACKET, tid);
+bool RedPackSendPopUI::ToPay(int32_t tid) {
+    return shopVO_ &&
+           RechargeManager::Instance().AddRecharge(configvo_->pay_id, RechargeType::GUILD_RED_PACKET, tid);
 }
 
 }  // namespace game

@@ -88,7 +88,7 @@ class RedPackSendPopUI : public BasicUIScreen {
     void OnSend();
     void SendMessage();
     void Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order);
-    void ToPay(int32_t tid);
+    bool ToPay(int32_t tid);
 
     int32_t redpack_id_ = 0;
     const GuildRedPackVO* configvo_ = nullptr;

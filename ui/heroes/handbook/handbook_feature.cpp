@@ -81,7 +81,7 @@ void ShowHandbook(HeroHandbookUI& handbook) {
 }
 void ShowDetail(HeroHandbookUI& handbook) {
     ShowHandbook(handbook);
-    handbook.OnOpenHeroInfo(600700, HeroPages::attributes);
+    handbook.OnOpenHeroInfo(602100, HeroPages::attributes);  // with a bond of five
 }
 void ShowQuality(HeroHandbookUI& handbook) {
     ShowHandbook(handbook);

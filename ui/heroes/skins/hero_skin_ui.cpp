@@ -156,17 +156,18 @@ void HeroSkinUI::SetShowInfoButton() {
     const int32_t trials = is_there ? 0 : heroes.GetExpericeHeroCardNum(skin);
     const SkinWays ways = is_there || trials > 0 ? SkinWays() : SkinWays::To(skin);
     btn_use.SetActive(!is_worn && (is_there || trials > 0));
+    // A skin may come before its hero does.
+    const bool is_in_bag =
+        !is_there && trials == 0 && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
     // What isn't sold for resources is drawn.
-    const bool has_price = ways.is_sold && SkinBuyUI::OfferOf(skin);
+    const bool is_sold = ways.is_sold && !is_in_bag;
+    const bool has_price = is_sold && SkinBuyUI::OfferOf(skin);
     btn_buy.SetActive(has_price);
-    btn_get.SetActive(ways.is_sold && !has_price);
+    btn_get.SetActive(is_sold && !has_price);
     get_hero_button.SetActive(!ways.jumps.empty());
     std::string state;
     if (is_worn && skin_gob.Active()) state = texts.GetString("SKIN_WORN");
     if (trials > 0) state = texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)});
-    // A skin may come before its hero does.
-    const bool is_in_bag =
-        !is_there && trials == 0 && !ways.is_sold && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
     if (is_in_bag) state = texts.GetString("SKIN_IN_BAG");
     if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
     if (ways.days >= 0)

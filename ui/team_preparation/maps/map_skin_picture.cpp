@@ -1,13 +1,29 @@
 #include "ui/team_preparation/maps/map_skin_picture.h"
 
+#include <map>
+#include <memory>
 #include <string>
 
 #include "app/films/avpk_sources.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/core/text.h"
+#include "ui/battle/field/landscape.h"
 #include "video/background_video_player.h"
 
 namespace game {
+
+namespace {
+
+// The same for all who show it: it takes a while to make.
+std::shared_ptr<Landscape> LandIn(const std::string& colors) {
+    static std::map<std::string, std::weak_ptr<Landscape>> lands;
+    std::weak_ptr<Landscape>& known = lands[colors];
+    std::shared_ptr<Landscape> land = known.lock();
+    if (!land) known = land = std::make_shared<Landscape>(FieldPlan::Winding(3), FieldColors::Of(colors));
+    return land;
+}
+
+}  // namespace
 
 void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
     const MapSkinConfigVO* row = ItemConfigManager::Instance().GetMapSkinShop().Find(skin);
@@ -15,8 +31,7 @@ void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
     if (!row) return;
     // "field/snow"
     const std::string colors = row->shop_icon.substr(row->shop_icon.find('/') + 1);
-    field->Show(FieldPlan::Winding(3),
-                {.colors = colors, .pitch = 60, .nearness = 1.5f, .radius = 10, .is_still = true});
+    field->Show(LandIn(colors), {.pitch = 60, .nearness = 1.5f, .radius = 10, .is_still = true});
 }
 
 void PlayMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {

@@ -5,6 +5,7 @@
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_data.h"
+#include "net/messages/raid_alone.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
@@ -16,11 +17,14 @@ TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    Spoil({.name = "lost", .request = C2S_MESSAGE_TYPE::RAID_CHALLENGE_RESULT, .fate = Fate::Lost, .times = 1});
     ASSERT_TRUE(Fight("raid", 10));
     ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > 0; }));
     RunInBattle([] { RaidGameDataInBattleManager::Instance().Gameover(true); });
     ASSERT_TRUE(ComeBack("GAME_STATE_RAID"));
     EXPECT_TRUE(RaidProgress::IsWon({1, 0, 1}));
+    EXPECT_TRUE(Await([&] { return Silver() == silver + 300; })) << Silver() - silver;
     // The next one is chosen.
     const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
     ASSERT_TRUE(Await([&] { return start()->Visible(); }));

@@ -143,6 +143,10 @@ TEST_F(ChatServiceTest, KeepsWhatAGuildSaysToItsMembersUntrusted) {
     EXPECT_EQ(Say(annas, channel, "for us", {.session_id = anna}), 0);
     EXPECT_THAT(Join(bens, channel), IsEmpty());
     EXPECT_NE(Say(bens, channel, "let me in", {.session_id = ben}), 0);
+    const std::string war = "localguildwar_2_6_5_1.0";  // with another guild
+    Join(annas, war);
+    EXPECT_EQ(Say(annas, war, "for both", {.session_id = anna}), 0);
+    EXPECT_THAT(Join(bens, war), IsEmpty());
 
     has_only(ben);
     told.clear();
@@ -186,6 +190,13 @@ TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
     EXPECT_THAT(told[annas], testing::Contains(testing::HasSubstr("晨星")));
     pass(300);
     EXPECT_THAT(told[annas], SizeIs(testing::AllOf(testing::Ge(4), testing::Le(12))));
+
+    const std::string guild = "localguild_5_1.0";
+    players.Change([&](Changes& all) {
+        all.Of(guilds).kept = {{.info = {.guild_id = 5}, .seats = {{.player = anna}, {.player = 90001}}}};
+    });
+    EXPECT_THAT(Join(annas, guild), SizeIs(testing::Ge(1))) << "they are in his guild, too";
+    EXPECT_THAT(Join(annas, guild + "_dispatch_channel"), IsEmpty());
 
     const int32_t there = 90001, away = 90002;
     for (const int32_t person : {there, away})

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
@@ -70,8 +71,11 @@ Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> error) {
 // Each request is sent twice, as after an answer that was lost.
 TEST_F(GuildsTogether, FromFoundingToDissolvingWithEverythingAskedTwice) {
     const int64_t before = Silver(anna);
-    for (int i = 0; i < 2; ++i) anna.Ask(ask::GUILD_CREAT_GUILD, Lamp());
+    C2S_CreatGuild lamp = Lamp();
+    lamp.guild_name += ' ';
+    for (int i = 0; i < 2; ++i) anna.Ask(ask::GUILD_CREAT_GUILD, lamp);
     EXPECT_EQ(Silver(anna), before - 500) << "paid once";
+    EXPECT_EQ(About(anna).guild_info.guild_name, "夜灯") << "without the blank behind it";
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::GUILD_CREATE_GUILD_ERROR.id)));
     const int32_t guild = anna.Told(answer::GUILD_UPDATE_SYNC).guild_info.guild_id;
     ben.Ask(ask::GUILD_CREAT_GUILD, Lamp());
@@ -158,6 +162,41 @@ TEST_F(GuildsTogether, TheServerKnowsWhoMayDoWhat) {
     EXPECT_EQ(info.guild_name, "夜灯");
     EXPECT_EQ(info.leader_id, anna.id);
     EXPECT_THAT(Members(anna), ElementsAre(anna.id, ben.id));
+}
+
+// The request doesn't name the step, but clients wait between two of them.
+TEST_F(GuildsTogether, RoomIsPaidOnceForEachPress) {
+    const int32_t guild = Gather();
+    constexpr size_t jade = 1;
+    players.Change(anna.id, [](Player& player) { player.character.resources[jade] = 100'000; });
+    const auto buy = [&] {
+        anna.Ask(ask::GUILD_MEMBER_EXPAND, {.int_value = guild});
+        return players.Find(anna.id)->character.resources[jade];
+    };
+    const int64_t left = buy();
+    EXPECT_LT(left, 100'000);
+    EXPECT_EQ(buy(), left);
+    EXPECT_EQ(About(anna).guild_info.expanded_times, 1);
+    Pass(std::chrono::seconds(2));
+    EXPECT_LT(buy(), left);
+    EXPECT_EQ(About(anna).guild_info.expanded_times, 2);
+}
+
+TEST_F(GuildsTogether, WhoIsMadeTheLeaderSeesThatThereAreToolsForHim) {
+    static constexpr int32_t tools = 30;
+    const int32_t guild = Gather();
+    const auto is_marked = [](const Guest& guest) {
+        return guest.Told(answer::RED_DOT_PUSH).operate_reddot_map.At(tools).has_red == 1;
+    };
+    EXPECT_FALSE(is_marked(anna)) << "she has founded it";
+    anna.Ask(ask::GUILD_CHANGE_MEMBER_LEVEL, {.guild_id = guild, .player_session_id = ben.id, .level = 1});
+    EXPECT_FALSE(is_marked(anna));
+    EXPECT_TRUE(is_marked(ben));
+    anna.Ask(ask::REM_ITEM_RED_DOT, {.red_dot_id = tools, .rem_item_id = {-1}});
+    About(ben);
+    EXPECT_TRUE(is_marked(ben)) << "she isn't the leader any more";
+    ben.Ask(ask::REM_ITEM_RED_DOT, {.red_dot_id = tools, .rem_item_id = {-1}});
+    EXPECT_FALSE(is_marked(ben));
 }
 
 TEST_F(GuildsTogether, OnlyOneLeaderWhenTwoHandOver) {

@@ -77,6 +77,24 @@ TEST_F(HomesTest, OnlyWhatIsHisOwnStandsThereAndOnlyOnce) {
     EXPECT_EQ(SeenByBen().hero_info_map.Keys(), own.Keys());
 }
 
+TEST_F(HomesTest, VisitorsSeeWhichPagesOfHisHeroesAreOpen) {
+    const auto has_runes = [&] { return SeenByBen().unlock_info.rune_unlock_flag.at(0).value; };
+    EXPECT_FALSE(has_runes());
+    players.Change(anna.id, [](Player& player) { player.character.level = 2; });
+    EXPECT_TRUE(has_runes());
+    EXPECT_TRUE(SeenByBen().unlock_info.accessory_unlock_flag.at(0).value) << "from the beginning";
+}
+
+TEST_F(HomesTest, FriendsOfAGodHaveMoreRoomForBadges) {
+    constexpr int32_t behind_the_usual = 9;
+    EXPECT_EQ(WhyNot(badge, behind_the_usual, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
+    players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_exp = 1'000'000; });
+    Put(badge, behind_the_usual, firefly);
+    EXPECT_TRUE(SeenByBen().badge_map.Has(behind_the_usual));
+    EXPECT_EQ(WhyNot(badge, behind_the_usual + 1, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
+    EXPECT_EQ(WhyNot(title, behind_the_usual, new_title), static_cast<int32_t>(Refused::NoSuchShelf));
+}
+
 TEST_F(HomesTest, WhatHasLapsedIsNoLongerSeen) {
     Put(badge, 0, firefly);
     ASSERT_FALSE(SeenByBen().badge_map.Empty());

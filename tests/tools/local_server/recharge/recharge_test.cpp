@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/draws.h"
@@ -70,6 +71,35 @@ TEST_F(Minors, PayOnlySoMuchAtOnceAndInAMonth) {
     EXPECT_EQ(refusal("gems_60"), 0);
     players.Change(anna, orders, [](Orders& all, Player&) { --all.month; });
     EXPECT_EQ(refusal("gems_300"), 0) << "a new month";
+}
+
+// Whatever a client sends, and in which order.
+TEST_F(Minors, PayOnlyForWhatIsHeldBack) {
+    using namespace C2S_MESSAGE_TYPE;
+    service.age = 15;
+    const auto hold = [&] {
+        return Ask<S2C_RechargeCheckVO>(RECHARGE_MONEY_QUERY,
+                                        C2S_RechargeMoneyQuery{.attach = "rid=gems_300"})
+            .error_code;
+    };
+    std::vector<std::string> numbers;
+    for (int order = 0; order < 8; ++order) numbers.push_back(engine::Concat(anna, "-", order));
+    players.Change(anna, orders, [&](Orders& all, Player&) {
+        for (const std::string& number : numbers)
+            all.open.push_back({.trade_no = number, .product = "gems_300"});
+        all.open.back().product = "gems_980";
+    });
+    EXPECT_FALSE(TakePayment(players, numbers[0])) << "nobody has asked for the goods";
+    for (int order = 0; order < 6; ++order) {
+        EXPECT_EQ(hold(), 0);
+        EXPECT_FALSE(TakePayment(players, numbers.back())) << "something else";
+        for (int time = 0; time < 2; ++time)
+            EXPECT_TRUE(TakePayment(players, numbers[static_cast<size_t>(order)]));
+        EXPECT_FALSE(TakePayment(players, numbers[6])) << "one for each question";
+    }
+    EXPECT_EQ(hold(), 2302) << "nothing of it has been handed over yet";
+    EXPECT_FALSE(TakePayment(players, numbers[6]));
+    for (const char* nonsense : {"", "x", "-5-1"}) EXPECT_FALSE(TakePayment(players, nonsense));
 }
 
 using Cards = ServerTest;

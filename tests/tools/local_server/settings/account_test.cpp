@@ -44,7 +44,7 @@ TEST_F(AccountTogether, ANameIsPaidOnceAndBelongsToOne) {
     });
     EXPECT_EQ(refused("  "), Refused::BadName);
     EXPECT_EQ(refused("一二三四五六七八九十一二三四五"), Refused::BadName);
-    EXPECT_EQ(refused("ben"), Refused::NameIsTaken);
+    EXPECT_EQ(refused("ben "), Refused::NameIsTaken);
     EXPECT_EQ(refused(players.Find(90001)->character.name), Refused::NameIsTaken);
     const struct {
         const char* name;

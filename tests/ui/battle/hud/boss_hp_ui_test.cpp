@@ -29,8 +29,10 @@ TEST_F(BossHpTest, LayersAreWorthFiveMillion) {
         float amount;
     } cases[] = {{12'000'000, 3, 0.4f}, {10'000'000, 2, 1}, {9'999'999, 2, 1}, {5'000'000, 1, 1}, {0, 1, 0}};
     for (const auto& [hp, layers, amount] : cases) {
-        Hit(EnemyType::FINAL_BOSS_1, 7, hp);
-        for (int frame = 0; frame < 40; ++frame) runtime.Frame(1.0 / 60);
+        for (int frame = 0; frame < 40; ++frame) {
+            Hit(EnemyType::FINAL_BOSS_1, 7, hp);  // told again and again: he drains all the same
+            runtime.Frame(1.0 / 60);
+        }
         EXPECT_EQ(bar.hp_bar->Layers(), layers) << hp;
         EXPECT_NEAR(bar.hp_bar->Amount(), amount, 1e-5) << hp;
         EXPECT_EQ(bar.bar_count_text.Active(), layers > 1) << hp;

@@ -1,0 +1,155 @@
+// Into the guild war and back, with what a player does there, and every trouble on the way.
+#include "app/stores/people/guild_war_db_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "tests/app/road/guild_road.h"
+#include "tools/local_server/guild_war/war_watch.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
+#include "ui/guild/war/guild_war_main_ui.h"
+#include "ui/guild/war/war_state_events.h"
+
+namespace game {
+namespace {
+
+class GuildWarRoadTest : public GuildRoadTest {
+  protected:
+    static GuildWarDBManager& War() { return GuildWarDBManager::Instance(); }
+    static GuildWarSceneCanvasUI& Map() { return *GuildWarSceneCanvasUI::Instance(); }
+    static GuildWarMainUI& Panel() { return *Map().Object().Find("GuildWarMainUI")->Get<GuildWarMainUI>(); }
+    static WarTeamCard& Card(size_t index) { return *RowsIn<WarTeamCard>(*Panel().teams_gob).at(index); }
+    static bool Is(int32_t index, GuildWarTeamStatus status) {
+        const ReadySquadInfo* team = War().GetTeamInfo(index);
+        return team && team->Is(status);
+    }
+    // Beside the own main city.
+    static int32_t Neighbour() {
+        return GuildConfigManager::Instance().GetCityVO(War().mainCityId)->connected_city[0];
+    }
+
+    // A fight goes on for a while.
+    static void LetThemFight() {
+        constexpr int64_t second = 1000, long_enough = 200 * second;
+        Servers().Game().Do([] {
+            int64_t ahead = 0;
+            const auto lasts = [](int64_t time) {
+                const WarMoment moment = WarMoment::At(time);
+                return moment.status == GuildWarfarePhaseStatus::fight && moment.ends > time + long_enough;
+            };
+            while (!lasts(tolvi::Utils::GetCurrentMillisecond() + ahead)) ahead += second;
+            Servers().Service().Remember<WarWatch>().clock = [ahead] {
+                return tolvi::Utils::GetCurrentMillisecond() + ahead;
+            };
+        });
+    }
+    void EnterWar() {
+        LetThemFight();
+        OpenWindow();
+        Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id,
+                                      [](Player& player) { player.character.resources[1] = 10'000; });
+        Found();
+        TouchSoon(Main().btn_guildfight);
+        ASSERT_TRUE(Await([&] {
+            return IsThere("GAME_STATE_GUILD_WAR") && !BattleCleanSceneCanvasUI::Instance() &&
+                   !War().myTeamList.empty();
+        }));
+        EXPECT_EQ(MainSceneCanvasUI::Instance(), nullptr);
+    }
+};
+
+TEST_F(GuildWarRoadTest, ATeamIsSentIsThereAtOnceAndThePlayerComesBack) {
+    EnterWar();
+    // The city that lies free on the map.
+    const auto free_city = [](const GuildWarSceneCityAttach& city) {
+        const engine::Rect place = engine::Area::Of(*city.bottom_gob)->ScreenRect();
+        return city.CityId() == Neighbour() && engine::Pointer::HitsAt(place.Center()).empty();
+    };
+    ASSERT_TRUE(Await([&] { return RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city) != nullptr; }));
+    const auto* city = RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city);
+    Tap(engine::Area::Of(*city->bottom_gob)->ScreenRect().Center());
+    const WarCityCard& card = *Panel().city_card;
+    ASSERT_TRUE(Await([&] { return card.Visible() && !RowsIn<WarReachRow>(card.Object()).empty(); }));
+    EXPECT_EQ(card.City(), Neighbour());
+    TouchSoon(RowsIn<WarReachRow>(card.Object())[0]->send_button);
+    ASSERT_TRUE(Await([] { return Is(0, GuildWarTeamStatus::Travelling); }));
+    EXPECT_EQ(War().GetTeamInfo(0)->route_list.back(), Neighbour());
+
+    TouchSoon(Card(0).action_button);
+    EXPECT_TRUE(Await([] {
+        const ReadySquadInfo& team = *War().GetTeamInfo(0);
+        return team.location_city_id == Neighbour() && !team.Is(GuildWarTeamStatus::Travelling);
+    }));
+
+    TouchSoon(Panel().close_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+    EXPECT_EQ(GuildWarSceneCanvasUI::Instance(), nullptr);
+    EXPECT_FALSE(War().isInWarMap);
+    EXPECT_TRUE(Await([] { return IsReady(Main().btn_guildfight); })) << "he may come again";
+}
+
+TEST_F(GuildWarRoadTest, TheWarMayHaveAServerOfItsOwn) {
+    LetThemFight();
+    OpenWindow();
+    Found();
+    DEFINE::GUILD_WAR_SERVER = "localhost";  // the same one, by another name
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    const int64_t with_lobby = connection.ConnectionNumber();
+    TouchSoon(Main().btn_guildfight);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD_WAR") && !War().myTeamList.empty(); }));
+    const int64_t with_war = connection.ConnectionNumber();
+    EXPECT_NE(with_war, with_lobby);
+    TouchSoon(Panel().close_button);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD") && connection.IsConnected(); }));
+    EXPECT_NE(connection.ConnectionNumber(), with_war);
+    EXPECT_EQ(Game::Instance()->battle_server_ip_address, "");
+}
+
+TEST_F(GuildWarRoadTest, WhoHasNoGuildAnyMoreIsToldAndLedBack) {
+    EnterWar();
+    Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
+    TouchSoon(Map().tipUI->close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+}
+
+// ---- troubles
+
+class TroubledGuildWarRoadTest : public GuildWarRoadTest, public testing::WithParamInterface<TroubledStep> {};
+
+TEST_P(TroubledGuildWarRoadTest, TheTeamGoesWhereItWasSent) {
+    const TroubledStep& about = GetParam();
+    EnterWar();
+    const auto asked = Spoil(about.request, about.trouble);
+    const auto has_arrived = [] {
+        const ReadySquadInfo* team = War().GetTeamInfo(0);
+        return team && team->location_city_id == Neighbour() && !team->Is(GuildWarTeamStatus::Travelling);
+    };
+    const auto step = [&] {
+        if (Map().tipUI->Visible()) return TryTouch(Map().tipUI->close_button);
+        const WarTeamCard& card = Card(0);
+        if (!Is(0, GuildWarTeamStatus::Resting)) return TryTouch(card.action_button);
+        EVENT_DEFINE::GUILD_WAR_CHOOSE_TEAM.Raise(0);
+        EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(Neighbour());
+    };
+    bool is_lost = about.trouble == Trouble::RequestLost || about.trouble == Trouble::AnswerLost;
+    EXPECT_TRUE(Await([&] {
+        if (std::exchange(is_lost, is_lost && !asked->Has(about.request)) != is_lost) LoseConnection();
+        if (!has_arrived() && !War().myTeamList.empty()) step();
+        return has_arrived();
+    }));
+    EXPECT_TRUE(asked->Has(about.request));
+}
+constexpr int32_t send = C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI.id;
+constexpr int32_t hurry = C2S_MESSAGE_TYPE::GUILD_WAR_OPERATION.id;
+INSTANTIATE_TEST_SUITE_P(When, TroubledGuildWarRoadTest,
+                         testing::Values(TroubledStep{"AnOrderIsLost", send, Trouble::RequestLost},
+                                         TroubledStep{"ItsAnswerIsLost", send, Trouble::AnswerLost},
+                                         TroubledStep{"AnOrderIsRefused", send, Trouble::Refused},
+                                         TroubledStep{"AnOrderIsGivenTwice", send, Trouble::AskedTwice},
+                                         TroubledStep{"APurchaseIsLost", hurry, Trouble::RequestLost},
+                                         TroubledStep{"ItsThanksAreLost", hurry, Trouble::AnswerLost},
+                                         TroubledStep{"APurchaseIsRefused", hurry, Trouble::Refused},
+                                         TroubledStep{"ItIsBoughtTwice", hurry, Trouble::AskedTwice}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace game

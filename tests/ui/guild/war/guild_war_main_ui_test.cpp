@@ -1,0 +1,181 @@
+#include "ui/guild/war/guild_war_main_ui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/stores/people/guild.h"
+#include "app/stores/people/guild_war_events.h"
+#include "app/trials/hear.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
+#include "ui/guild/war/war_state_events.h"
+
+namespace game {
+namespace {
+
+using Status = GuildWarTeamStatus;
+using Step = OwnWarTeam::Step;
+
+constexpr int32_t own_guild = 40, other_guild = 50;
+constexpr int32_t home = 17, near = 7, far = 2;  // cities
+
+// Two guilds fight; the player, of the second one, has a team of each kind.
+class GuildWarMainUITest : public ScreenTest {
+  protected:
+    GuildWarMainUITest() {
+        Store<Guild>().guild_info.guild_id = own_guild;
+        map.guild_id = own_guild;
+        map.phase = static_cast<int32_t>(GuildWarPhaseType::group);
+        map.guild_warfare_status = static_cast<int32_t>(GuildWarfarePhaseStatus::fight);
+        map.qualification_flag = true;
+        map.end_time = now + 60'000;
+        map.guild_warfare_group_city_infos = {
+            {home, own_guild}, {near, own_guild}, {far, other_guild, now + 30'000}};
+        map.guild_warfare_guild_infos = {{.guild_id = other_guild, .guild_name = "山海客", .score = 90},
+                                         {.guild_id = own_guild, .guild_name = "夜灯", .score = 120}};
+        for (const Status status : {Status::Resting, Status::Guarding, Status::Travelling, Status::Reviving,
+                                    Status::Fighting, Status::Waiting}) {
+            map.ready_squad_infos.push_back({.hero_map = {{600100, 1}},
+                                             .team_hp = 100,
+                                             .current_team_hp = 50,
+                                             .location_city_id = status == Status::Resting ? home : near,
+                                             .route_list = {near, far},
+                                             .revive_time = now + 15'000,
+                                             .team_status = static_cast<int32_t>(status)});
+        }
+    }
+    ~GuildWarMainUITest() override { GuildWarDBManager::Instance().Clear(); }
+
+    // What comes from the server reaches first the store, and then whoever is shown.
+    void TellMap() const {
+        GuildWarDBManager::Instance().UpdateMapData(map);
+        game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, map);
+    }
+    GuildWarMainUI& Open() {
+        GuildWarMainUI& panel = GuildWarMainUI::MakeOn(root);
+        TellMap();
+        panel.Open();
+        runtime.Frame();
+        sent.clear();
+        return panel;
+    }
+    static std::vector<WarTeamCard*> Cards(const GuildWarMainUI& panel) {
+        return RowsIn<WarTeamCard>(*panel.teams_gob);
+    }
+
+    S2C_GuildWarfarePrepareInfo map;
+};
+
+TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
+    const GuildWarMainUI& panel = Open();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    struct Case {
+        const char* deed;
+        int32_t city;
+        const char* offer;  // "": there is nothing to be done
+        const char* price;
+    };
+    const Case cases[] = {{"GUILD_WAR_TEAM_RESTS", 0, "GUILD_WAR_SEND", ""},
+                          {"GUILD_WAR_TEAM_GUARDS", near, "GUILD_WAR_SEND", ""},
+                          {"GUILD_WAR_TEAM_TRAVELS", far, "GUILD_WAR_ARRIVE", "4"},
+                          {"GUILD_WAR_TEAM_REVIVES", 0, "GUILD_WAR_REVIVE", "20"},
+                          {"GUILD_WAR_TEAM_FIGHTS", near, "", ""},
+                          {"GUILD_WAR_TEAM_WAITS", near, "GUILD_WAR_SEND", ""}};
+    const std::vector<WarTeamCard*> cards = Cards(panel);
+    ASSERT_EQ(cards.size(), std::size(cases));
+    for (size_t i = 0; i < cards.size(); ++i) {
+        const WarTeamCard& card = *cards[i];
+        const auto& [deed, city, offer, price] = cases[i];
+        EXPECT_EQ(card.deed_text->Value(), texts.GetString(deed, {WarCityName(city)}));
+        EXPECT_EQ(card.action_button.Active(), *offer != '\0') << deed;
+        if (*offer) EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
+        EXPECT_EQ(card.cost_item.Active(), *price != '\0') << deed;
+        if (*price) EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        EXPECT_FLOAT_EQ(card.hp_bar->Value(), 0.5f);
+    }
+
+    GuildWarDBManager::Instance().phaseParams.free_resurrection_times = 1;
+    EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
+    EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
+    EXPECT_FALSE(cards[3]->cost_item.Active());
+}
+
+TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
+    const GuildWarMainUI& panel = Open();
+    Press(Cards(panel)[0]->action_button);
+    EXPECT_TRUE(sent.empty()) << "it isn't known yet where";
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI.id), 1);
+    EXPECT_FALSE(panel.city_card.Active());
+
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    EXPECT_TRUE(panel.city_card.Active()) << "nobody waits for a city";
+    EXPECT_EQ(panel.city_card->owner_text->Value(), "山海客");
+}
+
+TEST_F(GuildWarMainUITest, EscapeClosesTheCardFirst) {
+    const GuildWarMainUI& panel = Open();
+    int left = 0;
+    Hear(EVENT_DEFINE::GUILD_WAR_CLOSE, Callback<void()>([&left] { ++left; }));
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(panel.city_card.Active());
+    EXPECT_EQ(left, 0);
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(left, 1);
+}
+
+// An answer doesn't say which city it's about.
+TEST_F(GuildWarMainUITest, ALateAnswerIsNotTakenForAnotherCity) {
+    const GuildWarMainUI& panel = Open();
+    const WarCityCard& card = *panel.city_card;
+    const auto answer = [](int32_t seconds) {
+        game::Hear(S2C_MESSAGE_TYPE::GUILD_WAR_CITY_INFO, {.team_reach_seconds = {{0, seconds}}});
+    };
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(near);
+    answer(90);
+    EXPECT_TRUE(RowsIn<WarReachRow>(card.Object()).empty());
+    answer(15);
+    const std::vector<WarReachRow*> rows = RowsIn<WarReachRow>(card.Object());
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_NE(rows[0]->reach_text->Value().find("00:15"), std::string::npos);
+    EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::GUILD_WAR_CITY_INFO.id), 2);
+}
+
+TEST_F(GuildWarMainUITest, TheGuildWithTheMostPointsComesFirst) {
+    const GuildWarMainUI& panel = Open();
+    const std::vector<WarGuildRow*> rows = RowsIn<WarGuildRow>(panel.Object());
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(rows[0]->guild_name->Value(), "夜灯");
+    EXPECT_EQ(rows[0]->row_button->CurrentStyle(), engine::Button::Style::Chosen);
+    EXPECT_EQ(rows[1]->row_button->CurrentStyle(), engine::Button::Style::Row);
+}
+
+// Nobody is left without a word of what there is to do.
+TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
+    const GuildWarMainUI& panel = Open();
+    const auto hint = [&](GuildWarfarePhaseStatus status, std::vector<Status> teams) {
+        map.guild_warfare_status = static_cast<int32_t>(status);
+        map.ready_squad_infos.clear();
+        for (const Status team : teams)
+            map.ready_squad_infos.push_back(
+                {.hero_map = {{600100, 1}}, .team_status = static_cast<int32_t>(team)});
+        TellMap();
+        return panel.hint_text->Value();
+    };
+    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
+    using enum GuildWarfarePhaseStatus;
+    EXPECT_EQ(hint(prepare, {Status::Resting}), text("GUILD_WAR_HINT_PREPARES"));
+    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), text("GUILD_WAR_HINT_SEND"));
+    EXPECT_EQ(hint(fight, {Status::Travelling}), text("GUILD_WAR_HINT_BUSY"));
+    EXPECT_EQ(hint(fight, {Status::Guarding}), text("GUILD_WAR_HINT_GO_ON"));
+    EXPECT_EQ(hint(fight, {}), text("GUILD_WAR_HINT_WATCHES"));
+    EXPECT_TRUE(panel.no_team_text.Active());
+    EXPECT_EQ(hint(show, {Status::Guarding}),
+              tolvi::StringData::Instance().GetString("GUILD_WAR_HINT_OVER", {"夜灯"}));
+}
+
+}  // namespace
+}  // namespace game

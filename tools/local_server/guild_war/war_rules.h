@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "config/records/guild.h"
+#include "tools/local_server/guild_war/war.h"
+#include "tools/local_server/guild_war/war_moment.h"
+#include "tools/local_server/refusals.h"
+
+namespace game {
+
+// How a War goes on: by the time and by orders, and never otherwise. So it can stand still while nobody looks
+// on.
+//
+// Who comes to a city of others fights its guards, one after the other; without any it belongs to his guild,
+// and is safe for a while. Who loses is at home again, where he waits until he is revived.
+class WarRules {
+  public:
+    WarRules(const GuildConfigVO& table, War& war) : table_(table), war_(war) {}
+
+    // Each guild has its main city and those next to it. Its robots are about as strong as a player's team of
+    // this power.
+    static War Begin(const GuildConfigVO& table, const WarMoment& moment,
+                     std::vector<S2C_GuildWarfareGuildInfo> guilds, int32_t power);
+    // Up to this time.
+    void Advance(int64_t now);
+
+    // A player's teams, which wait in the main city of his guild.
+    void Join(int32_t guild, int32_t player, const std::vector<S2C_ReadySquadInfo>& squads);
+    // They are gone, wherever they were.
+    void Disband(int32_t player);
+
+    const War& Now() const { return war_; }
+    int64_t Time() const { return war_.time; }
+    bool IsOn() const { return war_.time >= war_.begins && war_.time < war_.ends; }
+
+    // A guild takes the place of another one, with all that this has there.
+    void Replace(int32_t old, S2C_GuildWarfareGuildInfo guild);
+
+    // ---- orders
+    WarTeam* Find(int32_t player, int32_t index) {
+        return const_cast<WarTeam*>(war_.FindTeam(player, index));
+    }
+    Refused WhyNotSend(const WarTeam& team, int32_t city) const;
+    // By the shortest way. Ask first whether it may go.
+    void Send(WarTeam& team, int32_t city);
+    void ArriveNow(WarTeam& team);
+    void ReviveNow(WarTeam& team);
+    // In ms; nothing without a way.
+    std::optional<int64_t> TimeTo(const WarTeam& team, int32_t city) const;
+
+  private:
+    struct Step {
+        int64_t time = 0;    // since the beginning
+        int32_t before = 0;  // the city that it comes from
+    };
+    using Ways = std::map<int32_t, Step>;
+
+    // The shortest ways to all cities that the team can reach. Nobody comes into the main city of others.
+    Ways WaysOf(const WarTeam& team) const;
+    int32_t MainCityOf(int32_t guild) const;
+    // How many teams of the guild are in the city, or on their way there.
+    int32_t CountOf(int32_t guild, int32_t city) const;
+    bool IsFull(int32_t guild, int32_t city) const;
+    WarCity& CityOf(const WarTeam& team);
+
+    int32_t Draw(int32_t count);  // from 0
+    bool DoNext(int64_t now);
+    void March(WarTeam& team, const Ways& ways, int32_t city);
+    void Arrive(WarTeam& team);
+    void Recover(WarTeam& team) const;
+    void LookAround(WarCity& city);
+    void EndDuel(WarCity& city);
+    void Lose(WarTeam& team);
+    void Take(WarCity& city, int32_t guild);
+    void AddScore(int32_t guild, int32_t points);
+    void Think(WarTeam& robot);
+    int64_t WorthOf(const WarCity& city, const WarTeam& robot) const;
+
+    const GuildConfigVO& table_;
+    War& war_;
+};
+
+}  // namespace game

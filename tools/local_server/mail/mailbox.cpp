@@ -1,0 +1,36 @@
+#include "tools/local_server/mail/mailbox.h"
+
+#include <utility>
+
+#include "base/serialization/record_fields.h"
+#include "base/utils.h"
+#include "config/constants/mail_state.h"
+#include "net/messages/account.h"
+
+namespace game {
+
+const tolvi::RecordType Mailbox::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"greetings", offsetof(Mailbox, greetings), tolvi::value_type<int32_t>},
+        {"mails", offsetof(Mailbox, mails), tolvi::value_type<std::vector<S2C_MailVO>>},
+    };
+    return tolvi::MakeRecordType<Mailbox>("Mailbox", fields);
+}();
+
+void Mailbox::Put(S2C_MailVO mail) {
+    constexpr int64_t month = int64_t{30} * 24 * 60 * 60 * 1000;
+    mail.state = MailState::unread;
+    mail.send_time = tolvi::Utils::GetCurrentMillisecond();
+    mail.expire_time = mail.send_time + month;
+    if (mail.sender.empty()) mail.sender = "MAIL_SENDER";
+    mails.push_back(std::move(mail));
+}
+
+// The hall has a red dot as long as there is something new.
+Said NewMail(bool has_news) {
+    constexpr int32_t mail_dot = 1;
+    return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+               {.operate_reddot_map = {{mail_dot, {.has_red = has_news ? 1 : 0}}}});
+}
+
+}  // namespace game

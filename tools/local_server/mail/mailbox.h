@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "net/messages/mail.h"
+#include "tools/local_server/players.h"
+
+namespace game {
+
+// The letters of a player.
+struct Mailbox {
+    int32_t greetings = 0;  // how many of them have come
+    std::vector<S2C_MailVO> mails;
+
+    // Puts one in, which comes from the game itself and stays for a month. He sees it when he is told
+    // NewMail().
+    //
+    //     players.Change([&](Changes& all) {
+    //         all.Of(anna, mailbox).Put({.mail_id = "pass-3", .title = "PASS_MAIL_TITLE", .content =
+    //         "PASS_MAIL"});
+    //     });
+    //     service.Tell(anna, NewMail());
+    void Put(S2C_MailVO mail);
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Kept<Mailbox> mailbox{"mail"};
+
+Said NewMail(bool has_news = true);
+
+}  // namespace game

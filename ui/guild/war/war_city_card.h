@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/guild/war/war_team_card.h"
+
+namespace game {
+
+struct S2C_GetGuildWarfareCityDetailsInfo;
+
+// How long a team of the player needs to a city.
+class WarReachRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(int32_t city, int32_t index, int32_t seconds);
+
+    Widget<WarLeaderFace> face;
+    Widget<Text> number_text, reach_text;
+    Widget<Button> send_button;
+
+  private:
+    int32_t city_ = 0, index_ = 0;
+};
+
+// The city that the player has touched: whose it is, who defends it, and which of his teams could go there.
+class WarCityCard : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open(int32_t city);
+    void Close() { Object().SetActive(false); }
+    int32_t City() const { return city_; }
+
+    Widget<Picture> zone_icon;  // in the colour of its owner
+    Widget<Text> city_name, owner_text, worth_text, defence_text, state_text, time_text, teams_text;
+    engine::Template<WarReachRow> reach_template;
+    Widget<Button> send_all_button, close_button;
+
+  private:
+    void Fill();
+    void Ask();
+    void Take(const S2C_GetGuildWarfareCityDetailsInfo& details);
+    void SendAll();
+
+    int32_t city_ = 0;
+    int32_t asked_city_ = 0;      // the answer doesn't say which one it's about
+    int64_t answer_is_late_ = 0;  // from then on, in ms of the server's clock
+    RowPool<WarReachRow> rows_;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/stores/people/guild_war_db_manager.h"
+#include "ui/guild/war/own_war_team.h"
+#include "ui/heroes/hero_face.h"
+#include "ui/rewards/currency_item.h"
+
+namespace game {
+
+// Who leads a team.
+class WarLeaderFace final : public HeroFace {};
+
+// A team of the player: how it is, where, and one button for what makes sense now.
+class WarTeamCard : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void SetData(const ReadySquadInfo& team, int32_t index);
+    // The next city that is touched is where it goes.
+    void Mark(bool is_chosen);
+
+    Widget<Button> team_button;  // shows on the map where it is
+    Widget<WarLeaderFace> face;
+    Widget<Text> number_text, power_text, deed_text, time_text;
+    Widget<ProgressBar> hp_bar, stamina_bar;
+    Widget<CurrencyItem> cost_item;
+    Widget<Button> action_button;
+
+  private:
+    void Act();
+    void ShowPrice();
+    void OnEnd();
+    void AskHowItIs();
+
+    int32_t index_ = 0;
+    int32_t city_ = 0;
+    int32_t price_ = 0;  // of the step that the button offers
+    OwnWarTeam::Step step_ = OwnWarTeam::Step::None;
+};
+
+}  // namespace game
