@@ -125,6 +125,20 @@ TEST_F(GuildWarFieldTest, LabelsTellWhoseACityIs) {
     EXPECT_EQ(LabelOf(free_city)->zone_image->Tint(), LabelOf(own_city)->zone_image->Tint());
 }
 
+TEST_F(GuildWarFieldTest, EachStatusOfAPhaseHasATitle) {
+    struct Case {
+        int32_t phase, status;
+        const char* text;  // null: none
+    };
+    for (const auto& [phase, status, text] :
+         {Case{1, 1, "SYSTEM_TIPS_947"}, Case{2, 3, "SYSTEM_TIPS_952"}, Case{4, 3, "SYSTEM_TIPS_958"},
+          Case{5, 0, "SYSTEM_TIPS_946"}, Case{4, 0, nullptr}, Case{6, 1, nullptr}, Case{0, 2, nullptr}}) {
+        EXPECT_EQ(GuildWarSceneCanvasUI::RefreshGuildWarState(phase, status),
+                  text ? tolvi::StringData::Instance().GetString(text) : "")
+            << phase << ", " << status;
+    }
+}
+
 TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
     Enter();
     war.UpdateCityGuildData({.city_id = free_city, .guild_id = own_guild, .protection_time = now + 5'000});
