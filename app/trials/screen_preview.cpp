@@ -109,8 +109,7 @@ void CheckScreen(const std::string& address) {
     Throw(ErrorKind::Argument, problem);
 }
 
-void BuildBehindScreen(const std::string& address) {
-    constexpr int behind_all = -1;
+SceneObject& BuildBehindScreen(const std::string& address) {
     // Nobody is there to be asked for pictures.
     const ImageMainfestVO none;
     tolvi::ByteBuf list(none.bit_length());
@@ -120,21 +119,18 @@ void BuildBehindScreen(const std::string& address) {
     const std::string mode = address.substr(0, address.find('/'));
     const bool has_battle =
         battle.empty() ? HoldBattle(mode) || HoldBattle(mode + "_won") : HoldBattle(battle);
-    if (has_battle) return;
-    SceneObject& canvas = SceneObject::Make("behind");
-    canvas.Add<Canvas>(behind_all);
-    AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
-}
-
-void BuildScreen(const std::string& address) {
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
+    if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+    return canvas;
+}
+
+void AddScreen(SceneObject& canvas, const std::string& address) {
     canvas.Add<ScreenPreview>(address);
 }
 
 void BuildScreenPreview(const std::string& address) {
-    BuildBehindScreen(address);
-    BuildScreen(address);
+    AddScreen(BuildBehindScreen(address), address);
 }
 
 void ShowScreen(const std::string& address) {

@@ -48,11 +48,12 @@ double Open(const TrialRow& row) {
     runtime.Run([&] { return files->Done(); });
     if (engine::FolderExists(Made("art"))) UseArt(Made("art"));
     HallScreens::Define();
-    BuildBehindScreen(std::string(row.address));
+    const std::string address(row.address);
+    engine::SceneObject& canvas = BuildBehindScreen(address);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     glFinish();
     const auto begin = Clock::now();
-    BuildScreen(std::string(row.address));
+    AddScreen(canvas, address);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();  // it's asked for, it has come, it's filled
     if (engine::Assets::Current().IsLoading()) {
         runtime.Run([] { return !engine::Assets::Current().IsLoading(); });

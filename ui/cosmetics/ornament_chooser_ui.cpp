@@ -7,15 +7,18 @@
 #include "app/stores/belongings/ornament_entries.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
+#include "engine/assets/assets.h"
 #include "engine/core/text.h"
+#include "engine/render/texture.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
 #include "net/messages/items.h"
 
 namespace game {
 
 FIELDS(OrnamentItem, chooser, Hidden(choose_gob), showcase, name_text, Hidden(use_gob), Hidden(lock_gob),
        choose_button);
-FIELDS(OrnamentChooserUI, filterUI, item_list, useUI);
+FIELDS(OrnamentChooserUI, filterUI, item_list, portrait_gob, useUI);
 
 // ---- one of them
 
@@ -25,7 +28,7 @@ void OrnamentItem::OnShow() {
 }
 
 void OrnamentItem::SetData(const ShownOrnament& ornament) {
-    constexpr float pale = 0.35f;
+    constexpr float pale = 0.5f;
     const PlayWithAdornVO& entry = ornament.entry;
     cur_id_ = entry.id;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
@@ -117,7 +120,19 @@ void OrnamentChooserUI::ShowChosen() {
     useUI.SetActive(entry != adorn_list_.end());
     if (entry == adorn_list_.end()) return;
     useUI->UpdateInfo(*entry, page_->can_take_off);
+    ShowPortrait(entry->icon);
     page_->tell(*entry);
+}
+
+// In place of the small picture.
+void OrnamentChooserUI::ShowPortrait(const std::string& address) {
+    using engine::PaintedPicture;
+    const bool is_there =
+        address.ends_with("/portrait") && engine::Assets::Current().HasFile<engine::Texture>(address);
+    portrait_gob.SetActive(is_there);
+    if (!is_there || !portrait_gob) return;
+    PaintedPicture::On(*portrait_gob, PaintedPicture::Style::Portrait).SetAddress(address);
+    useUI->showcase.SetActive(false);
 }
 
 void OrnamentChooserUI::UpdateUserInfo() {

@@ -54,6 +54,7 @@ class OrnamentChooserUI final : public BasicUIScreen {
 
     Widget<engine::DropDown> filterUI;
     Widget<OrnamentListAdapter> item_list;
+    Widget<SceneObject> portrait_gob;  // of a hero, as large as there is room
     Widget<UserUseUI> useUI;
 
   private:
@@ -63,6 +64,7 @@ class OrnamentChooserUI final : public BasicUIScreen {
     void UpdateRedDot();
     void DeleteRedDot(int32_t id);
     void ShowChosen();
+    void ShowPortrait(const std::string& address);
     std::vector<PlayWithAdornVO> Listed() const;
     void UpdateList(Then then);
 

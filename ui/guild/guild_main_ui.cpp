@@ -177,6 +177,7 @@ void GuildMainUI_V3::ShowToday() {
     btn_signin->SetLabel(GuildNews::SignLabel());
     reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
     shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
+    RefreshGuildWarState(Store<FunctionOpening>().IsFunctionOff(guild_war));
     UpdateImgHotTip();
     CheckRedPack();
     ShowHelp();

@@ -28,8 +28,9 @@ namespace game {
 
 FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_rank_button), title_text,
        loft_button, dispath_button, showUI, playerInfoUI,
-       In(show_self_gob, collect_button, starmap_button, visitor_button, prepare_for_war_button), cup_button,
-       visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
+       In(show_self_gob, collect_button, starmap_button, starmap_lock_gob, visitor_button,
+          prepare_for_war_button),
+       cup_button, visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
        Hidden(In(load_animator, load_wall)));
 
 namespace {
@@ -164,6 +165,7 @@ void HomeMainUI::UpdateRedDot() {
         if (button) RedDotManager::ShowRedDot(button->Object(), IsSelf() && has_news, corner);
     };
     CollectionMainUI::Mark(collect_button, corner);
+    starmap_lock_gob.SetActive(!functions.IsFunctionOpen(star_map));
     constexpr int32_t new_star = 25;
     mark(starmap_button, functions.IsFunctionOpen(star_map) && dots.CheckRedDot(new_star));
     mark(dispath_button, is_red(dispatch, RedDotType::DISPATCH));

@@ -195,6 +195,7 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
 
 void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     PlayerInfo::Fill(panel);
+    FitName();
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
     likeListUI->btn_like->SetInteractable(!IsOwn());
     ownSoundPlayUI->InitData(panel);
@@ -203,6 +204,17 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     heroUI->Show(panel.show_skin_id > 0 ? panel.show_skin_id : panel.show_hero_id, IsOwn());
     ShowBackground(panel.ornament_map);
     cardUI->SetData(panel.ornament_map, SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), false);
+}
+
+// A long one is smaller, so that it's seen whole beside his title.
+void IndividualHomeUI::FitName() {
+    constexpr float usual = 28, room = 236;  // points
+    if (!player_name) return;
+    engine::Text::Style style = player_name->CurrentStyle();
+    style.size = usual;
+    player_name->SetStyle(style);
+    style.size *= std::min(1.0f, room / std::max(player_name->PreferredWidth(), 1.0f));
+    player_name->SetStyle(style);
 }
 
 void IndividualHomeUI::ShowButtons() {

@@ -76,6 +76,11 @@ TEST_F(HomeShelvesTest, OnlyTheOwnerChangesThem) {
     EXPECT_TRUE(Place(0).change_button.Active());
     Press(Place(1).add_button);
     EXPECT_TRUE(shelves.setUI.Active());
+    shelves.setUI->Close();
+    Press(shelves.achievement_button);
+    Settle();
+    Press(Place(1).hero_info_button);
+    EXPECT_TRUE(shelves.setUI.Active()) << "a touch on what stands there";
 }
 
 TEST_F(HomeShelvesTest, AHeroIsPutThereOrTakenAway) {

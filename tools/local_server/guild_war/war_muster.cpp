@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <span>
 #include <utility>
 
 #include "config/records/guild.h"
@@ -34,9 +35,11 @@ std::vector<S2C_ReadySquadInfo> SquadsOf(const Asked& asked) {
     std::vector<S2C_ReadySquadInfo> squads(teams);
     if (teams == 0) return squads;
     const size_t size = std::min(heroes.size() / teams, most_heroes);
-    for (size_t i = 0; i < teams * size; ++i) {
-        const auto [power, id] = heroes[i];
-        S2C_ReadySquadInfo& squad = squads[i % teams];
+    for (const auto& [power, id] : std::span(heroes).first(teams * size)) {
+        const auto strength = [&](const S2C_ReadySquadInfo& squad) {
+            return std::pair(squad.hero_map.Count() == size, squad.fight_power);
+        };
+        S2C_ReadySquadInfo& squad = *std::ranges::min_element(squads, {}, strength);
         squad.hero_map[id] = power;
         squad.fight_power += power;
         squad.team_hp = squad.fight_power;
@@ -44,7 +47,7 @@ std::vector<S2C_ReadySquadInfo> SquadsOf(const Asked& asked) {
     return squads;
 }
 int32_t PowerOf(const std::vector<S2C_ReadySquadInfo>& squads) {
-    constexpr int32_t least = 1000;
+    constexpr int32_t least = 100;
     int64_t power = 0;
     for (const S2C_ReadySquadInfo& squad : squads) power += squad.fight_power;
     return std::max(static_cast<int32_t>(power / std::max<int64_t>(std::ssize(squads), 1)), least);

@@ -14,7 +14,7 @@ namespace game {
 
 // How strong each of a player's heroes is in the guild war.
 tolvi::OrderedMap<int32_t, int32_t> HeroPowersOf(const Asked& asked);
-// His teams: nobody chooses them, so the strongest lead them, and the others follow in turn.
+// His teams. Nobody chooses them, so the strongest heroes make up teams that are about equally strong.
 std::vector<S2C_ReadySquadInfo> SquadsOf(const Asked& asked);
 // Of one of them, on the average.
 int32_t PowerOf(const std::vector<S2C_ReadySquadInfo>& squads);

@@ -37,6 +37,19 @@ void AskForPhase() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
 }
 
+// What has become of a team, by what it did before; 0: whatever that was.
+struct News {
+    int32_t before;
+    GuildWarTeamStatus now;
+    std::string_view text;
+};
+constexpr News news[] = {
+    {static_cast<int32_t>(GuildWarTeamStatus::Fighting), GuildWarTeamStatus::Guarding, "GUILD_WAR_NEWS_WON"},
+    {static_cast<int32_t>(GuildWarTeamStatus::Travelling), GuildWarTeamStatus::Guarding,
+     "GUILD_WAR_NEWS_ENTERED"},
+    {0, GuildWarTeamStatus::Reviving, "GUILD_WAR_NEWS_LOST"},
+};
+
 // What the player could do now.
 std::string_view HintNow() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
@@ -113,6 +126,7 @@ void GuildWarMainUI::Open() {
     Object().SetActive(true);
     city_card->Close();
     chosen_team_ = -1;
+    deeds_.clear();
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD_WAR;
     chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_GuildWar);
     ShowPhase();
@@ -122,6 +136,7 @@ void GuildWarMainUI::ShowPhase() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const int64_t end = war.isInWarMap ? war.warMapData.end_time : war.phaseData.end_time;
     phase_text->SetValue(GuildWarSceneCanvasUI::RefreshGuildWarState(war.phase, war.state));
+    CancelCall(Bind<&AskForPhase>());
     end > 0 ? Countdown::On(time_text)->Until(end) : Countdown::On(time_text)->Stop();
     ShowGuilds();
     ShowTeams();
@@ -142,13 +157,31 @@ void GuildWarMainUI::ShowTeams() {
     teams_gob.SetActive(!teams.empty());
     no_team_text.SetActive(teams.empty());
     no_team_text->SetValue(TextOf("GUILD_WAR_WITHOUT_TEAMS"));
+    TellNews();
     const ReadySquadInfo* chosen = GuildWarDBManager::Instance().GetTeamInfo(chosen_team_);
     const bool can_go = chosen && OwnWarTeam::Of(*chosen).step == OwnWarTeam::Step::Send;
     ChooseTeam(can_go ? chosen_team_ : -1);
 }
 
+void GuildWarMainUI::TellNews() {
+    const std::vector<ReadySquadInfo>& teams = GuildWarDBManager::Instance().myTeamList;
+    const GuildWarSceneCanvasUI* map = GuildWarSceneCanvasUI::Instance();
+    deeds_.resize(teams.size());
+    for (size_t index = 0; index < teams.size(); ++index) {
+        const int32_t before = std::exchange(deeds_[index], teams[index].team_status);
+        if (before == 0 || before == teams[index].team_status || !map) continue;
+        constexpr float seconds = 2;
+        for (const News& one : news) {
+            if (teams[index].Is(one.now) && (one.before == 0 || one.before == before))
+                map->ShowTipLabel(
+                    TextOf(one.text, {std::to_string(index + 1), WarCityName(teams[index].location_city_id)}),
+                    seconds);
+        }
+    }
+}
+
 void GuildWarMainUI::OnTeam(int32_t index) {
-    if (city_card.Active()) return OwnWarTeam::Send(city_card->City(), index);
+    if (city_card.Active()) return Send(city_card->City(), index);
     ChooseTeam(index == chosen_team_ ? -1 : index);
 }
 
@@ -159,8 +192,9 @@ void GuildWarMainUI::ChooseTeam(int32_t index) {
 }
 
 void GuildWarMainUI::ShowHint() {
+    const WarGuildRow* first = guilds_[0].Get();
     hint_text->SetValue(chosen_team_ < 0
-                            ? TextOf(HintNow())
+                            ? TextOf(HintNow(), {first ? first->guild_name->Value() : ""})
                             : TextOf("GUILD_WAR_HINT_WHERE", {std::to_string(chosen_team_ + 1)}));
 }
 
@@ -168,7 +202,13 @@ void GuildWarMainUI::OnCity(int32_t city) {
     const int32_t team = chosen_team_;
     if (team < 0) return city_card->Open(city);
     ChooseTeam(-1);
-    OwnWarTeam::Send(city, team);
+    Send(city, team);
+}
+
+void GuildWarMainUI::Send(int32_t city, int32_t team) {
+    const Widget<WarTeamCard> card = teams_[team];
+    if (OwnWarTeam::Send(city, team) && card)
+        LockUntilAnswer(card->action_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
@@ -53,13 +54,16 @@ class GuildWarMainUI : public BasicUIScreen {
     void ShowGuilds();
     void ShowTeams();
     void ShowHint();
+    void TellNews();
     void OnPhaseEnd();
     // He wants to send this one: to the city that he looks at, or to the next one that he touches.
     void OnTeam(int32_t index);
     void ChooseTeam(int32_t index);
     void OnCity(int32_t city);
+    void Send(int32_t city, int32_t team);
 
-    int32_t chosen_team_ = -1;  // waits for its city; -1: none does
+    int32_t chosen_team_ = -1;    // waits for its city; -1: none does
+    std::vector<int32_t> deeds_;  // of the teams, as the player knows them
     RowPool<WarGuildRow> guilds_;
     RowPool<WarTeamCard> teams_;
 };

@@ -55,7 +55,7 @@ int32_t OwnWarTeam::RevivalPrice() {
                    &ItemRewardConfigVO::count);
 }
 
-void OwnWarTeam::Send(int32_t city, int32_t index) {
+bool OwnWarTeam::Send(int32_t city, int32_t index) {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     tolvi::OrderedMap<int32_t, int32_t> teams = war.TeamsFor(city);
     if (index >= 0) {
@@ -63,9 +63,13 @@ void OwnWarTeam::Send(int32_t city, int32_t index) {
         teams = place ? tolvi::OrderedMap<int32_t, int32_t>{{index, *place}}
                       : tolvi::OrderedMap<int32_t, int32_t>();
     }
-    if (teams.Empty()) return EVENT_DEFINE::GUILD_WAR_NO_TEAM.Raise();
+    if (teams.Empty()) {
+        EVENT_DEFINE::GUILD_WAR_NO_TEAM.Raise();
+        return false;
+    }
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI,
                  {.mobile_city_id = city, .team_city_map = teams});
+    return true;
 }
 
 }  // namespace game

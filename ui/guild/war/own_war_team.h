@@ -23,8 +23,9 @@ struct OwnWarTeam {
 
     // What the next revival costs of an item; 0: nothing.
     static int32_t RevivalPrice();
-    // The player's team by its index, or with -1 all that can go. Those in the main city, too.
-    static void Send(int32_t city, int32_t index = -1);
+    // The player's team by its index, or with -1 all that can go. Those in the main city, too. False when
+    // nobody can.
+    static bool Send(int32_t city, int32_t index = -1);
 };
 
 std::string WarCityName(int32_t city);

@@ -13,6 +13,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/countdown.h"
 #include "ui/guild/war/field/guild_zone_color.h"
+#include "ui/guild/war/guild_war_main_ui.h"
 
 namespace game {
 
@@ -31,8 +32,8 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
 void WarReachRow::OnShow() {
     BasicUIScreen::OnShow();
     Listen(send_button, [this] {
-        LockUntilAnswer(send_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
-        OwnWarTeam::Send(city_, index_);
+        if (OwnWarTeam::Send(city_, index_))
+            LockUntilAnswer(send_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
     });
 }
 
@@ -53,6 +54,13 @@ void WarCityCard::OnShow() {
     for (const auto& changed : {EVENT_DEFINE::GUILD_WAR_CITY_UPDATE, EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE})
         Listen(changed, Bind<&WarCityCard::Fill>(this));
     Countdown::On(time_text)->ended = Bind<&WarCityCard::Fill>(this);
+    if (const auto* panel = Object().GetAbove<GuildWarMainUI>()) panel->close_button->SetCloses(false);
+}
+
+// Escape closes the card first.
+void WarCityCard::OnHide() {
+    BasicUIScreen::OnHide();
+    if (const auto* panel = Object().GetAbove<GuildWarMainUI>()) panel->close_button->SetCloses(true);
 }
 
 void WarCityCard::Open(int32_t city) {
@@ -119,8 +127,8 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
 }
 
 void WarCityCard::SendAll() {
-    LockUntilAnswer(send_all_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
-    OwnWarTeam::Send(city_);
+    if (OwnWarTeam::Send(city_))
+        LockUntilAnswer(send_all_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
 }
 
 }  // namespace game

@@ -33,6 +33,7 @@ class WarCityCard : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void Open(int32_t city);
     void Close() { Object().SetActive(false); }

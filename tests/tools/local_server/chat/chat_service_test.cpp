@@ -143,6 +143,10 @@ TEST_F(ChatServiceTest, KeepsWhatAGuildSaysToItsMembersUntrusted) {
     EXPECT_EQ(Say(annas, channel, "for us", {.session_id = anna}), 0);
     EXPECT_THAT(Join(bens, channel), IsEmpty());
     EXPECT_NE(Say(bens, channel, "let me in", {.session_id = ben}), 0);
+    const std::string war = "localguildwar_2_6_5_1.0";  // with another guild
+    Join(annas, war);
+    EXPECT_EQ(Say(annas, war, "for both", {.session_id = anna}), 0);
+    EXPECT_THAT(Join(bens, war), IsEmpty());
 
     has_only(ben);
     told.clear();

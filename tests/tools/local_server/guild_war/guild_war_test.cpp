@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/records/guild.h"
+#include "config/records/shared.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "net/messages/mail.h"
@@ -144,8 +145,9 @@ TEST_F(GuildWarTogether, WhoLosesIsRevivedForNothingAndThenForAPrice) {
         ASSERT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Reviving)) << "the middle is hard";
         EXPECT_EQ(Team(anna).location_city_id, Home(anna));
     };
-    const auto revive = [&](int32_t price) {
-        anna.Ask(ask::GUILD_WAR_OPERATION, {.type = 2, .index = 0, .expend_count = price});
+    const int32_t price = Table().team_cost_item[0].count;
+    const auto revive = [&](int32_t seen) {
+        anna.Ask(ask::GUILD_WAR_OPERATION, {.type = 2, .index = 0, .expend_count = seen});
     };
     fall();
     Wait(Table().team_resurrection_time + 1);
@@ -159,12 +161,12 @@ TEST_F(GuildWarTogether, WhoLosesIsRevivedForNothingAndThenForAPrice) {
     fall();
     revive(0);
     EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::DearerThanSeen);
-    revive(20);
+    revive(price);
     EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::TooDear);
     anna.Ask(ask::GUILD_SIGNIN);
     const int32_t before = Coins(anna);
-    for (int i = 0; i < 2; ++i) revive(20);
-    EXPECT_EQ(Coins(anna), before - 20);
+    for (int i = 0; i < 2; ++i) revive(price);
+    EXPECT_EQ(Coins(anna), before - price);
     EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Resting));
 }
 

@@ -114,6 +114,18 @@ TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
     EXPECT_EQ(panel.city_card->owner_text->Value(), "山海客");
 }
 
+TEST_F(GuildWarMainUITest, EscapeClosesTheCardFirst) {
+    const GuildWarMainUI& panel = Open();
+    int left = 0;
+    Hear(EVENT_DEFINE::GUILD_WAR_CLOSE, Callback<void()>([&left] { ++left; }));
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(panel.city_card.Active());
+    EXPECT_EQ(left, 0);
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(left, 1);
+}
+
 // An answer doesn't say which city it's about.
 TEST_F(GuildWarMainUITest, ALateAnswerIsNotTakenForAnotherCity) {
     const GuildWarMainUI& panel = Open();
@@ -161,7 +173,8 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
     EXPECT_EQ(hint(fight, {Status::Guarding}), text("GUILD_WAR_HINT_GO_ON"));
     EXPECT_EQ(hint(fight, {}), text("GUILD_WAR_HINT_WATCHES"));
     EXPECT_TRUE(panel.no_team_text.Active());
-    EXPECT_EQ(hint(show, {Status::Guarding}), text("GUILD_WAR_HINT_OVER"));
+    EXPECT_EQ(hint(show, {Status::Guarding}),
+              tolvi::StringData::Instance().GetString("GUILD_WAR_HINT_OVER", {"夜灯"}));
 }
 
 }  // namespace
