@@ -149,6 +149,23 @@ TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
     EXPECT_FALSE(LabelOf(free_city)->repair.Active());
 }
 
+TEST_F(GuildWarFieldTest, AnOwnTeamIsSeenOnItsWayUntilItArrives) {
+    const GuildWarSceneCanvasUI& canvas = Enter();
+    const auto seen = [&] {
+        std::vector<std::string> numbers;
+        for (const SceneObject* label : canvas.labels_gob->Children()) {
+            const auto* icon = label->Get<GuildWarScenePathAttachIcon>();
+            if (icon && label->Active() && label->Position().x > 0)
+                numbers.push_back(icon->order_text->Value());
+        }
+        return numbers;
+    };
+    EXPECT_EQ(seen(), std::vector<std::string>{"2"}) << "the others rest";
+    now += 10'001;
+    runtime.Frame();
+    EXPECT_TRUE(seen().empty());
+}
+
 TEST_F(GuildWarFieldTest, ATouchFindsTheCityOrItsName) {
     GuildWarSceneCanvasUI& canvas = Enter();
     const engine::Vec2 seen = PixelOf(own_city);
