@@ -334,6 +334,24 @@ class Landscape::Builder {
             .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
     }
 
+    // Woods at its foot, then rock, then snow.
+    void AddMountain(Vec3 foot, float size) {
+        struct Slope {
+            float height, radius;
+            Color color;
+        };
+        const std::array slopes = {Slope{0, 5.2f, Green(0x4a8a4c, foot)}, Slope{1.6f, 3.7f, Hex(0x8f8a84)},
+                                   Slope{4.6f, 1.7f, Hex(0xf2f6fa)}, Slope{7.2f, 0, {}}};
+        landscape_.AddShade(foot + Vec3(0.6f, 0, -0.3f) * size, 13 * size);
+        const int sides = random_.Range(6, 9);
+        for (size_t i = 1; i < slopes.size(); ++i) {
+            const Slope &from = slopes[i - 1], &to = slopes[i];
+            At(foot).Paint(from.color);
+            At(foot).Cylinder(foot + Vec3(0, from.height, 0) * size, (to.height - from.height) * size,
+                              from.radius * size, to.radius * size, sides);
+        }
+    }
+
     void AddFlowers(Vec3 middle) {
         constexpr std::array colors = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a),
                                        Hex(0xc9b4f5)};
@@ -352,14 +370,16 @@ class Landscape::Builder {
     }
 
     void AddPlants() {
-        const Rect area = played_.Grown(margin * 0.6f);
+        const Rect area = played_.Grown(margin * (landscape_.is_far_away_ ? 0.9f : 0.6f));
         const float cell = CellOf(area, 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
             for (float x = area.x; x < area.Max().x; x += cell) {
                 const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
                 const float room = Room(place);
                 const float chance = Between(0, 1);
-                if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
+                if (landscape_.is_far_away_ && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
+                    AddMountain(place, Between(0.7f, 1.3f));
+                } else if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
                     if (Between(0, 1) < 0.16f) {
                         AddLeafy(place, Between(0.9f, 1.25f), true);
                     } else {
@@ -369,6 +389,8 @@ class Landscape::Builder {
                     AddStone(place, Between(0.26f, 0.55f));
                 } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
                     AddLeafy(place, Between(0.4f, 0.6f), false);
+                } else if (landscape_.is_far_away_) {
+                    continue;
                 } else if (chance > 0.55f && room > 0.3f) {
                     AddFlowers(place);
                 } else if (room > 0.3f && room < 12) {

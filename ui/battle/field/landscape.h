@@ -20,6 +20,8 @@ class Landscape final : public engine::Component {
 
     const FieldPlan& Plan() const { return plan_; }
     void SetColors(const FieldColors& colors);
+    // Before it's made: for an eye that is too far away for grass and flowers, but sees mountains.
+    void ShowFromAfar() { is_far_away_ = true; }
 
     // Takes as long as a frame: for whoever knows what is seen next.
     void MakeOnce();
@@ -56,6 +58,7 @@ class Landscape final : public engine::Component {
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;
+    bool is_far_away_ = false;
     bool is_made_ = false;
 };
 

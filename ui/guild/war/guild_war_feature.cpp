@@ -24,10 +24,7 @@ void JumpToGuildWar() {
 
 // In front of the map, with a city that the player has touched.
 void ShowPanel(GuildWarSceneCanvasUI& map) {
-    if (SceneObject* sky = map.Object().Parent()->Find("sky")) sky->SetActive(false);
-    BeginSampleWar(60);
-    map.Open();
-    map.CallEvery(1, 1, &SendSampleTeams);
+    ShowSampleWar(map);
     GuildWarMainUI::MakeOn(map.Object()).Open();
     EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(2);
     Hear(S2C_MESSAGE_TYPE::GUILD_WAR_CITY_INFO,

@@ -19,15 +19,6 @@ void BuildGuildWarScene(engine::Scene&) {
     engine::MakeView<GuildWarSceneCanvasUI>(canvas);
 }
 
-constexpr int sample_teams = 60;
-
-// Behind a screen that is tried alone lies the sky.
-void ShowSampleWar(GuildWarSceneCanvasUI& canvas) {
-    if (SceneObject* sky = canvas.Object().Parent()->Find("sky")) sky->SetActive(false);
-    BeginSampleWar(sample_teams);
-    canvas.CallEvery(1, 1, &SendSampleTeams);
-}
-
 // A war without the player's guild.
 void ShowWatchedWar(GuildWarSceneCanvasUI& canvas) {
     ShowSampleWar(canvas);

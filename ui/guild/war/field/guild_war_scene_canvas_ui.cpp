@@ -83,7 +83,7 @@ void GuildWarSceneCanvasUI::Refresh() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const int32_t home = war.hasQualification ? war.mainCityId : 0;
     const std::optional<Vec3> middle = field_->FootOf(war.maxCityId), zone = field_->FootOf(home);
-    constexpr float to_the_middle = 0.3f;  // where the way to all others begins
+    constexpr float to_the_middle = 0.2f;  // where the way to all others begins
     const Vec3 seen = middle.value_or(Vec3());
     field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) : seen);
 }

@@ -58,6 +58,13 @@ void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const 
             frame.world.DrawSprite(foot + drift, {width, width * 1.3f}, {.color = color, .glow = 0.35f});
         }
         if (!is_fought_for) continue;
+        // Blades meet now and then.
+        const float clash = std::fmod(seconds * 1.7f + number * 0.61f, 1.0f);
+        if (clash < 0.12f) {
+            const float flash = 2.2f * (1 - clash / 0.12f);
+            frame.world.DrawSprite(foot + Vec3(0.9f, 1, -0.5f), {flash, flash},
+                                   {.color = Hex(0xfff6d8), .glow = 0.9f});
+        }
         const float life = std::fmod(seconds * 0.25f + number * 0.23f, 1.0f);
         const float width = 1.4f + 2.4f * life;
         frame.world.DrawSprite(foot + Vec3(life * 0.8f, 1.6f + life * 4.5f, 0), {width, width},

@@ -11,6 +11,8 @@
 #include "app/stores/server.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/math/random.h"
+#include "engine/ui/canvas.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 
 namespace game {
 
@@ -42,7 +44,9 @@ std::vector<int32_t> RouteFrom(int32_t city) {
 S2C_ReadySquadInfo Travelling(int32_t from_id, int32_t hero) {
     S2C_ReadySquadInfo team{.hero_map = {{hero, 1}},
                             .team_hp = 100,
-                            .current_team_hp = 100,
+                            .current_team_hp = 80,
+                            .fight_power = 1'000 + hero % 900,
+                            .team_stamina = GuildConfigManager::Instance().GetPhysicalStrengthMax(),
                             .location_city_id = from_id,
                             .route_list = RouteFrom(from_id),
                             .team_status = static_cast<int32_t>(GuildWarTeamStatus::Travelling)};
@@ -113,6 +117,15 @@ void SendSampleTeams() {
     for (const auto& team :
          std::vector(war.teamRouteAllDict.Values().begin(), war.teamRouteAllDict.Values().end()))
         send_on(team);
+}
+
+void ShowSampleWar(GuildWarSceneCanvasUI& canvas) {
+    constexpr int teams = 60;
+    for (const engine::Canvas* other : std::vector(engine::Canvas::All())) {
+        if (SceneObject* sky = other->Object().Find("sky")) sky->SetActive(false);
+    }
+    BeginSampleWar(teams);
+    canvas.CallEvery(1, 1, &SendSampleTeams);
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ constexpr Town towns[] = {
     {GuildWarCityType::small, 2.3f, 0, 0, 0, 2.9f, 0.62f, 7, false, Hex(0xcfc4b0)},
     {GuildWarCityType::middle, 3.0f, 5, 1.7f, 0.45f, 3.7f, 0.85f, 9, false, Hex(0xcfc8ba)},
     {GuildWarCityType::big, 3.8f, 6, 2.3f, 0.6f, 4.8f, 1.1f, 12, false, Hex(0xd4cec2)},
-    {GuildWarCityType::extre, 4.8f, 8, 2.7f, 0.66f, 6.0f, 1.45f, 16, false, Hex(0xf0e6cc)},
+    {GuildWarCityType::extre, 4.8f, 8, 2.7f, 0.66f, 5.2f, 1.45f, 16, false, Hex(0xf0e6cc)},
     {GuildWarCityType::main, 4.4f, 8, 1.9f, 0.42f, 4.4f, 1.0f, 13, true, Hex(0xb08a5e)},
 };
 

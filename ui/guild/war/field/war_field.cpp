@@ -113,9 +113,10 @@ void WarField::Load() {
         least = {std::min(least.x, place.x), 0, std::min(least.z, place.z)};
         most = {std::max(most.x, place.x), 0, std::max(most.z, place.z)};
     }
-    constexpr float inside = 14, before = 8;  // all cities can be seen from there, and no end of the land
-    eye_->SetLimits(least + Vec3(inside, 0, before), most - Vec3(inside, 0, before));
+    const Vec3 inside = {10, 0, 0};  // from there all cities can be seen
+    eye_->SetLimits(least + inside, most - inside);
     land_ = std::make_unique<Landscape>(std::move(plan));
+    land_->ShowFromAfar();
     land_->MakeOnce();
 }
 
