@@ -69,6 +69,9 @@ TEST_F(WarRulesTest, IsWorthLookingAtInEachPhase) {
                 const S2C_ReadySquadInfo& squad = team.Squad();
                 ASSERT_TRUE(squad.current_team_hp >= 0 && squad.current_team_hp <= squad.team_hp);
                 const WarCity* there = war.FindCity(squad.location_city_id);
+                if (team.Is(Status::Waiting)) {
+                    ASSERT_TRUE(there->duel_ends > time || there->wakes > time) << "for ever";
+                }
                 if (!there || !IsMain(there->info.city_id)) continue;
                 ASSERT_EQ(there->info.guild_id, team.info.guild_id) << "in others' main city";
             }
