@@ -92,9 +92,13 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
         const auto& [deed, city, offer, price] = cases[i];
         EXPECT_EQ(card.deed_text->Value(), texts.GetString(deed, {WarCityName(city)}));
         EXPECT_EQ(card.action_button.Active(), *offer != '\0') << deed;
-        if (*offer) EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
+        if (*offer) {
+            EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
+        }
         EXPECT_EQ(card.cost_item.Active(), !price.empty()) << deed;
-        if (!price.empty()) EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        if (!price.empty()) {
+            EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        }
         EXPECT_FLOAT_EQ(card.hp_bar->Value(), 0.5f);
     }
 
