@@ -9,6 +9,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/guild/war/guild_war_offers.h"
 #include "ui/guild/war/war_state_events.h"
 
 namespace game {
@@ -182,6 +183,22 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
     EXPECT_TRUE(panel.no_team_text.Active());
     EXPECT_EQ(hint(show, {Status::Guarding}),
               tolvi::StringData::Instance().GetString("GUILD_WAR_HINT_OVER", {"夜灯"}));
+}
+
+TEST_F(GuildWarMainUITest, AScreenOfScriptsCanTakeItsPlace) {
+    TellMap();
+    sent.clear();
+    engine::Sandbox scripts;
+    scripts.Offer(guild_war_offers);
+    EXPECT_TRUE(scripts.Run(R"(
+        local teams = GuildWar.GetTeamList()
+        assert(GuildWar.IsGuildCanMove() and #teams == 6 and teams[1].location_city_id == 17)
+        assert(GuildWar.GetCityDict()[2].guild_id == 50 and GuildWar.GetHeroTeamInfo(600200) == nil)
+        assert(not pcall(GuildWar.ShowTip, "nobody is on the map"))
+        GuildWar.SendOperateTeamMove(2, {[1] = 7})
+    )",
+                            "war"));
+    EXPECT_EQ(sent, std::vector{C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI.id});
 }
 
 }  // namespace
