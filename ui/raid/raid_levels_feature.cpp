@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/battles/local_battles.h"
@@ -8,6 +9,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/raid_progress.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -118,7 +120,10 @@ class GameStateRaid final : public HostedState {
 };
 
 void ShowPhases(HostedScreenUI& screen) {
-    screen.Open(PhasesOf(1));
+    Store<S2C_RaidProgress>() = {.won = {1010, 1110, 1210, 2010, 2110, 2210, 3010}, .emptied = {3010}};
+    HostedPage page = PhasesOf(1);
+    page.chosen = 6;
+    screen.Open(std::move(page));
 }
 void ShowVoice(RaidVoiceUI& buttons) {
     buttons.SetVoiceData(7, 3, false);
