@@ -193,6 +193,10 @@ void ChatDataManager::QuitGuildChannel() {
     Leave(ChatChannel::Guild);
     Leave(ChatChannel::Dispatch);
 }
+void ChatDataManager::JoinGuildWarChannel() {
+    const std::string id = GetGuildWarChannelID();
+    if (!Find(id, false)) Hear(ChatChannel::GuildWar, id);
+}
 void ChatDataManager::RefreshChannelAllCallUp() {
     if (is_init_) Hear(ChatChannel::CallUp, CallUpChannels());
 }

@@ -47,7 +47,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitTowerCommonChannel() { Leave(ChatChannel::TowerCommon); }
     void JoinGuildChannel();  // with that of its tasks
     void QuitGuildChannel();
-    void JoinGuildWarChannel() { Hear(ChatChannel::GuildWar, GetGuildWarChannelID()); }
+    void JoinGuildWarChannel();  // each phase has one of its own
     void QuitGuildWarChannel() { Leave(ChatChannel::GuildWar); }
     // He has passed a level, or the server has told how far calls go.
     void RefreshChannelAllCallUp();

@@ -90,6 +90,9 @@ void HomeShowItem::SetData(const HomePlace& place) {
     add_gob.SetActive(place.is_own && !IsLocked());
     add_button.SetActive(place.is_own);
     empty_text->SetValue(TextOf(place.is_own ? kind.add_text : "SYSTEM_TIPS_86"));
+    if (!empty_text) return;
+    constexpr float below_sign = -45, in_the_middle = 0;
+    engine::Area::Of(empty_text->Object())->SetPosition({0, add_gob.Active() ? below_sign : in_the_middle});
 }
 
 void HomeShowItem::ChangeClick() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -14,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "engine/core/log.h"
 
 namespace game {
 
@@ -87,10 +89,9 @@ void GuildWarDBManager::UpdateMapData(const S2C_GuildWarfarePrepareInfo& data) {
     EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE.Raise();
 
     const int32_t zone = GetGuildZoneIndex(data.guild_id);
-    if (zone < 0 || has_told_zone_) return;
-    has_told_zone_ = true;
-    EVENT_DEFINE::GUILD_WAR_INIT_GUILD_ZONE_INDEX.Raise(zone);
+    if (zone < 0) return;
     if (Store<Guild>().HasGuild()) ChatDataManager::Instance().JoinGuildWarChannel();
+    if (!std::exchange(has_told_zone_, true)) EVENT_DEFINE::GUILD_WAR_INIT_GUILD_ZONE_INDEX.Raise(zone);
 }
 
 void GuildWarDBManager::CalculateGuildCityCount() {
@@ -126,6 +127,8 @@ void GuildWarDBManager::UpdateOperateTeamData(const S2C_GuildWarfarePlayerTeamIn
 void GuildWarDBManager::UpdateMyTeamRouteData(const S2C_GuildWarfarePlayerTeamInfo& data) {
     if (!GetTeamInfo(data.team_index)) return;
     myTeamList[static_cast<size_t>(data.team_index)] = TeamOf(data.ready_squad_info);
+    engine::LogInfo("my team:", data.team_index, " state:", data.ready_squad_info.team_status,
+                    " time:", data.ready_squad_info.revive_time);
     EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE.Raise();
 }
 void GuildWarDBManager::UpdateHeroFight(const S2C_GetGuildWarfareAllHeroFightPower& data) {

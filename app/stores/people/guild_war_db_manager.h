@@ -37,6 +37,8 @@ struct GuildWarMap {
     int32_t mainCityId = 0;  // of the player's guild
     int32_t maxCityId = 0;   // the one that all want
     std::vector<ReadySquadInfo> myTeamList;
+    tolvi::OrderedMap<std::string, GuildWarfarePlayerTeamInfo>
+        teamRouteAllDict;  // of everybody, by GetTeamKey; told after the map
 };
 
 // What the client knows of the guild war, and the orders to the player's teams.
@@ -62,8 +64,6 @@ class GuildWarDBManager : public GuildWarMap {
     int32_t phase = 0;  // a GuildWarPhaseType
     int32_t state = 0;  // a GuildWarfarePhaseStatus
     bool hasQualification = false;
-    tolvi::OrderedMap<std::string, GuildWarfarePlayerTeamInfo>
-        teamRouteAllDict;                           // of everybody, by GetTeamKey
     tolvi::OrderedMap<int32_t, int32_t> heroFight;  // by base hero id
 
     // ---- guilds and cities

@@ -1,5 +1,7 @@
 // Into the guild war and back, with what a player does there, and every trouble on the way.
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/people/guild_war_db_manager.h"
+#include "app/trials/auto_fighter.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/app/road/guild_road.h"
 #include "tools/local_server/guild_war/war_watch.h"
@@ -39,6 +41,13 @@ class GuildWarRoadTest : public GuildRoadTest {
             Servers().Service().Remember<WarWatch>().clock = [ahead] {
                 return tolvi::Utils::GetCurrentMillisecond() + ahead;
             };
+        });
+    }
+    static void LetItEnd() {
+        Servers().Game().Do([] {
+            WarWatch& watch = Servers().Service().Remember<WarWatch>();
+            const int64_t ahead = watch.Moment().ends - watch.clock();
+            watch.clock = [before = watch.clock, ahead] { return before() + ahead; };
         });
     }
     void EnterWar() {
@@ -106,9 +115,35 @@ TEST_F(GuildWarRoadTest, TheWarMayHaveAServerOfItsOwn) {
 TEST_F(GuildWarRoadTest, WhoHasNoGuildAnyMoreIsToldAndLedBack) {
     EnterWar();
     Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
     TouchSoon(Map().tipUI->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
+}
+
+TEST_F(GuildWarRoadTest, ThePlayerSeesPhasesEndAndBegin) {
+    EnterWar();
+    OwnWarTeam::Send(War().maxCityId, 0);
+    ASSERT_TRUE(Await([] { return Is(0, GuildWarTeamStatus::Travelling); }));
+    const std::string before = ChatChannels::GetGuildWarChannelID();
+    for (const auto prepares = static_cast<int32_t>(GuildWarfarePhaseStatus::prepare);
+         War().state != prepares;) {
+        LetItEnd();
+        const auto then = std::pair(War().phase, War().state);
+        ASSERT_TRUE(Await([&] {
+            return then != std::pair(War().phase, War().state) && Is(0, GuildWarTeamStatus::Resting);
+        }));
+    }
+    const std::string now = ChatChannels::GetGuildWarChannelID();
+    EXPECT_NE(now, before);
+    EXPECT_EQ(ChatDataManager::Instance().Find(now, false), ChatChannel::GuildWar);
+}
+
+// As when he still sits in a room, and its leader begins.
+TEST_F(GuildWarRoadTest, ABattleTakesTheMapsPlace) {
+    EnterWar();
+    StartBattle({"train", 7});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(GuildWarSceneCanvasUI::Instance(), nullptr);
+    EXPECT_FALSE(War().isInWarMap);
 }
 
 // ---- troubles

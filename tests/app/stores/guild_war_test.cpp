@@ -112,6 +112,12 @@ TEST_F(GuildWarTest, TheGroupTalksUntilThePlayerLeaves) {
         war.UpdateMapData(map);
         EXPECT_NE(ChatChannels::GetGuildWarChannelID().find("guildwar_2_50_40_"), std::string::npos);
         EXPECT_TRUE(chat.Hears(ChatChannel::GuildWar));
+        const std::string before = ChatChannels::GetGuildWarChannelID();
+        map.phase = 3;
+        war.UpdateMapData(map);
+        EXPECT_EQ(chat.Find(ChatChannels::GetGuildWarChannelID(), false), ChatChannel::GuildWar);
+        EXPECT_FALSE(chat.Find(before, false)) << "others may talk there";
+        map.phase = 2;
         war.Clear();
         EXPECT_FALSE(chat.Hears(ChatChannel::GuildWar));
     }
@@ -138,6 +144,8 @@ TEST_F(GuildWarTest, NewsOfTeamsReachThePlayersOwn) {
     EXPECT_EQ(war.GetTeamInfo(AtHome)->location_city_id, 3);
     EXPECT_EQ(changes.count, 1);
     EXPECT_EQ(war.teamRouteAllDict.At("40_813_0").session_id, 813);
+    war.UpdateMapData(map);
+    EXPECT_TRUE(war.teamRouteAllDict.Empty()) << "what has become of them while nobody listened isn't known";
 }
 
 TEST_F(GuildWarTest, ATeamTravelsAndRecovers) {

@@ -173,14 +173,18 @@ Messages TellPhase(const Asked& asked) {
 
 // From now on he is told what happens, until he says that he leaves, or is no longer in the game.
 Messages ShowMap(const Asked& asked) {
-    const War* war = CurrentWar(asked);
-    if (!war) return {Refuse(answer::GUILD_WAR_PREPARE_INFO_ERROR, Refused::HasNoGuild)};
-    Messages map = MapOf(asked, *war);
     WarWatch& watch = WarWatch::Of(asked);
-    if (watch.watchers.empty()) watch.told_until = watch.Moment().ends;
+    const int64_t told_until = watch.Moment().ends;
+    const War* war = CurrentWar(asked);
+    if (!war) {
+        watch.watchers.erase(asked.player);
+        return {Refuse(answer::GUILD_WAR_PREPARE_INFO_ERROR, Refused::HasNoGuild)};
+    }
+    if (watch.watchers.empty()) watch.told_until = told_until;
     watch.watchers[asked.player] = GuildOf(asked);
-    return map;
+    return MapOf(asked, *war);
 }
+// Also who comes into the game anew.
 Messages Leave(const Asked& asked) {
     WarWatch::Of(asked).watchers.erase(asked.player);
     return {};
@@ -241,7 +245,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature guild_war{.answers = answers, .tick = Go};
+extern const ServerFeature guild_war{.answers = answers, .after_login = Leave, .tick = Go};
 }
 
 }  // namespace game

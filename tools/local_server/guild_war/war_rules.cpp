@@ -134,6 +134,26 @@ void WarRules::Advance(int64_t now) {
     while (DoNext(now)) {
     }
     war_.time = std::max(war_.time, now);
+    if (war_.time >= war_.ends) BreakOff();
+}
+
+void WarRules::BreakOff() {
+    for (WarCity& city : war_.cities) {
+        if (city.duel_ends != 0) EndDuel(city);  // the last one that counts
+        city.info.battle_flag = false;
+        city.duel_ends = city.wakes = 0;
+    }
+    for (WarTeam& team : war_.teams) {
+        S2C_ReadySquadInfo& squad = team.Squad();
+        const WarCity* place = war_.FindCity(squad.location_city_id);
+        const bool is_at_home = place && place->info.guild_id == team.info.guild_id &&
+                                !team.Is(Status::Travelling) && !team.Is(Status::Reviving);
+        if (is_at_home && team.Is(Status::Fighting)) Put(team, Status::Guarding);
+        if (is_at_home || team.info.guild_id == 0) continue;
+        squad.location_city_id = MainCityOf(team.info.guild_id);
+        squad.route_list.clear();
+        Recover(team);
+    }
 }
 
 bool WarRules::DoNext(int64_t now) {

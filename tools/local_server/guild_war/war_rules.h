@@ -25,7 +25,7 @@ class WarRules {
     // this power.
     static War Begin(const GuildConfigVO& table, const WarMoment& moment,
                      std::vector<S2C_GuildWarfareGuildInfo> guilds, int32_t power);
-    // Up to this time.
+    // Up to this time. At the end guards stay where they are, and everybody else is at home.
     void Advance(int64_t now);
 
     // A player's teams, which wait in the main city of his guild.
@@ -69,6 +69,7 @@ class WarRules {
 
     int32_t Draw(int32_t count);  // from 0
     bool DoNext(int64_t now);
+    void BreakOff();
     void March(WarTeam& team, const Ways& ways, int32_t city);
     void Arrive(WarTeam& team);
     void Recover(WarTeam& team) const;

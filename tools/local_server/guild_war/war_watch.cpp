@@ -163,7 +163,8 @@ void CallTheRoll(const Asked& asked) {
         const GuildRecord* own = all.Of(player);
         return own && own->info.guild_id == guild;
     };
-    std::erase_if(watch.watchers, [&](const auto& one) { return !is_in(one.first, one.second); });
+    const auto is_stray = [&](const auto& watcher) { return !is_in(watcher.first, watcher.second); };
+    if (std::ranges::any_of(watch.watchers, is_stray)) watch.told_until = 0;  // he sees another map, or none
     const std::vector<War> wars = watch.wars;
     for (const War& known : wars) {
         std::set<int32_t> strays;

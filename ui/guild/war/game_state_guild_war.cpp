@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/assets/addressables_asset_utils.h"
 #include "app/game.h"
 #include "app/rooms/rooms.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -126,12 +127,25 @@ engine::Routine GameStateGuildWar::GoBack() {
     co_await Finished(left);
     is_on_its_way_ = false;
     GuildWarDBManager::SetBattleModel(GameMode::no_in_game);
-    GuildWarDBManager::Instance().Clear();
-    AllianceWarMapConfigManager::Instance().Clear();
+    Forget();
     self.SetState("GAME_STATE_GUILD");
     // What needs the hall has waited.
     game.CheckCaptcha();
     if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+}
+
+// With its map, unless that has gone before: then a battle begins, and takes its place.
+void GameStateGuildWar::Exit() {
+    BaseGameState::Exit();
+    if (!GuildWarSceneCanvasUI::Instance()) return;
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_EXIT_WATCH);
+    AddressablesAssetUtils::SceneManagerUnLoadScene(std::string(GuildWarSceneCanvasUI::scene));
+    Forget();
+}
+
+void GameStateGuildWar::Forget() {
+    GuildWarDBManager::Instance().Clear();
+    AllianceWarMapConfigManager::Instance().Clear();
 }
 
 // ---- while he is there
@@ -144,7 +158,8 @@ void GameStateGuildWar::Update() {
 
 void GameStateGuildWar::AskForWar() {
     const UDPNetManager& server = UDPNetManager::Instance();
-    if (!server.IsConnected() || std::exchange(asked_on_, server.ConnectionNumber()) == asked_on_) return;
+    if (!server.IsConnected() || server.ConnectionNumber() == asked_on_) return;
+    asked_on_ = server.ConnectionNumber();
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
     GuildWarDBManager::Instance().CheckHeroFight();
 }

@@ -24,12 +24,14 @@ class GameStateGuildWar final : public BaseGameState {
     void InitWith(const tolvi::StateData& data) override;
     void Enter() override;
     void Update() override;
+    void Exit() override;
 
   private:
     void SetOut();
     engine::Routine GoThere();
     void Close();
     engine::Routine GoBack();
+    static void Forget();
 
     // Again on each new connection: what was told meanwhile is lost.
     void AskForWar();

@@ -194,6 +194,7 @@ void HeroHandbookUI::Choose(int32_t hero) {
 }
 
 void HeroHandbookUI::ShowChosen() {
+    if (chosen_ <= 0) return chosen_gob.SetActive(false);  // none is listed
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t skin = heroes.WornSkin(chosen_);
     chosen_gob.SetActive(HeroConfigManager::Instance().GetSkinData(skin) != nullptr);

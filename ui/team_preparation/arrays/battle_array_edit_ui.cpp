@@ -334,6 +334,7 @@ void BattleArrayEditUI::CancelBanPool(int32_t hero) {
 // ---- who stands where
 
 const BattleArrayHeroInfo* BattleArrayEditUI::FindHero(int32_t hero) const {
+    if (hero <= 0) return nullptr;
     const auto found = std::ranges::find(battle_array_dict, HeroUtils::GetHeroOriginalId(hero),
                                          [](const BattleArrayHeroInfo& info) { return info.hero_id; });
     return found == battle_array_dict.end() ? nullptr : &*found;

@@ -114,6 +114,11 @@ TEST_F(GuildWarTogether, AllOfAGroupSeeTheSameMap) {
     anna.Listen();
     Send(carl, Neighbour(carl), {{0, Home(carl)}});
     EXPECT_EQ(anna.Told(answer::GUILD_WAR_TEAM_UPDATE).session_id, carl.id);
+
+    anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    anna.Listen();
+    Send(carl, Neighbour(carl), {{1, Home(carl)}});
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::GUILD_WAR_TEAM_UPDATE.id))) << "comes into the hall";
 }
 
 TEST_F(GuildWarTogether, ATeamGoesToACityAndHoldsIt) {
@@ -204,6 +209,7 @@ TEST_F(GuildWarTogether, RefusesWhatCannotBe) {
 
 TEST_F(GuildWarTogether, WhoIsExpelledHasNoTeamsThere) {
     Map(anna);
+    Map(ben);
     Send(ben, 1, {{0, Home(ben)}});
     EXPECT_EQ(anna.Told(answer::GUILD_WAR_TEAM_UPDATE).ready_squad_info.team_status,
               static_cast<int32_t>(Status::Travelling));
@@ -211,6 +217,7 @@ TEST_F(GuildWarTogether, WhoIsExpelledHasNoTeamsThere) {
     Send(ben, Neighbour(anna), {{1, Home(anna)}});
     EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), Refused::HasNoGuild);
     Wait(2);
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_PREPARE_INFO_ERROR), Refused::HasNoGuild) << "told by itself";
     for (const War& war : players.Find(guild_wars).wars) EXPECT_FALSE(war.HasTeamsOf(ben.id));
 }
 

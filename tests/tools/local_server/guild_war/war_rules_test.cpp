@@ -37,6 +37,14 @@ TEST_F(WarRulesTest, GoesAsItGoesHoweverOftenSomebodyLooks) {
     EXPECT_EQ(watched.luck, alone.luck);
     EXPECT_EQ(watched.guilds, alone.guilds);
     for (size_t i = 0; i < alone.teams.size(); ++i) EXPECT_EQ(watched.teams[i].info, alone.teams[i].info);
+
+    // Nothing goes on behind the end.
+    for (const WarCity& city : alone.cities) EXPECT_FALSE(city.info.battle_flag);
+    for (const WarTeam& team : alone.teams) {
+        if (team.info.guild_id == 0) continue;
+        EXPECT_TRUE(team.Is(Status::Guarding) || team.Is(Status::Resting)) << team.Squad().team_status;
+        EXPECT_EQ(alone.FindCity(team.Squad().location_city_id)->info.guild_id, team.info.guild_id);
+    }
 }
 
 TEST_F(WarRulesTest, IsWorthLookingAtInEachPhase) {
@@ -61,6 +69,9 @@ TEST_F(WarRulesTest, IsWorthLookingAtInEachPhase) {
                 const S2C_ReadySquadInfo& squad = team.Squad();
                 ASSERT_TRUE(squad.current_team_hp >= 0 && squad.current_team_hp <= squad.team_hp);
                 const WarCity* there = war.FindCity(squad.location_city_id);
+                if (team.Is(Status::Waiting)) {
+                    ASSERT_TRUE(there->duel_ends > time || there->wakes > time) << "for ever";
+                }
                 if (!there || !IsMain(there->info.city_id)) continue;
                 ASSERT_EQ(there->info.guild_id, team.info.guild_id) << "in others' main city";
             }

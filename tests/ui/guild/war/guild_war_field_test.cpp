@@ -125,6 +125,20 @@ TEST_F(GuildWarFieldTest, LabelsTellWhoseACityIs) {
     EXPECT_EQ(LabelOf(free_city)->zone_image->Tint(), LabelOf(own_city)->zone_image->Tint());
 }
 
+TEST_F(GuildWarFieldTest, EachStatusOfAPhaseHasATitle) {
+    struct Case {
+        int32_t phase, status;
+        const char* text;  // null: none
+    };
+    for (const auto& [phase, status, text] :
+         {Case{1, 1, "SYSTEM_TIPS_947"}, Case{2, 3, "SYSTEM_TIPS_952"}, Case{4, 3, "SYSTEM_TIPS_958"},
+          Case{5, 0, "SYSTEM_TIPS_946"}, Case{4, 0, nullptr}, Case{6, 1, nullptr}, Case{0, 2, nullptr}}) {
+        EXPECT_EQ(GuildWarSceneCanvasUI::RefreshGuildWarState(phase, status),
+                  text ? tolvi::StringData::Instance().GetString(text) : "")
+            << phase << ", " << status;
+    }
+}
+
 TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
     Enter();
     war.UpdateCityGuildData({.city_id = free_city, .guild_id = own_guild, .protection_time = now + 5'000});
@@ -133,6 +147,23 @@ TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
     now += 5'001;
     runtime.Frame();
     EXPECT_FALSE(LabelOf(free_city)->repair.Active());
+}
+
+TEST_F(GuildWarFieldTest, AnOwnTeamIsSeenOnItsWayUntilItArrives) {
+    const GuildWarSceneCanvasUI& canvas = Enter();
+    const auto seen = [&] {
+        std::vector<std::string> numbers;
+        for (const SceneObject* label : canvas.labels_gob->Children()) {
+            const auto* icon = label->Get<GuildWarScenePathAttachIcon>();
+            if (icon && label->Active() && label->Position().x > 0)
+                numbers.push_back(icon->order_text->Value());
+        }
+        return numbers;
+    };
+    EXPECT_EQ(seen(), std::vector<std::string>{"2"}) << "the others rest";
+    now += 10'001;
+    runtime.Frame();
+    EXPECT_TRUE(seen().empty());
 }
 
 TEST_F(GuildWarFieldTest, ATouchFindsTheCityOrItsName) {

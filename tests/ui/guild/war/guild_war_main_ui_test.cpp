@@ -74,12 +74,15 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
         const char* deed;
         int32_t city;
         const char* offer;  // "": there is nothing to be done
-        const char* price;
+        std::string price;
     };
+    const GuildConfigManager& table = GuildConfigManager::Instance();
+    const std::string haste = std::to_string(GuildWarDBManager::Instance().GetTeamTravelSpeedUpCost(2)),
+                      revival = std::to_string(RowAt(table.GetTeamResurrectionCost(), 0)->count);
     const Case cases[] = {{"GUILD_WAR_TEAM_RESTS", 0, "GUILD_WAR_SEND", ""},
                           {"GUILD_WAR_TEAM_GUARDS", near, "GUILD_WAR_SEND", ""},
-                          {"GUILD_WAR_TEAM_TRAVELS", far, "GUILD_WAR_ARRIVE", "4"},
-                          {"GUILD_WAR_TEAM_REVIVES", 0, "GUILD_WAR_REVIVE", "20"},
+                          {"GUILD_WAR_TEAM_TRAVELS", far, "GUILD_WAR_ARRIVE", haste},
+                          {"GUILD_WAR_TEAM_REVIVES", 0, "GUILD_WAR_REVIVE", revival},
                           {"GUILD_WAR_TEAM_FIGHTS", near, "", ""},
                           {"GUILD_WAR_TEAM_WAITS", near, "GUILD_WAR_SEND", ""}};
     const std::vector<WarTeamCard*> cards = Cards(panel);
@@ -90,8 +93,8 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
         EXPECT_EQ(card.deed_text->Value(), texts.GetString(deed, {WarCityName(city)}));
         EXPECT_EQ(card.action_button.Active(), *offer != '\0') << deed;
         if (*offer) EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
-        EXPECT_EQ(card.cost_item.Active(), *price != '\0') << deed;
-        if (*price) EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        EXPECT_EQ(card.cost_item.Active(), !price.empty()) << deed;
+        if (!price.empty()) EXPECT_EQ(card.cost_item->count_text->Value(), price);
         EXPECT_FLOAT_EQ(card.hp_bar->Value(), 0.5f);
     }
 

@@ -22,9 +22,12 @@ void BuildGuildWarScene(engine::Scene&) {
 // A war without the player's guild.
 void ShowWatchedWar(GuildWarSceneCanvasUI& canvas) {
     ShowSampleWar(canvas);
-    S2C_GuildWarfarePrepareInfo map = GuildWarDBManager::Instance().warMapData;
+    GuildWarDBManager& war = GuildWarDBManager::Instance();
+    S2C_GuildWarfarePrepareInfo map = war.warMapData;
     map.qualification_flag = false;
-    GuildWarDBManager::Instance().UpdateMapData(map);
+    const auto teams = war.teamRouteAllDict;
+    war.UpdateMapData(map);
+    war.teamRouteAllDict = teams;
 }
 
 constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowSampleWar>("test/guild_war"),

@@ -105,8 +105,7 @@ void GuildWarSceneCanvasUI::FillCities() {
 void GuildWarSceneCanvasUI::FillTeams() {
     const auto place_of = [field = field_](int32_t index) -> std::optional<Vec3> {
         constexpr float above_his_head = 4;
-        const ReadySquadInfo* team = GuildWarDBManager::Instance().GetTeamInfo(index);
-        const std::optional<WarWays::Spot> spot = field && team ? field->SpotOf(*team) : std::nullopt;
+        const std::optional<WarWays::Spot> spot = field ? field->SpotOf(index) : std::nullopt;
         return spot ? std::optional(spot->place + Vec3(0, above_his_head, 0)) : std::nullopt;
     };
     selfPathIconArray.Show(

@@ -25,7 +25,8 @@ class WarField;
 //
 //     if (const int32_t city = GuildWarSceneCanvasUI::Instance()->CityAt(pixel)) ...
 //
-// HallScreens::OpenAnywhere puts other screens onto it: in front of the labels, behind the dialogs.
+// Other screens are made below its object and put in front of the labels with engine::PutInFront; dialogs
+// that open later lie before them.
 class GuildWarSceneCanvasUI : public tolvi::SingletonOnHierarchy<GuildWarSceneCanvasUI, BasicUIScreen> {
   public:
     static constexpr std::string_view scene = "ghz_scene_bigmap";

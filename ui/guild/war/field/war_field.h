@@ -34,8 +34,8 @@ class WarField final : public engine::Component {
     std::optional<engine::Vec3> FootOf(int32_t city_id) const;
     std::optional<engine::Vec3> TopOf(int32_t city_id);
     std::optional<engine::Vec3> GateOf(int32_t city_id);
-    // Of a team, while it travels.
-    std::optional<WarWays::Spot> SpotOf(const S2C_ReadySquadInfo& team) const;
+    // Of one of the player's teams, while it travels.
+    std::optional<WarWays::Spot> SpotOf(int32_t team_index) const;
 
   private:
     struct Owner {
@@ -44,7 +44,7 @@ class WarField final : public engine::Component {
 
     void Load();
     const WarCityShape& ShapeOf(int32_t city_id);
-    std::optional<WarWays::Spot> SpotOf(const S2C_ReadySquadInfo& team,
+    std::optional<WarWays::Spot> SpotOf(const Owner& owner, const S2C_ReadySquadInfo& team,
                                         const RouteProgressInfo& progress) const;
     void DrawTeams(const StageFrame& frame);
     void ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team, int32_t hero);
