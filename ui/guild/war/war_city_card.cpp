@@ -126,9 +126,9 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
                                                   : TextOf("GUILD_WAR_NOT_YET"));
 }
 
+// Then there's more to be seen on the map.
 void WarCityCard::SendAll() {
-    if (OwnWarTeam::Send(city_))
-        LockUntilAnswer(send_all_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
+    if (OwnWarTeam::Send(city_)) Close();
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 
+#include <algorithm>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -93,6 +95,10 @@ void GuildWarSceneCanvasUI::FillCities() {
     for (const auto& [id, city] : GuildWarDBManager::Instance().cityInfoDict) {
         if (field_->FootOf(id)) cities.push_back(city);
     }
+    // What stands above a city lies before the names of those behind it.
+    std::ranges::stable_sort(cities, std::greater(), [this](const GuildWarfareGroupCityInfo& city) {
+        return field_->FootOf(city.city_id)->z;
+    });
     cityAttachArray.Show(
         city_template, cities, [&](GuildWarSceneCityAttach& attach, const GuildWarfareGroupCityInfo& city) {
             attach.SetData(city);
