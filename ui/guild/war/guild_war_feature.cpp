@@ -36,8 +36,10 @@ void ShowPanel(GuildWarSceneCanvasUI& map) {
 // When the fight has just ended.
 void ShowResult(GuildWarSceneCanvasUI& map) {
     ShowSampleWar(map);
-    GuildWarDBManager::Instance().state = static_cast<int32_t>(GuildWarfarePhaseStatus::show);
     GuildWarMainUI::MakeOn(map.Object()).Open();
+    GuildWarDBManager& war = GuildWarDBManager::Instance();
+    war.state = static_cast<int32_t>(GuildWarfarePhaseStatus::show);
+    Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, war.warMapData);
 }
 
 constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/guild_war_panel"),

@@ -62,6 +62,7 @@ bool IsOver() {
 std::string_view HintNow() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     if (!war.isInWarMap) return "GUILD_WAR_HINT_WAITS";
+    if (war.phase == static_cast<int32_t>(GuildWarPhaseType::rank)) return "GUILD_WAR_HINT_ALL_OVER";
     if (IsOver()) return "GUILD_WAR_HINT_OVER";
     if (war.myTeamList.empty()) return "GUILD_WAR_HINT_WATCHES";
     if (!war.IsGuildCanMove()) return "GUILD_WAR_HINT_PREPARES";
@@ -71,6 +72,7 @@ std::string_view HintNow() {
     if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Resting))) return "GUILD_WAR_HINT_SEND";
     if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Guarding))) return "GUILD_WAR_HINT_GO_ON";
     if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Reviving))) return "GUILD_WAR_HINT_REVIVE";
+    if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Waiting))) return "GUILD_WAR_HINT_WAIT";
     return "GUILD_WAR_HINT_BUSY";
 }
 
@@ -109,8 +111,8 @@ void GuildWarMainUI::OnShow() {
     Listen(close_button, [] { EVENT_DEFINE::GUILD_WAR_CLOSE.Raise(); });
     Listen(prizes_button, &ShowWarPrizes);
     Listen(EVENT_DEFINE::GUILD_WAR_GUILD_UPDATE, Bind<&GuildWarMainUI::ShowGuilds>(this));
-    for (const auto& changed :
-         {EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE, EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE})
+    for (const auto& changed : {EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE, EVENT_DEFINE::GUILD_WAR_CITY_UPDATE,
+                                EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE})
         Listen(changed, Bind<&GuildWarMainUI::ShowTeams>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_GET_INFO, [this] { ShowPhase(); });
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, [this] { ShowPhase(); });
@@ -152,12 +154,12 @@ void GuildWarMainUI::ShowPhase() {
     if (war.isInWarMap) ShowResult();
 }
 
-// Once, until the next phase begins with other cities.
+// Once, to whoever has seen the fight, until the next phase begins with other cities.
 void GuildWarMainUI::ShowResult() {
-    const int32_t phase = GuildWarDBManager::Instance().phase;
-    if (std::exchange(phase_, phase) != phase) city_card->Close();
+    const int32_t phase = GuildWarDBManager::Instance().phase, before = std::exchange(phase_, phase);
+    if (phase != before) city_card->Close();
     const bool is_over = IsOver();
-    if (std::exchange(is_over_, is_over) == is_over) return;
+    if (std::exchange(is_over_, is_over) == is_over || before == 0) return;
     is_over ? result_card->Open() : result_card->Close();
 }
 

@@ -27,6 +27,13 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
     return tolvi::StringData::Instance().GetString(key, values);
 }
 
+std::string_view WhyNobodyGoesTo(int32_t city) {
+    const GuildWarDBManager& war = GuildWarDBManager::Instance();
+    if (war.myTeamList.empty()) return "GUILD_WAR_ONLY_WATCHES";
+    if (!war.IsGuildCanMove()) return "GUILD_WAR_NOT_YET";
+    return war.GetTeamHeroInCity(city).Empty() ? "GUILD_WAR_NOBODY_CAN_GO" : "GUILD_WAR_ALL_HERE";
+}
+
 }  // namespace
 
 void WarReachRow::OnShow() {
@@ -120,10 +127,7 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
                    row.SetData(city_, team.first, team.second);
                });
     send_all_button.SetActive(can_go);
-    teams_text->SetValue(can_go                   ? ""
-                         : war.myTeamList.empty() ? TextOf("GUILD_WAR_ONLY_WATCHES")
-                         : war.IsGuildCanMove()   ? TextOf("GUILD_WAR_NOBODY_CAN_GO")
-                                                  : TextOf("GUILD_WAR_NOT_YET"));
+    teams_text->SetValue(can_go ? "" : TextOf(WhyNobodyGoesTo(city_)));
 }
 
 // Then there's more to be seen on the map.

@@ -105,6 +105,11 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
     EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
     EXPECT_FALSE(cards[3]->cost_item.Active());
+
+    EXPECT_FALSE(cards[5]->time_text.Active());
+    GuildWarDBManager::Instance().UpdateCityGuildData(
+        {.city_id = near, .guild_id = other_guild, .protection_time = now + 30'000});
+    EXPECT_TRUE(cards[5]->time_text.Active()) << "others were faster: for how long he has to wait";
 }
 
 TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
