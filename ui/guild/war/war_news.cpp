@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/guild/war/field/guild_zone_color.h"
 #include "ui/guild/war/own_war_team.h"
 
@@ -25,7 +26,7 @@ void WarNewsRow::SetData(const WarNewsLine& line) {
                                                         : "GUILD_WAR_NEWS_TAKEN";
     zone_icon->SetTint(GetGuildZoneColor(line.taken_by));
     news_text->SetValue(tolvi::StringData::Instance().GetString(
-        text, {guild ? guild->guild_name : "", WarCityName(line.city)}));
+        text, {guild ? PlayerNameText(guild->guild_name, 0) : "", WarCityName(line.city)}));
     news_text->SetColor(line.taken_by == own  ? engine::look::gold
                         : line.lost_by == own ? engine::look::bad
                                               : engine::look::text);

@@ -57,9 +57,9 @@ void WarResultCard::Open() {
         TextOf(place == 1 ? "GUILD_WAR_RESULT_FIRST" : "GUILD_WAR_RESULT_PLACE", {std::to_string(place)}));
     SetAddressableRawImage(guild_icon, GameUtils::GetGuildIcon(shown.icon));
     ShowPlayerName(guild_name, shown.guild_name);
-    winner_text->SetValue(TextOf(
-        place == 1 ? "GUILD_WAR_RESULT_SCORE" : "GUILD_WAR_RESULT_BEHIND",
-        {GameUtils::GetFullValue(shown.score), first.guild_name, GameUtils::GetFullValue(first.score)}));
+    winner_text->SetValue(TextOf(place == 1 ? "GUILD_WAR_RESULT_SCORE" : "GUILD_WAR_RESULT_BEHIND",
+                                 {GameUtils::GetFullValue(shown.score), PlayerNameText(first.guild_name, 0),
+                                  GameUtils::GetFullValue(first.score)}));
     rewardIcons.SetActive(takes_part);
     reward_text.SetActive(takes_part);
     if (!takes_part) return;

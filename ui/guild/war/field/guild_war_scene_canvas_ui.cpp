@@ -87,7 +87,8 @@ void GuildWarSceneCanvasUI::Refresh() {
     const std::optional<Vec3> middle = field_->FootOf(war.maxCityId), zone = field_->FootOf(home);
     constexpr float to_the_middle = 0.2f;  // where the way to all others begins
     const Vec3 seen = middle.value_or(Vec3());
-    field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) : seen);
+    const Vec3 below_teams = {0, 0, -3};  // which cover the lower edge
+    field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) + below_teams : seen);
 }
 
 void GuildWarSceneCanvasUI::FillCities() {
