@@ -77,8 +77,8 @@ void FriendUI::OpenShopButtonClick() {
 }
 
 void FriendUI::SetResource() {
-    goldItem->SetHasData(static_cast<int32_t>(UserResourcesType::yin_liang));
-    diamondItem->SetHasData(static_cast<int32_t>(UserResourcesType::gou_yu));
+    goldItem->SetHasData(static_cast<int32_t>(UserResourcesType::yin_liang), false);
+    diamondItem->SetHasData(static_cast<int32_t>(UserResourcesType::gou_yu), false);
 }
 
 void FriendUI::GetFriendList() {

@@ -170,7 +170,9 @@ void HomeMainUI::UpdateRedDot() {
     mark(starmap_button, functions.IsFunctionOpen(star_map) && dots.CheckRedDot(new_star));
     mark(dispath_button, is_red(dispatch, RedDotType::DISPATCH));
     mark(loft_button, is_red(loft, RedDotType::LOFT));
-    mark(cup_button, dots.CheckRedDot(static_cast<int32_t>(RedDotType::GVE_EQUIP)));
+    const RedDotType behind_cup =
+        Serves(engine::Concat(cup_screen)) ? RedDotType::GVE_EQUIP : RedDotType::ACHIEVEMENT;
+    mark(cup_button, dots.CheckRedDot(static_cast<int32_t>(behind_cup)));
     mark(visitor_button, !Store<Friends>().visitor_session_ids.Empty());
 }
 

@@ -27,6 +27,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
@@ -129,6 +130,8 @@ void MainUI::ShowEntries() {
          {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER})
         Listen(news, Bind<&MainUI::MarkGuild>(this));
     MarkGuild();
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::MarkProfile>(this));
+    MarkProfile();
     ShowCollection();
     ShowOffers();
     SetBattlePassButtonState();
@@ -148,6 +151,15 @@ void MainUI::ShowCollection() {
 
 void MainUI::MarkGuild() {
     if (guild_button) RedDotManager::ShowRedDot(guild_button->Object(), GuildNews::HasAny(), {-16, -12});
+}
+
+// Something new to wear waits on the player's own page, or the reward of a trophy.
+void MainUI::MarkProfile() {
+    if (!player_button) return;
+    const RedDotManager& dots = RedDotManager::Instance();
+    const bool has_news = dots.CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
+                          dots.CheckRedDot(static_cast<int32_t>(RedDotType::ACHIEVEMENT));
+    RedDotManager::ShowRedDot(player_button->Object(), has_news, {-16, -12});
 }
 
 void MainUI::ShowOffers() {
@@ -322,7 +334,7 @@ void MainUI::RefreshUserInfo() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetUserInfo(player.peerage_hide);
     player_name->SetValue(player.name);
-    player_level->SetValue(Concat("Lv. ", player.level));
+    player_level->SetValue(PlayerTexts::Level(player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1);
     const int64_t shown = std::min(player.exp, needed);
     player_exp->SetValue(Concat(shown, '/', needed));

@@ -95,6 +95,7 @@ class MainUI : public BasicUIScreen {
     void ShowEntries();
     void ShowCollection();
     void MarkGuild();
+    void MarkProfile();
     void ShowOffers();
     void SetBattlePassButtonState();
     void ShowModes();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/stores/server.h"
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/event_config_managers.h"
@@ -57,8 +58,8 @@ void Pvp2v2RewardItem::SetData(int32_t index, int32_t win_num, int32_t last_win_
     const ResourceCountVO* resource = award ? RowAt(award->resource, 0) : nullptr;
     const ItemRewardConfigVO* item = award ? RowAt(award->item_reward, 0) : nullptr;
     reward_icon.SetActive(resource || item);
-    reward_num_text->SetValue(resource ? std::to_string(resource->count)
-                              : item   ? std::to_string(item->count)
+    reward_num_text->SetValue(resource ? GameUtils::GetFullValue(resource->count)
+                              : item   ? GameUtils::GetFullValue(item->count)
                                        : "");
     if (resource) {
         ShowResourceIcon(reward_icon, resource->type);

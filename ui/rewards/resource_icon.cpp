@@ -18,7 +18,7 @@ struct ResourceLook {
 };
 constexpr ResourceLook looks[] = {
     {0, "two-coins", Hex(0xb4cdf5)},  {1, "cut-diamond", Hex(0x1bc9ff)}, {2, "spectre", Hex(0xd2a8ff)},
-    {19, "upgrade", Hex(0x4fbf7a)},   {21, "brick-pile", Hex(0xe0915d)}, {22, "metal-bar", Hex(0xff7b72)},
+    {19, "laurels", Hex(0x4fbf7a)},   {21, "brick-pile", Hex(0xe0915d)}, {22, "metal-bar", Hex(0xff7b72)},
     {-1, "two-coins", Hex(0x9db2cc)},  // all others
 };
 

@@ -7,6 +7,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/player_texts.h"
 #include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
@@ -32,7 +33,9 @@ namespace {
 using engine::Concat;
 
 // As much as there is room for.
+// Nothing where only the kind is told.
 std::string CountText(int64_t count) {
+    if (count == 0) return {};
     return count < 1'000'000 ? GameUtils::GetFullValue(count) : GameUtils::GetSimpleValue(count);
 }
 
@@ -64,7 +67,7 @@ void RewardHeroItem(const ItemAnyInfo& info, Shown& shown) {
 void RewardMapSkinItem(const ItemAnyInfo& info, Shown& shown) {
     const int32_t level = Store<Backpack>().GetMapSkinLevel(info.item_id);
     shown.is_missing = level < 1;
-    if (level >= 1) shown.level = Concat("Lv. ", level);
+    if (level >= 1) shown.level = PlayerTexts::Level(level);
 }
 
 void RewardEmojiItem(const ItemAnyInfo& info, Shown& shown) {

@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -57,6 +58,9 @@ class GameStateStonePrepare final : public HostedState {
                  .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
                                         " · ", trial.difficulty),
                  .desc = trial.desc,
+                 // How much of each hangs on the hero.
+                 .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
+                             ItemAnyInfo::OfItem(HeroStep::experience_item, 0)},
                  .start_text = "挑战",
                  .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});
         }
@@ -77,7 +81,7 @@ class GameStateStonePrepare final : public HostedState {
         return trials[std::clamp(colour, 0, static_cast<int32_t>(std::size(trials)) - 1)];
     }
 
-    static constexpr int32_t none = -1;
+    static constexpr int32_t none = -1, spirit_stone = 100004;
 
     static void OnStartBattle(int32_t hero) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);

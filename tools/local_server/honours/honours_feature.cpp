@@ -116,6 +116,16 @@ int64_t AchievementOf(const Asked& asked, int32_t player) {
 
 namespace {
 
+// Red as long as he hasn't taken the reward of each tier that he has reached.
+Said RewardDot(const Honours& honours) {
+    constexpr int32_t achievement = 8;  // a red dot
+    const bool has_reward = std::ranges::any_of(honours.trophies, [](const S2C_HonorInfo& info) {
+        return info.level > std::ssize(info.receive_record);
+    });
+    return Say(answer::RED_DOT_PUSH,
+               {.operate_reddot_map = {{achievement, {.has_red = has_reward ? 1 : 0}}}});
+}
+
 // From now on it's known when he has reached them, and he is told of what is new. What he had when somebody
 // first looked isn't.
 Honours KeepHonours(const Asked& asked) {
@@ -128,14 +138,16 @@ Honours KeepHonours(const Asked& asked) {
         if (now != honours.trophies.end() && now->level > info.level)
             reached.honors.push_back({.type = info.honor_id, .new_level = now->level, .count = now->count});
     }
-    if (!reached.honors.empty()) asked.service.Tell(asked.player, Say(answer::HONOR_LEVEL_UP_SYNC, reached));
+    if (!reached.honors.empty()) {
+        asked.service.Tell(asked.player, Say(answer::HONOR_LEVEL_UP_SYNC, reached));
+        asked.service.Tell(asked.player, RewardDot(honours));
+    }
     return honours;
 }
 
 // Of what he has won while he was away, too.
 Messages Greet(const Asked& asked) {
-    KeepHonours(asked);
-    return {};
+    return {RewardDot(KeepHonours(asked))};
 }
 
 struct NextLook {
@@ -182,6 +194,7 @@ Messages TakeReward(const Asked& asked, const C2S_ReceiveAchievementHonorRewards
         told = own;
     });
     messages.push_back(Say(answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, told));
+    messages.push_back(RewardDot(asked.players.Find(asked.player, kept_honours)));
     return messages;
 }
 

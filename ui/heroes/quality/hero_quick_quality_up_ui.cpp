@@ -7,6 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -156,7 +157,7 @@ void HeroQuickQualityUpUI::ChooseHero(int32_t hero_id) {
     name_text->SetValue(
         texts.GetString(FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
-    level_text->SetValue(engine::Concat("Lv.", heroes.GetGveHeroCardLevel(hero_id) + 1));
+    level_text->SetValue(PlayerTexts::Level(heroes.GetGveHeroCardLevel(hero_id) + 1));
     quality_item->SetQuality(quality, colour);
     next_quality_item->SetQuality(quality + 1, colour);
     current_quality_text->SetValue(texts.GetString("HERO_QUALITY", {std::to_string(quality)}));

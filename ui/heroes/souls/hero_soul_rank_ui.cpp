@@ -3,6 +3,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -91,7 +92,7 @@ void HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo(const S2C_GetPlayerSoulRankInf
     name_text->SetValue(tolvi::StringData::Instance().GetString(
         FieldOf(config.GetSkinData(hero.wear_skin_id), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
-    level_text->SetValue(engine::Concat("Lv.", hero.level + 1));
+    level_text->SetValue(PlayerTexts::Level(hero.level + 1));
     qualityItem->SetQuality(hero.quality, colour);
     if (hero_preview_parent)
         engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)

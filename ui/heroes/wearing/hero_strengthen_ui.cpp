@@ -31,7 +31,7 @@ namespace {
 
 void AskForAccessories() {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return;
+    if (!hall || !Serves("GAME_STATE_UPGACHA")) return;  // nobody draws without scripts
     const auto go = [] {
         constexpr int32_t accessories = 2;  // a page of the draws
         YVKBridgeManager::Instance().gachaPage = accessories;

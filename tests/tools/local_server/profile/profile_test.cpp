@@ -90,12 +90,19 @@ TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {
     players.Change(anna.id, [](Player& player) { player.character.level = 5; });
     const auto silver = [&] { return players.Find(anna.id)->character.resources[0]; };
     const int64_t before = silver();
+    const auto waits = [&] {
+        constexpr int32_t achievement = 8;  // a red dot
+        return anna.Told(answer::RED_DOT_PUSH).operate_reddot_map.At(achievement).has_red;
+    };
+    anna.Ask(ask::BATTLE_HONOR, answer::BATTLE_HONOR, {.session_id = anna.id});
+    EXPECT_EQ(waits(), 1);
     for (int times = 0; times < 2; ++times) {
         const S2C_HonorInfo trophy =
             anna.Ask(ask::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
                      {.honor_id = levels, .level = 1});
         EXPECT_THAT(trophy.receive_record, ElementsAre(1));
         EXPECT_EQ(silver(), before + 500);
+        EXPECT_EQ(waits(), 0);
     }
     anna.Ask(ask::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, {.honor_id = levels, .level = 2});
     EXPECT_EQ(silver(), before + 500) << "not reached yet";
