@@ -43,7 +43,7 @@ void RankPrizesUI::OnShow() {
 }
 
 void RankPrizesUI::Open(const std::string& title, const std::string& note, const std::vector<Page>& pages) {
-    HallScreens::Open<RankPrizesUI>([title, note, pages](RankPrizesUI& screen) {
+    HallScreens::OpenAnywhere<RankPrizesUI>([title, note, pages](RankPrizesUI& screen) {
         screen.Object().SetActive(true);
         screen.title_text->SetValue(title);
         screen.note_text->SetValue(note);

@@ -145,6 +145,11 @@ int32_t GuildWarDBManager::GetGuildZoneIndex(int32_t guild_id) const {
 int32_t GuildWarDBManager::GetGuildMainCity(int32_t guild_id) const {
     return ValueOf(guildMainCityDict, guild_id);
 }
+std::vector<GuildWarGuildInfo> GuildWarDBManager::GetGuildRanking() const {
+    std::vector<GuildWarGuildInfo> guilds = guildInfoDict.Values();
+    std::ranges::stable_sort(guilds, std::greater(), &GuildWarGuildInfo::score);
+    return guilds;
+}
 bool GuildWarDBManager::IsGuildCanMove() const {
     return warMapData.guild_warfare_status == static_cast<int32_t>(GuildWarfarePhaseStatus::fight);
 }

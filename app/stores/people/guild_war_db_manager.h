@@ -70,6 +70,7 @@ class GuildWarDBManager : public GuildWarMap {
     // A guild's place in the order, which decides its colour; -1 for one of another group.
     int32_t GetGuildZoneIndex(int32_t guild_id) const;
     int32_t GetGuildMainCity(int32_t guild_id) const;
+    std::vector<GuildWarGuildInfo> GetGuildRanking() const;  // the most points first
     bool IsGuildCanMove() const;
     bool IsWatcher() const;  // of a group without the player's guild
     bool IsCanWatch() const;

@@ -33,6 +33,15 @@ const GuildRedPackDialogueVO* GuildConfigManager::GetRedPackDialogueByIndex(int3
     return id < 0 ? nullptr : GetRedPackDialogueByID(id);
 }
 
+const GuildWarRankRewardVO* GuildConfigManager::GetRankReward(const GuildConfigVO& table, int32_t phase,
+                                                              int32_t place) {
+    const GuildWarRankRewardVO* reward = nullptr;
+    for (const GuildWarRankRewardVO& row : table.guild_war_rank) {
+        if (row.stage == phase && row.rank <= place) reward = &row;
+    }
+    return reward;
+}
+
 }  // namespace game
 
 INSTANCE(game::GuildConfigManager)

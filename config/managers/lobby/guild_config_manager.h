@@ -72,6 +72,9 @@ class GuildConfigManager : public tolvi::ManifestData<GuildConfigManager, GuildC
     const tolvi::RowMap<int32_t, GuildWarCityVO>& GetCityVOAll() const { return Data().guild_war_city; }
     const GuildWarRecordVO* GetRecordVO(int32_t id) const { return Required(Data().guild_war_record, id); }
     const tolvi::Rows<GuildWarRankRewardVO>& GetRankRewards() const { return Data().guild_war_rank; }
+    // What a guild's place brings in a phase of the war. The last one that is named serves all behind.
+    static const GuildWarRankRewardVO* GetRankReward(const GuildConfigVO& table, int32_t phase,
+                                                     int32_t place);
     const tolvi::Rows<GuildWarRankRewardWorldVO>& GetRankWorldRewards() const {
         return Data().guild_war_rank_world;
     }

@@ -7,6 +7,7 @@
 #include <tuple>
 #include <utility>
 
+#include "config/managers/lobby/guild_config_manager.h"
 #include "config/records/guild.h"
 #include "engine/core/text.h"
 #include "tools/local_server/goods.h"
@@ -102,10 +103,7 @@ War Advanced(const Asked& asked, War war) {
 // What he gets whose guild has come to this place.
 S2C_MailVO LetterOf(const GuildConfigVO& table, const War& war, const S2C_GuildWarfareGuildInfo& guild,
                     int32_t place) {
-    const GuildWarRankRewardVO* reward = nullptr;
-    for (const GuildWarRankRewardVO& row : table.guild_war_rank) {
-        if (row.stage == war.phase && row.rank <= place) reward = &row;
-    }
+    const GuildWarRankRewardVO* reward = GuildConfigManager::GetRankReward(table, war.phase, place);
     const Goods goods = reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods();
     return {.mail_id = engine::Concat("guild_war-", war.begins),
             .title = "GUILD_WAR_MAIL_TITLE",

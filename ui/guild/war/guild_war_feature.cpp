@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
+#include "app/stores/people/guild_war_db_manager.h"
 #include "app/trials/hear.h"
 #include "net/messages/guild_war.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
@@ -32,7 +33,17 @@ void ShowPanel(GuildWarSceneCanvasUI& map) {
           .guild_warfare_city_info = {.attack_team_num = 2, .defend_team_num = 3}});
 }
 
-constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/guild_war_panel")};
+// When the fight has just ended.
+void ShowResult(GuildWarSceneCanvasUI& map) {
+    ShowSampleWar(map);
+    GuildWarMainUI::MakeOn(map.Object()).Open();
+    GuildWarDBManager& war = GuildWarDBManager::Instance();
+    war.state = static_cast<int32_t>(GuildWarfarePhaseStatus::show);
+    Hear(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, war.warMapData);
+}
+
+constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/guild_war_panel"),
+                               Trial<GuildWarSceneCanvasUI, ShowResult>("test/guild_war_result")};
 constexpr StateRow states[] = {GameState<GameStateGuildWar>(state)};
 constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_GUILD_WAR, JumpToGuildWar>()};
 // Through the guild's window; somebody new has to join one first.

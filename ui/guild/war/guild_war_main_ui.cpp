@@ -14,6 +14,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
+#include "engine/ui/look.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -24,8 +25,8 @@
 namespace game {
 
 FIELDS(WarGuildRow, row_button, zone_icon, guild_icon, place_text, guild_name, cities_text, score_text);
-FIELDS(GuildWarMainUI, close_button, phase_text, time_text, hint_text, guild_template,
-       In(teams_gob, team_template), no_team_text, chatMainSmallUI, city_card);
+FIELDS(GuildWarMainUI, close_button, prizes_button, phase_text, time_text, hint_text, guild_template, news,
+       In(teams_gob, team_template), no_team_text, chatMainSmallUI, city_card, result_card);
 
 namespace {
 
@@ -39,20 +40,26 @@ struct News {
     GuildWarTeamStatus now;
     std::string_view text;
 };
-constexpr News news[] = {
+constexpr News team_news[] = {
     {static_cast<int32_t>(GuildWarTeamStatus::Fighting), GuildWarTeamStatus::Guarding, "GUILD_WAR_NEWS_WON"},
     {static_cast<int32_t>(GuildWarTeamStatus::Travelling), GuildWarTeamStatus::Guarding,
      "GUILD_WAR_NEWS_ENTERED"},
     {0, GuildWarTeamStatus::Reviving, "GUILD_WAR_NEWS_LOST"},
 };
 
+// The fight: its result is shown.
+bool IsOver() {
+    const GuildWarDBManager& war = GuildWarDBManager::Instance();
+    return war.phase == static_cast<int32_t>(GuildWarPhaseType::rank) ||
+           war.state == static_cast<int32_t>(GuildWarfarePhaseStatus::show);
+}
+
 // What the player could do now.
 std::string_view HintNow() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     if (!war.isInWarMap) return "GUILD_WAR_HINT_WAITS";
-    if (war.phase == static_cast<int32_t>(GuildWarPhaseType::rank) ||
-        war.state == static_cast<int32_t>(GuildWarfarePhaseStatus::show))
-        return "GUILD_WAR_HINT_OVER";
+    if (war.phase == static_cast<int32_t>(GuildWarPhaseType::rank)) return "GUILD_WAR_HINT_ALL_OVER";
+    if (IsOver()) return "GUILD_WAR_HINT_OVER";
     if (war.myTeamList.empty()) return "GUILD_WAR_HINT_WATCHES";
     if (!war.IsGuildCanMove()) return "GUILD_WAR_HINT_PREPARES";
     const auto is = [](GuildWarTeamStatus status) {
@@ -60,6 +67,8 @@ std::string_view HintNow() {
     };
     if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Resting))) return "GUILD_WAR_HINT_SEND";
     if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Guarding))) return "GUILD_WAR_HINT_GO_ON";
+    if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Reviving))) return "GUILD_WAR_HINT_REVIVE";
+    if (std::ranges::any_of(war.myTeamList, is(GuildWarTeamStatus::Waiting))) return "GUILD_WAR_HINT_WAIT";
     return "GUILD_WAR_HINT_BUSY";
 }
 
@@ -88,9 +97,7 @@ void WarGuildRow::SetData(const GuildWarGuildInfo& guild, int32_t place) {
 }
 
 void GuildWarMainUI::ShowGuilds() {
-    std::vector<GuildWarGuildInfo> guilds = GuildWarDBManager::Instance().guildInfoDict.Values();
-    std::ranges::stable_sort(guilds, std::greater(), &GuildWarGuildInfo::score);
-    guilds_.Show(guild_template, guilds, &WarGuildRow::SetData);
+    guilds_.Show(guild_template, GuildWarDBManager::Instance().GetGuildRanking(), &WarGuildRow::SetData);
 }
 
 // ---- the panel
@@ -98,9 +105,10 @@ void GuildWarMainUI::ShowGuilds() {
 void GuildWarMainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::GUILD_WAR_CLOSE.Raise(); });
+    Listen(prizes_button, &ShowWarPrizes);
     Listen(EVENT_DEFINE::GUILD_WAR_GUILD_UPDATE, Bind<&GuildWarMainUI::ShowGuilds>(this));
-    for (const auto& changed :
-         {EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE, EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE})
+    for (const auto& changed : {EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE, EVENT_DEFINE::GUILD_WAR_CITY_UPDATE,
+                                EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE})
         Listen(changed, Bind<&GuildWarMainUI::ShowTeams>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_GET_INFO, [this] { ShowPhase(); });
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, [this] { ShowPhase(); });
@@ -121,6 +129,9 @@ GuildWarMainUI& GuildWarMainUI::MakeOn(SceneObject& canvas) {
 void GuildWarMainUI::Open() {
     Object().SetActive(true);
     city_card->Close();
+    result_card->Close();
+    phase_ = 0;
+    is_over_ = false;
     chosen_team_ = -1;
     deeds_.clear();
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD_WAR;
@@ -136,6 +147,16 @@ void GuildWarMainUI::ShowPhase() {
     end > 0 ? Countdown::On(time_text)->Until(end) : Countdown::On(time_text)->Stop();
     ShowGuilds();
     ShowTeams();
+    if (war.isInWarMap) ShowResult();
+}
+
+// Once, to whoever has seen the fight, until the next phase begins with other cities.
+void GuildWarMainUI::ShowResult() {
+    const int32_t phase = GuildWarDBManager::Instance().phase, before = std::exchange(phase_, phase);
+    if (phase != before) city_card->Close();
+    const bool is_over = IsOver();
+    if (std::exchange(is_over_, is_over) == is_over || before == 0) return;
+    is_over ? result_card->Open() : result_card->Close();
 }
 
 // The server tells the next one by itself, unless that was lost.
@@ -155,7 +176,8 @@ void GuildWarMainUI::ShowTeams() {
     no_team_text->SetValue(TextOf("GUILD_WAR_WITHOUT_TEAMS"));
     TellNews();
     const ReadySquadInfo* chosen = GuildWarDBManager::Instance().GetTeamInfo(chosen_team_);
-    const bool can_go = chosen && OwnWarTeam::Of(*chosen).step == OwnWarTeam::Step::Send;
+    const bool can_go = chosen && OwnWarTeam::Of(*chosen).step == OwnWarTeam::Step::Send &&
+                        GuildWarDBManager::Instance().IsGuildCanMove();
     ChooseTeam(can_go ? chosen_team_ : -1);
 }
 
@@ -167,7 +189,7 @@ void GuildWarMainUI::TellNews() {
         const int32_t before = std::exchange(deeds_[index], teams[index].team_status);
         if (before == 0 || before == teams[index].team_status || !map) continue;
         constexpr float seconds = 2;
-        for (const News& one : news) {
+        for (const News& one : team_news) {
             if (teams[index].Is(one.now) && (one.before == 0 || one.before == before))
                 map->ShowTipLabel(
                     TextOf(one.text, {std::to_string(index + 1), WarCityName(teams[index].location_city_id)}),
@@ -189,6 +211,7 @@ void GuildWarMainUI::ChooseTeam(int32_t index) {
 
 void GuildWarMainUI::ShowHint() {
     const WarGuildRow* first = guilds_[0].Get();
+    hint_text->SetColor(chosen_team_ < 0 ? engine::look::text : engine::look::gold);
     hint_text->SetValue(chosen_team_ < 0
                             ? TextOf(HintNow(), {first ? first->guild_name->Value() : ""})
                             : TextOf("GUILD_WAR_HINT_WHERE", {std::to_string(chosen_team_ + 1)}));
@@ -196,7 +219,11 @@ void GuildWarMainUI::ShowHint() {
 
 void GuildWarMainUI::OnCity(int32_t city) {
     const int32_t team = chosen_team_;
-    if (team < 0) return city_card->Open(city);
+    if (team < 0) {
+        if (const auto* map = GuildWarSceneCanvasUI::Instance())
+            map->MoveTo(city);  // out from below the card
+        return city_card->Open(city);
+    }
     ChooseTeam(-1);
     Send(city, team);
 }

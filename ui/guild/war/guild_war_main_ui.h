@@ -7,6 +7,8 @@
 #include "ui/base/row_pool.h"
 #include "ui/chat/chat_main_small_ui.h"
 #include "ui/guild/war/war_city_card.h"
+#include "ui/guild/war/war_news.h"
+#include "ui/guild/war/war_result_card.h"
 #include "ui/guild/war/war_team_card.h"
 
 namespace game {
@@ -40,17 +42,20 @@ class GuildWarMainUI : public BasicUIScreen {
     static GuildWarMainUI& MakeOn(SceneObject& canvas);
     void Open();
 
-    Widget<Button> close_button;
+    Widget<Button> close_button, prizes_button;
     Widget<Text> phase_text, time_text, hint_text;
     engine::Template<WarGuildRow> guild_template;
     Widget<SceneObject> teams_gob;
     engine::Template<WarTeamCard> team_template;
     Widget<Text> no_team_text;
+    Widget<WarNews> news;
     Widget<WarCityCard> city_card;
     Widget<ChatMainSmallUI> chatMainSmallUI;
+    Widget<WarResultCard> result_card;
 
   private:
     void ShowPhase();
+    void ShowResult();
     void ShowGuilds();
     void ShowTeams();
     void ShowHint();
@@ -62,6 +67,8 @@ class GuildWarMainUI : public BasicUIScreen {
     void OnCity(int32_t city);
     void Send(int32_t city, int32_t team);
 
+    int32_t phase_ = 0;           // that the player sees
+    bool is_over_ = false;        // and its result
     int32_t chosen_team_ = -1;    // waits for its city; -1: none does
     std::vector<int32_t> deeds_;  // of the teams, as the player knows them
     RowPool<WarGuildRow> guilds_;

@@ -25,6 +25,13 @@ constexpr Row rows[] = {
     {GuildWarTeamStatus::Travelling, "GUILD_WAR_TEAM_TRAVELS", OwnWarTeam::Step::SpeedUp, true},
 };
 
+// In a city; 0: it can be fought for.
+int64_t EndOfTruce(int32_t city) {
+    const int64_t end = FieldOf(GuildWarDBManager::Instance().cityInfoDict.Find(city),
+                                &GuildWarfareGroupCityInfo::protection_time);
+    return end > Server::Now() ? end : 0;
+}
+
 }  // namespace
 
 std::string WarCityName(int32_t city) {
@@ -43,7 +50,9 @@ OwnWarTeam OwnWarTeam::Of(const ReadySquadInfo& team) {
     for (const Row& row : rows) {
         if (!team.Is(row.status)) continue;
         return {.deed = texts.GetString(row.deed, {WarCityName(CityOf(team))}),
-                .until = row.has_end ? team.revive_time : 0,
+                .until = team.Is(GuildWarTeamStatus::Waiting) ? EndOfTruce(team.location_city_id)
+                         : row.has_end                        ? team.revive_time
+                                                              : 0,
                 .step = row.step};
     }
     return {};

@@ -21,6 +21,17 @@ FIELDS(WarReachRow, face, number_text, reach_text, send_button);
 FIELDS(WarCityCard, zone_icon, city_name, owner_text, worth_text, defence_text, state_text, time_text,
        teams_text, reach_template, send_all_button, close_button);
 
+namespace {
+
+std::string_view WhyNobodyGoesTo(int32_t city) {
+    const GuildWarDBManager& war = GuildWarDBManager::Instance();
+    if (war.myTeamList.empty()) return "GUILD_WAR_ONLY_WATCHES";
+    if (!war.IsGuildCanMove()) return "GUILD_WAR_NOT_YET";
+    return war.GetTeamHeroInCity(city).Empty() ? "GUILD_WAR_NOBODY_CAN_GO" : "GUILD_WAR_ALL_HERE";
+}
+
+}  // namespace
+
 void WarReachRow::OnShow() {
     BasicUIScreen::OnShow();
     Listen(send_button, [this] {
@@ -112,15 +123,12 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
                    row.SetData(city_, team.first, team.second);
                });
     send_all_button.SetActive(can_go);
-    teams_text->SetValue(can_go                   ? ""
-                         : war.myTeamList.empty() ? TextOf("GUILD_WAR_ONLY_WATCHES")
-                         : war.IsGuildCanMove()   ? TextOf("GUILD_WAR_NOBODY_CAN_GO")
-                                                  : TextOf("GUILD_WAR_NOT_YET"));
+    teams_text->SetValue(can_go ? "" : TextOf(WhyNobodyGoesTo(city_)));
 }
 
+// Then there's more to be seen on the map.
 void WarCityCard::SendAll() {
-    if (OwnWarTeam::Send(city_))
-        LockUntilAnswer(send_all_button, {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI});
+    if (OwnWarTeam::Send(city_)) Close();
 }
 
 }  // namespace game

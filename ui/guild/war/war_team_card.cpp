@@ -67,6 +67,9 @@ void WarTeamCard::SetData(const ReadySquadInfo& team, int32_t index) {
 
 void WarTeamCard::Mark(bool is_chosen) {
     team_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    if (step_ == Step::Send)
+        action_button->SetLabel(
+            tolvi::StringData::Instance().GetString(is_chosen ? "GUILD_WAR_STAY" : "GUILD_WAR_SEND"));
 }
 
 // The way gets shorter, and cheaper.

@@ -61,6 +61,9 @@ class GuildWarMainUITest : public ScreenTest {
         sent.clear();
         return panel;
     }
+    static std::string Text(const char* key, const std::vector<std::string>& values = {}) {
+        return tolvi::StringData::Instance().GetString(key, values);
+    }
     static std::vector<WarTeamCard*> Cards(const GuildWarMainUI& panel) {
         return RowsIn<WarTeamCard>(*panel.teams_gob);
     }
@@ -107,6 +110,11 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
     EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
     EXPECT_FALSE(cards[3]->cost_item.Active());
+
+    EXPECT_FALSE(cards[5]->time_text.Active());
+    GuildWarDBManager::Instance().UpdateCityGuildData(
+        {.city_id = near, .guild_id = other_guild, .protection_time = now + 30'000});
+    EXPECT_TRUE(cards[5]->time_text.Active()) << "others were faster: for how long he has to wait";
 }
 
 TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
@@ -161,6 +169,66 @@ TEST_F(GuildWarMainUITest, TheGuildWithTheMostPointsComesFirst) {
     EXPECT_EQ(rows[1]->row_button->CurrentStyle(), engine::Button::Style::Row);
 }
 
+TEST_F(GuildWarMainUITest, TellsHowAPhaseHasEndedUntilTheNextOneBegins) {
+    const GuildWarMainUI& panel = Open();
+    const WarResultCard& result = *panel.result_card;
+    const auto tell = [&](GuildWarPhaseType phase, GuildWarfarePhaseStatus status) {
+        map.phase = static_cast<int32_t>(phase);
+        map.guild_warfare_status = static_cast<int32_t>(status);
+        TellMap();
+        return panel.result_card.Active();
+    };
+    using enum GuildWarfarePhaseStatus;
+    map.guild_warfare_guild_infos[0].score = 200;
+    EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
+    EXPECT_FALSE(tell(GuildWarPhaseType::group, fight));
+    EXPECT_TRUE(panel.city_card.Active());
+    EXPECT_TRUE(tell(GuildWarPhaseType::group, show));
+    EXPECT_EQ(result.place_text->Value(), Text("GUILD_WAR_RESULT_PLACE", {"2"}));
+    EXPECT_EQ(result.guild_name->Value(), "夜灯");
+    const GuildWarRankRewardVO* reward =
+        GuildConfigManager::GetRankReward(GuildConfigManager::Instance().GetGuildConfigVO(), map.phase, 2);
+    ASSERT_TRUE(reward);
+    EXPECT_EQ(result.rewardIcons->Count,
+              std::ssize(RewardLists::GetAnyInfoList(reward->resource_rewards, reward->item_rewards)));
+    Press(result.close_button);
+    EXPECT_FALSE(tell(GuildWarPhaseType::group, show)) << "he has read it";
+
+    EXPECT_FALSE(tell(GuildWarPhaseType::final, fight));
+    EXPECT_FALSE(panel.city_card.Active()) << "it has other cities";
+    EXPECT_TRUE(tell(GuildWarPhaseType::final, show));
+    EXPECT_TRUE(tell(GuildWarPhaseType::rank, show)) << "of the whole war";
+    EXPECT_FALSE(tell(GuildWarPhaseType::qualifying, prepare));
+}
+
+TEST_F(GuildWarMainUITest, TellsWhoHasTakenACity) {
+    const GuildWarMainUI& panel = Open();
+    const auto lines = [&] {
+        std::vector<std::string> lines;
+        for (const WarNewsRow* row : RowsIn<WarNewsRow>(panel.news->Object()))
+            lines.push_back(row->news_text->Value());
+        return lines;
+    };
+    const auto take = [](int32_t city, int32_t guild) {
+        GuildWarDBManager::Instance().UpdateCityGuildData({.city_id = city, .guild_id = guild});
+    };
+    EXPECT_TRUE(lines().empty()) << "nothing has changed since he came";
+    take(far, own_guild);
+    take(near, other_guild);
+    EXPECT_EQ(lines(), (std::vector{Text("GUILD_WAR_NEWS_OURS", {"", WarCityName(far)}),
+                                    Text("GUILD_WAR_NEWS_STOLEN", {"山海客", WarCityName(near)})}));
+
+    map.guild_warfare_guild_infos[0].guild_id = 60;
+    for (S2C_GuildWarfareGroupCityInfo& city : map.guild_warfare_group_city_infos)
+        city.guild_id = city.city_id == near ? 60 : own_guild;
+    TellMap();
+    EXPECT_EQ(lines().size(), 2u) << "a guild that comes late takes no city";
+    ++map.phase;
+    map.guild_warfare_group_city_infos[0].guild_id = 60;
+    TellMap();
+    EXPECT_TRUE(lines().empty()) << "each phase begins anew";
+}
+
 // Nobody is left without a word of what there is to do.
 TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
     const GuildWarMainUI& panel = Open();
@@ -173,16 +241,15 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
         TellMap();
         return panel.hint_text->Value();
     };
-    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
     using enum GuildWarfarePhaseStatus;
-    EXPECT_EQ(hint(prepare, {Status::Resting}), text("GUILD_WAR_HINT_PREPARES"));
-    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), text("GUILD_WAR_HINT_SEND"));
-    EXPECT_EQ(hint(fight, {Status::Travelling}), text("GUILD_WAR_HINT_BUSY"));
-    EXPECT_EQ(hint(fight, {Status::Guarding}), text("GUILD_WAR_HINT_GO_ON"));
-    EXPECT_EQ(hint(fight, {}), text("GUILD_WAR_HINT_WATCHES"));
+    EXPECT_EQ(hint(prepare, {Status::Resting}), Text("GUILD_WAR_HINT_PREPARES"));
+    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), Text("GUILD_WAR_HINT_SEND"));
+    EXPECT_EQ(hint(fight, {Status::Travelling}), Text("GUILD_WAR_HINT_BUSY"));
+    EXPECT_EQ(hint(fight, {Status::Travelling, Status::Reviving}), Text("GUILD_WAR_HINT_REVIVE"));
+    EXPECT_EQ(hint(fight, {Status::Guarding}), Text("GUILD_WAR_HINT_GO_ON"));
+    EXPECT_EQ(hint(fight, {}), Text("GUILD_WAR_HINT_WATCHES"));
     EXPECT_TRUE(panel.no_team_text.Active());
-    EXPECT_EQ(hint(show, {Status::Guarding}),
-              tolvi::StringData::Instance().GetString("GUILD_WAR_HINT_OVER", {"夜灯"}));
+    EXPECT_EQ(hint(show, {Status::Guarding}), Text("GUILD_WAR_HINT_OVER", {"夜灯"}));
 }
 
 TEST_F(GuildWarMainUITest, AScreenOfScriptsCanTakeItsPlace) {

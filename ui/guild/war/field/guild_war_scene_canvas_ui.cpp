@@ -1,5 +1,7 @@
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 
+#include <algorithm>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -85,7 +87,8 @@ void GuildWarSceneCanvasUI::Refresh() {
     const std::optional<Vec3> middle = field_->FootOf(war.maxCityId), zone = field_->FootOf(home);
     constexpr float to_the_middle = 0.2f;  // where the way to all others begins
     const Vec3 seen = middle.value_or(Vec3());
-    field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) : seen);
+    const Vec3 below_teams = {0, 0, -3};  // which cover the lower edge
+    field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) + below_teams : seen);
 }
 
 void GuildWarSceneCanvasUI::FillCities() {
@@ -93,6 +96,10 @@ void GuildWarSceneCanvasUI::FillCities() {
     for (const auto& [id, city] : GuildWarDBManager::Instance().cityInfoDict) {
         if (field_->FootOf(id)) cities.push_back(city);
     }
+    // What stands above a city lies before the names of those behind it.
+    std::ranges::stable_sort(cities, std::greater(), [this](const GuildWarfareGroupCityInfo& city) {
+        return field_->FootOf(city.city_id)->z;
+    });
     cityAttachArray.Show(
         city_template, cities, [&](GuildWarSceneCityAttach& attach, const GuildWarfareGroupCityInfo& city) {
             attach.SetData(city);

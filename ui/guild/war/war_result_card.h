@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+// How a phase of the war has ended: who has won, and what its place brings the player's guild.
+class WarResultCard : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> phase_text, place_text, guild_name, winner_text, reward_text;
+    Widget<Picture> guild_icon;
+    Widget<RewardIcons> rewardIcons;
+    Widget<Button> close_button;
+};
+
+// What places bring in the phase that is on.
+void ShowWarPrizes();
+
+}  // namespace game
