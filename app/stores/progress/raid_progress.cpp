@@ -4,6 +4,8 @@
 
 #include "app/stores/store.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
+#include "config/managers/lookup.h"
 #include "engine/io/preferences.h"
 #include "net/messages/raid_alone.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/serialization/record_fields.h"
-#include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
 #include "net/messages/raid_alone.h"
