@@ -112,7 +112,11 @@ TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
     EXPECT_EQ(Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes"), fetched);
 }
 
-TEST_F(SignInTest, WhoDeletesHisAccountIsNotSignedInAgain) {
+// The client quits, and with it the threads that others in this process would need: left out with the longer
+// ones where all tests share one.
+class LastSignInRoadTest : public SignInTest {};
+
+TEST_F(LastSignInRoadTest, WhoDeletesHisAccountIsNotSignedInAgain) {
     Start();
     EXPECT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
