@@ -5,7 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
@@ -27,10 +27,6 @@ namespace game {
 
 namespace {
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
 std::string ErrorText(const S2C_Lobby_Error& error) {
     return ErrorCodeUtils::GetErrorCodeTips(error);
 }
@@ -40,11 +36,11 @@ void Restart() {
 }
 
 void NoBattleServer() {
-    UIUtils::ShowError(Text("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
 }
 
 void NetWorkError() {
-    UIUtils::ShowError(Text("KEY_ERROR_1"), {}, "KEY_ERROR_1");
+    UIUtils::ShowError(TextOf("KEY_ERROR_1"), {}, "KEY_ERROR_1");
 }
 
 void GlobalError(const S2C_Lobby_Error& error) {
@@ -63,7 +59,7 @@ void EndSession(const S2C_Lobby_Error& error) {
 void GameLoginError(const S2C_Lobby_Error& error) {
     auto* hall = MainSceneCanvasUI::Instance();
     if (!hall || HallScreens::Held<UserLoginUI>()->Visible()) return;  // the start screen tells it
-    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"),
+    hall->error_ui->OpenError(ErrorText(error), TextOf("SYSTEM_TIPS_1"),
                               [] { HallScreens::Held<UserLoginUI>()->OpenLogin(); });
 }
 
@@ -105,7 +101,7 @@ void CheckEnterRoom() {
     const auto show_them = [] {
         YVKBridgeManager::Instance().OpenDispatchUI(Store<UserCurrentDBVO>().session_id, "");
     };
-    hall->confirmUI->ShowConfirm(Text("SYSTEM_TIPS_1407"), show_them, Text("SYSTEM_TIPS_1"));
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_1407"), show_them, TextOf("SYSTEM_TIPS_1"));
 }
 
 void ABVersionPush(const S2C_ABVersionInfos& data) {

@@ -9,7 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/raid_config_manager.h"
@@ -22,10 +22,6 @@ namespace {
 
 using engine::Concat;
 namespace ask = C2S_MESSAGE_TYPE;
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // ---- what is played there, by the records of the modes
 

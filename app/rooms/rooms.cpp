@@ -12,7 +12,7 @@
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "ui/base/ui_utils.h"
 
@@ -26,10 +26,6 @@ const RoomRules* FindRules(auto fits) {
         if (rules != feature->rooms.end()) return *rules;
     }
     return nullptr;
-}
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 }  // namespace

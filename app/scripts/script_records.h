@@ -12,31 +12,25 @@ void PushValue(lua_State* state, const tolvi::ValueType& type, const void* value
 // Fields that the table lacks stay as they are.
 void ReadValue(lua_State* state, int place, const tolvi::ValueType& type, void* value);
 
+// How all that a field may hold is passed.
+template <class T>
+struct PassedField {
+    static void Push(lua_State* state, const T& value) { PushValue(state, tolvi::value_type<T>, &value); }
+    static T Read(lua_State* state, int place) {
+        T value;
+        ReadValue(state, place, tolvi::value_type<T>, &value);
+        return value;
+    }
+};
+
 }  // namespace game
 
 template <class T>
 requires requires {
     { &T::Type } -> std::same_as<const tolvi::RecordType*>;
 }
-struct engine::Passed<T> {
-    static void Push(lua_State* state, const T& record) {
-        game::PushValue(state, tolvi::value_type<T>, &record);
-    }
-    static T Read(lua_State* state, int place) {
-        T record;
-        game::ReadValue(state, place, tolvi::value_type<T>, &record);
-        return record;
-    }
-};
-
+struct engine::Passed<T> : game::PassedField<T> {};
 template <class T>
-struct engine::Passed<tolvi::Rows<T>> {
-    static void Push(lua_State* state, const tolvi::Rows<T>& rows) {
-        game::PushValue(state, tolvi::value_type<tolvi::Rows<T>>, &rows);
-    }
-    static tolvi::Rows<T> Read(lua_State* state, int place) {
-        tolvi::Rows<T> rows;
-        game::ReadValue(state, place, tolvi::value_type<tolvi::Rows<T>>, &rows);
-        return rows;
-    }
-};
+struct engine::Passed<tolvi::Rows<T>> : game::PassedField<tolvi::Rows<T>> {};
+template <class K, class V>
+struct engine::Passed<tolvi::OrderedMap<K, V>> : game::PassedField<tolvi::OrderedMap<K, V>> {};

@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "engine/core/log.h"
 #include "engine/script/script_value.h"
+#include "ui/guild/war/guild_war_offers.h"
 #include "ui/scripts/mode_offers.h"
 #include "ui/scripts/script_view.h"
 #include "ui/scripts/script_widgets.h"
@@ -39,8 +40,8 @@ bool ScriptRuntimeHandler::Init(engine::Sandbox& domain) {
 }
 
 void ScriptRuntimeHandler::InitAdaptors() {
-    for (const auto& offers :
-         {component_offers, widget_offers, view_offers, runtime_utils_offers, asset_offers, mode_offers})
+    for (const auto& offers : {component_offers, widget_offers, view_offers, runtime_utils_offers,
+                               asset_offers, mode_offers, guild_war_offers})
         Domain->Offer(offers);
 }
 

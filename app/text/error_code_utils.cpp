@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -15,10 +16,6 @@ namespace {
 
 constexpr int32_t free_message = 9999;
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
 // The name of what the first argument of a code is the id of. Empty for an unknown id.
 struct NamedCodes {
     std::vector<int32_t> codes;
@@ -30,17 +27,17 @@ const std::vector<NamedCodes>& AllNamedCodes() {
         {{1106, 1123, 1227, 9642, 9801, 9805, 9807, 9808},
          [](int32_t id) {
              const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(id);
-             return level ? engine::Concat(Text(level->chapters_name), " ", Text(level->name)) : "";
+             return level ? engine::Concat(TextOf(level->chapters_name), " ", TextOf(level->name)) : "";
          }},
         {{1107, 9802},
          [](int32_t id) {
              const auto* rank = PVPLevelCampaignConfigManager::Instance().GetRankV2VO(id);
-             return rank ? Text(rank->name) : "";
+             return rank ? TextOf(rank->name) : "";
          }},
         {{9752, 9753, 9812, 9813, 9814, 9815},
          [](int32_t id) {
              const auto* level = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(id);
-             return level ? Text(level->name) : "";
+             return level ? TextOf(level->name) : "";
          }},
     };
     return all;
@@ -59,8 +56,8 @@ void NameFirst(int32_t code, std::string& argument) {
 
 std::string ErrorCodeUtils::GetErrorCodeTips(int32_t code, std::vector<std::string> args) {
     const std::string key = engine::Concat("KEY_ERROR_", code);
-    if (args.empty()) return Text(key);
-    if (code == free_message) return Text(args[0]);
+    if (args.empty()) return TextOf(key);
+    if (code == free_message) return TextOf(args[0]);
     NameFirst(code, args[0]);
     return tolvi::StringData::Instance().GetString(key, args);
 }

@@ -3,18 +3,11 @@
 #include <cmath>
 #include <iterator>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 
 namespace game {
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 std::string PlayerTexts::Level(int32_t level) {
     return tolvi::StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(level)});

@@ -7,6 +7,7 @@
 #include "app/stores/settings.h"
 #include "app/text/game_clock.h"
 #include "app/text/labels.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 
@@ -18,10 +19,6 @@ namespace {
 
 constexpr int64_t minute_ms = 60'000;
 constexpr int64_t hour_ms = 60 * minute_ms;
-
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 std::string TwoDigits(int64_t number) {
     return Concat(number < 10 ? "0" : "", number);
@@ -50,7 +47,7 @@ Unit FirstOf(int64_t seconds, Unit largest) {
 std::string Duration(int64_t seconds, Unit first, Unit last, std::string (*digits)(int64_t) = TwoDigits) {
     std::string text;
     for (int unit = first; unit <= last; ++unit) {
-        text += digits(Count(seconds, Unit(unit))) + Text(units[unit].name);
+        text += digits(Count(seconds, Unit(unit))) + TextOf(units[unit].name);
     }
     return text;
 }
@@ -107,17 +104,17 @@ std::string TimeTexts::GetRecordControlTime(int64_t seconds) {
 
 std::string TimeTexts::GetOfflineTime(int64_t offline, Most most) {
     const int64_t passed = std::max<int64_t>(GameClock::GetServerCurrentMillSecond() - offline, 0);
-    if (passed < 61 * minute_ms) return Concat(passed / minute_ms, Text("SYSTEM_TIPS_275"));
+    if (passed < 61 * minute_ms) return Concat(passed / minute_ms, TextOf("SYSTEM_TIPS_275"));
     const int64_t hours = passed / hour_ms;
-    if (hours < 25) return Concat(hours, Text("SYSTEM_TIPS_273"));
+    if (hours < 25) return Concat(hours, TextOf("SYSTEM_TIPS_273"));
     const int64_t days = (hours + 23) / 24;
-    return Concat(most == Most::SevenDays ? std::min<int64_t>(days, 7) : days, Text("SYSTEM_TIPS_274"));
+    return Concat(most == Most::SevenDays ? std::min<int64_t>(days, 7) : days, TextOf("SYSTEM_TIPS_274"));
 }
 
 std::string TimeTexts::GetExpireTime(int64_t time) {
     const int64_t hours = std::max<int64_t>(time - GameClock::GetServerCurrentMillSecond(), 0) / hour_ms;
-    if (hours < 25) return Concat(hours, Text("SYSTEM_TIPS_110"));
-    return Concat((hours + 23) / 24, Text("SYSTEM_TIPS_276"));
+    if (hours < 25) return Concat(hours, TextOf("SYSTEM_TIPS_110"));
+    return Concat((hours + 23) / 24, TextOf("SYSTEM_TIPS_276"));
 }
 
 std::string TimeTexts::GetMomentText(int64_t time) {
@@ -141,7 +138,7 @@ std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) 
     const std::string label = Concat(TwoDigits(date.tm_hour), ":", TwoDigits(date.tm_min));
     const int64_t days = GameClock::DaysBetween(msg_time, GameClock::GetCurrentSecond());
     if (days <= 0) return gap < 5 * 60 ? std::string() : label;
-    if (days == 1) return Concat(Text("SYSTEM_TIPS_663"), " ", label);
+    if (days == 1) return Concat(TextOf("SYSTEM_TIPS_663"), " ", label);
     if (days <= 7) {
         // Sunday is the first.
         const std::string day =
@@ -156,11 +153,11 @@ std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) 
 std::string TimeTexts::GetTimeDesc(int32_t start_hour, int32_t end_hour) {
     const bool is_next_day = start_hour >= end_hour;
     return Concat(TwoDigits(start_hour), ":00 - ",
-                  is_next_day ? Concat(Text("SYSTEM_TIPS_396"), end_hour) : TwoDigits(end_hour), ":00");
+                  is_next_day ? Concat(TextOf("SYSTEM_TIPS_396"), end_hour) : TwoDigits(end_hour), ":00");
 }
 
 std::string TimeTexts::GetAccept_Order_State_TimeDesc(int32_t start_hour, int32_t end_hour) {
-    return Concat(TwoDigits(start_hour), ":00 ", Text("SYSTEM_TIPS_395"), " ", TwoDigits(end_hour), ":00");
+    return Concat(TwoDigits(start_hour), ":00 ", TextOf("SYSTEM_TIPS_395"), " ", TwoDigits(end_hour), ":00");
 }
 
 std::string TimeTexts::GetPeriodDesc(const std::vector<int32_t>& week_days) {
@@ -169,7 +166,7 @@ std::string TimeTexts::GetPeriodDesc(const std::vector<int32_t>& week_days) {
         while (last + 1 < week_days.size() && week_days[last + 1] == week_days[last] + 1) ++last;
         if (first > 0) text += ",";
         text += Labels::GetWeekDayName(week_days[first]);
-        if (last > first) text += last - first > 1 ? Text("SYSTEM_TIPS_395") : ",";
+        if (last > first) text += last - first > 1 ? TextOf("SYSTEM_TIPS_395") : ",";
         if (last > first) text += Labels::GetWeekDayName(week_days[last]);
     }
     return text;
@@ -181,7 +178,7 @@ std::string TimeTexts::GetSeasonTimeFormat(const std::vector<int32_t>& times) {
 
 std::string TimeTexts::GetSeasonTime(const std::vector<int32_t>& times) {
     if (times.size() < 2) return {};
-    return Concat(times[0], Text("SYSTEM_TIPS_393"), times[1], Text("SYSTEM_TIPS_392"));
+    return Concat(times[0], TextOf("SYSTEM_TIPS_393"), times[1], TextOf("SYSTEM_TIPS_392"));
 }
 
 }  // namespace game

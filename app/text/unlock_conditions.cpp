@@ -6,6 +6,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -16,23 +17,19 @@ namespace game {
 
 namespace {
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
 std::string Number(int32_t number) {
     return engine::Concat(number);
 }
 std::string Level(int32_t id) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(id);
-    return level ? engine::Concat(Text(level->chapters_name), "【", Text(level->name), "】") : Number(id);
+    return level ? engine::Concat(TextOf(level->chapters_name), "【", TextOf(level->name), "】") : Number(id);
 }
 std::string EndlessLevel(int32_t id) {
     const auto* level = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(id);
-    return level ? Text(level->name) : Number(id);
+    return level ? TextOf(level->name) : Number(id);
 }
 std::string Rank(int32_t id) {
-    return Text(PVPLevelCampaignConfigManager::Instance().GetRankName(id));
+    return TextOf(PVPLevelCampaignConfigManager::Instance().GetRankName(id));
 }
 
 struct Condition {

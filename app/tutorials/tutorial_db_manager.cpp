@@ -7,7 +7,6 @@
 #include "app/services/lobby_reports.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
-#include "app/tutorials/tutorial_battle_manager.h"
 #include "base/number_set.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -141,10 +140,6 @@ bool TutorialDBManager::IsFinish(TutorialType type) const {
 
 bool TutorialDBManager::GetIsOpenTutorial(TutorialType type, bool is_channel) const {
     return is_on && TutorialBaseConfigManager::Instance().GetIsOpenTutorial(type, is_channel);
-}
-
-bool TutorialDBManager::IsPrologueScriptRunning() const {
-    return TutorialBattleManager::Instance().isRuning();
 }
 
 bool TutorialDBManager::IsSinglePrologueTutorial(int32_t level) const {

@@ -38,8 +38,6 @@ class TutorialDBManager {
 
     bool IsFinish(TutorialType type) const;
     bool GetIsOpenTutorial(TutorialType type, bool is_channel) const;
-    // Whether the script of a battle runs that teaches.
-    bool IsPrologueScriptRunning() const;
     bool IsSinglePrologueTutorial(int32_t level) const;
 
     // Steps that have begun, or were skipped, for the server's statistics: all at once.

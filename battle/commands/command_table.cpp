@@ -20,7 +20,7 @@ Refusal CommandTable::Do(int32_t session_id, std::span<const int32_t> command) c
     if (command.empty()) return Refusal::incomplete;
     const Command* known = Find(static_cast<FrameSyncActionType>(command[0]));
     if (!known) return Refusal::not_in_this_mode;
-    return known->run ? known->run(session_id, command.subspan(1)) : Refusal::not_yet_built;
+    return known->run(session_id, command.subspan(1));
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ using CommandFunction = Refusal (*)(int32_t session_id, std::span<const int32_t>
 
 struct Command {
     std::string_view name;  // that of the operation
-    CommandFunction run;    // null: still to be written, and refused
+    CommandFunction run;
 };
 // The same with the parameters that it takes.
 template <class Signature>
@@ -34,8 +34,6 @@ struct CommandRow {
     template <class Signature>
     constexpr CommandRow(CommandCode<Signature> its_code, Modes understood_by, Operation<Signature> operation)
         : code(its_code), modes(understood_by), command(operation.command) {}
-    constexpr CommandRow(FrameSyncActionType its_code, Modes understood_by, Command to_come)
-        : code(its_code), modes(understood_by), command(to_come) {}
 
     FrameSyncActionType code;
     Modes modes;
@@ -119,10 +117,5 @@ struct CommandOf<operation, Refusal (Manager::*)(int32_t session_id, Parameters.
 template <auto operation>
 inline constexpr Operation<typename detail::CommandOf<operation>::Signature> cmd{
     {ShortName<operation>(), detail::CommandOf<operation>::Run}};
-
-// In place of an operation that isn't there yet.
-constexpr Command to_come(std::string_view name) {
-    return {name, nullptr};
-}
 
 }  // namespace game

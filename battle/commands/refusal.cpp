@@ -11,7 +11,6 @@ std::string_view NameOf(Refusal refusal) {
     switch (refusal) {
         NAME(none)
         NAME(not_in_this_mode)
-        NAME(not_yet_built)
         NAME(incomplete)
         NAME(no_such_player)
         NAME(no_such_thing)

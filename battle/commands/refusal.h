@@ -11,7 +11,6 @@ enum class Refusal : uint8_t {
 
     // What no screen sends.
     not_in_this_mode,
-    not_yet_built,
     incomplete,  // too few numbers
     no_such_player,
     no_such_thing,  // a hero, a pad, a place or an item that isn't there

@@ -9,15 +9,6 @@
 
 namespace game {
 
-namespace {
-
-int32_t Of(const std::map<int32_t, int32_t>& rooms, int32_t room_index) {
-    const auto found = rooms.find(room_index);
-    return found == rooms.end() ? 0 : found->second;
-}
-
-}  // namespace
-
 int32_t HpOfRoom(const RaidRoom& room, int32_t room_index) {
     const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom(
         {.phase = room.phase, .difficulty = room.difficulty, .room_id = room_index, .level = room.level});
@@ -28,9 +19,8 @@ int32_t HpOfRoom(const RaidRoom& room, int32_t room_index) {
 
 CrystalBoard::CrystalBoard(const RaidRoom& room) {
     for (int32_t i = 0; i < room.RoomCount(); ++i) {
-        if (room.IsLive(i)) total_hp_[i] = HpOfRoom(room, i);
+        if (room.IsLive(i)) current_hp_[i] = HpOfRoom(room, i);
     }
-    current_hp_ = total_hp_;
 }
 
 void CrystalBoard::Lower(int32_t room_index, int32_t hp) {
@@ -46,13 +36,6 @@ void CrystalBoard::Update() {
 
 void CrystalBoard::Show() const {
     for (const auto& [room, hp] : current_hp_) game::Show(EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP, room, hp);
-}
-
-int32_t CrystalBoard::TotalOf(int32_t room_index) const {
-    return Of(total_hp_, room_index);
-}
-int32_t CrystalBoard::CurrentOf(int32_t room_index) const {
-    return Of(current_hp_, room_index);
 }
 
 void CrystalBoard::AddTo(StateDigest& digest) const {

@@ -21,12 +21,8 @@ class CrystalBoard {
     void Show() const;
     void AddTo(StateDigest& digest) const;
 
-    // 0 for a room that takes no part.
-    int32_t TotalOf(int32_t room_index) const;
-    int32_t CurrentOf(int32_t room_index) const;
-
   private:
-    std::map<int32_t, int32_t> total_hp_, current_hp_;  // by room
+    std::map<int32_t, int32_t> current_hp_;  // by room
     bool need_update_hp_ = false;
 };
 

@@ -228,9 +228,6 @@ bool FilmReader::Next() {
     return true;
 }
 
-int64_t FilmReader::Stamp() const {
-    return state_->stamp;
-}
 int64_t FilmReader::End() const {
     return state_->end;
 }

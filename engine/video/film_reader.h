@@ -23,8 +23,7 @@ class FilmReader {
 
     // Decodes the next picture. False at the end of the film.
     bool Next();
-    // Of that picture, in 100 ns. Times never go back.
-    int64_t Stamp() const;
+    // Of that picture, in 100 ns; it never goes back.
     int64_t End() const;
     // Its pixels, opaque.
     void Paint(FilmFrame& frame) const;

@@ -21,9 +21,7 @@ class PeerKcp {
     std::vector<Bytes> Take(std::span<const uint8_t> datagram);
     void Tick(int64_t now);
 
-    bool AllArrived() const { return unacknowledged_.empty(); }
-    // What the client called the conversation in its latest segment. It names it in the first one.
-    uint32_t Conversation() const { return conversation_; }
+    // The client names it in its first segment.
     void SetConversation(uint32_t conversation) { conversation_ = conversation; }
 
   private:

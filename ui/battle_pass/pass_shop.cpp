@@ -2,7 +2,7 @@
 
 #include "app/payment/recharge_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -17,14 +17,6 @@ FIELDS(PassPrice, res_icon, price_text);
 FIELDS(BattlePassShopUI, btn_close, reward_template, senior_note, luxury_note, btn_buy_senior,
        btn_buy_supersenior, senior_price, luxury_price);
 FIELDS(BattlePassGoldCrownTipUI, btn_close, tip1des, tip1value, tip2des, tip2value, curgetNum);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void PassPrice::SetProduct(const std::string& product) {
     constexpr int32_t for_resources = 2;

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/text/game_clock.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
@@ -23,10 +23,6 @@ FIELDS(BSYZCreateRoomUI, land, btn_close, btn_tips, difficultUI, landscape_gob, 
        level_seats, level_desc, reward_icons, roomListUI, btn_create_room, btn_join_room, createRoomPopUI);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // A castle in the middle, and places for besiegers on the sides from which they come, the boss in the south.
 FieldPlan Siege(const BSYZLevels::Look& look) {

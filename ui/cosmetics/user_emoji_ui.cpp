@@ -9,7 +9,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -39,9 +39,6 @@ int32_t CountOf(int32_t emoji_id) {
     constexpr int32_t is_emoji = 23;  // a use of items
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByUse(is_emoji, emoji_id);
     return item ? Store<Backpack>().GetItemNumByConfigyID(item->id) : 0;
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 }  // namespace

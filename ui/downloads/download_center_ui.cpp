@@ -8,7 +8,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
@@ -34,10 +34,6 @@ using engine::Concat;
 
 AssetBundleDownloadDataManager& Downloads() {
     return AssetBundleDownloadDataManager::Instance();
-}
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
 }
 
 std::string NameOf(const std::string& label) {

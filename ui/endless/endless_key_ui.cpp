@@ -5,7 +5,7 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -29,9 +29,6 @@ namespace {
 
 enum KeyType : int32_t { of_doors = 1, of_stone = 2 };
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const EndlessKeyInfo* KeyOf(int32_t id) {
     return EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(id);
 }

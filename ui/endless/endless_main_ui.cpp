@@ -12,7 +12,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/endless.h"
@@ -46,9 +46,6 @@ namespace {
 
 constexpr int32_t ENDLESS_SECRET = 15;  // a screen of scripts
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 CampaignProgress& Progress() {
     return Store<CampaignProgress>();
 }

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
@@ -20,10 +20,6 @@ FIELDS(EndlessRankUI, level_dropdown, btn_one, btn_more, btn_help, btn_close, bo
 FIELDS(EndlessRankSmallUI, btn_close, btn_change_server, serverName, no_rank_text, rank_item);
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // Alone or with others: a type would leave out one of them.
 void AskForRuns(int32_t level, int32_t page) {

@@ -6,7 +6,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/endless/endless_levels.h"
@@ -19,9 +19,6 @@ FIELDS(EndlessRewardUI, firstbutton, wavebutton, level_name_text, In(condition_g
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const EndlessLevelCampaignConfigManager& Table() {
     return EndlessLevelCampaignConfigManager::Instance();
 }

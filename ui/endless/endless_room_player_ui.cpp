@@ -12,7 +12,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
@@ -31,10 +31,6 @@ namespace {
 
 constexpr int32_t secret_room = 16;  // a screen of the scripts
 constexpr int32_t first_key = 1;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -27,10 +27,6 @@ FIELDS(EndlessWaveRewardTipUI, wave_text, rewardIcons, btn_close);
 FIELDS(EndlessSweepUI, title_text, note_text, cost_item, In(num_gob, num_text), sweep_button);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 std::vector<ItemAnyInfo> RewardsOf(const StageRewardInfo& band) {
     std::vector<ItemAnyInfo> rewards = RewardLists::GetAnyInfoList(band.resource_rewards, band.item_rewards);

@@ -6,7 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
@@ -23,10 +23,6 @@ FIELDS(EndlessWay, field, stop_template, In(own_gob, own_icon, own_text),
        In(key_gob, endlessKeyEffectUI, endlessKeyUI));
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // Whom the hall shows.
 std::string OwnHero() {

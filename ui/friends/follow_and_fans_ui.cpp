@@ -12,7 +12,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
@@ -29,9 +29,6 @@ namespace {
 
 using enum FOLLOW_FANS_TYPE;
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 // In the order of their numbers.
 constexpr const char* names_of_orders[] = {"",
                                            "FRIEND_ORDER_LEVEL",

@@ -10,7 +10,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -27,10 +27,6 @@ FIELDS(FindResultUI, close_button, left_btn, num_txt, right_btn, gridAdapter);
 namespace {
 
 enum Reason : int32_t { none = -1, rank = 1, level = 2, friends = 3, fan = 4 };
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // Found by name, so without a reason.
 S2C_RecommondFriend Found(const S2C_FriendVO& player) {

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/guild_config_manager.h"
@@ -28,9 +29,6 @@ namespace {
 
 constexpr int32_t longest_declaration = 30;  // in UTF-16 units
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const ResourceCountVO* Cost() {
     return RowAt(GuildConfigManager::Instance().GetCreatGuildNeedResource(), 0);
 }

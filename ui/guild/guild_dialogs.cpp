@@ -7,7 +7,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "ui/base/player_name.h"
@@ -27,10 +27,6 @@ FIELDS(GuildLevelTipUI, close_button, guild_person_num_limit, guild_contribution
        guild_total_contribution);
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 void Ask(const TextRequest& request, const TextDialog::Send& send) {
     HallScreens::Open<TextDialog>([request, send](TextDialog& dialog) { dialog.Open(request, send); });

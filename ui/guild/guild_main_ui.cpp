@@ -16,7 +16,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -42,10 +42,6 @@ namespace {
 
 constexpr int32_t guild_war = 25;  // a function
 constexpr char war_content[] = "guild_war";
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // Who wants help with a task; null when nobody does.
 const ChatMessageVO* WhoNeedsHelp() {

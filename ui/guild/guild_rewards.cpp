@@ -8,7 +8,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
@@ -20,14 +20,6 @@ FIELDS(GuildRewardItem, own_gob, level_text, reward_icons);
 FIELDS(GuildRewardUI, btn_close, btn_tips, btn_reward, In(tips_gob, tips_text, own_reward),
        guildrewardAdapter);
 FIELDS(GuildNewSeasonRankingUI, season_rank, guild_rank_icon, guild_name, guild_rank, btn_close);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void GuildRewardItem::SetData(const GuildRewardItemModel& model) {
     level_text->SetValue(TextOf("SYSTEM_TIPS_720", {std::to_string(model.level)}));

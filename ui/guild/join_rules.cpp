@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 
@@ -15,10 +15,6 @@ namespace {
 
 constexpr int32_t of_player = 1, of_hero = 2;  // kinds of rules
 constexpr std::string_view ways[] = {"SYSTEM_TIPS_266", "SYSTEM_TIPS_267", "SYSTEM_TIPS_268"};
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 std::string Level(int32_t kind, int32_t number) {
     return TextOf(kind == of_hero ? "SYSTEM_TIPS_714" : "SYSTEM_TIPS_715", {std::to_string(number)});

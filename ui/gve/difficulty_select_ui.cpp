@@ -14,8 +14,8 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
-#include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
@@ -49,9 +49,6 @@ CampaignProgress& Progress() {
 }
 const LevelInfo* InfoOf(int32_t level) {
     return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/rooms/rooms.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -17,10 +17,6 @@ FIELDS(GVERoomSettingUI, room_id, room_chapter_name, room_name, room_password,
        Hidden(In(level_gob, dropdown)), btn_update, btn_close);
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 std::string NameOf(int32_t level) {
     const RoomRules* rules = Rooms::Current();

@@ -8,8 +8,8 @@
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/text/unlock_conditions.h"
-#include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -25,9 +25,6 @@ FIELDS(LevelUnLockInfoUI, close_button, titletext, unlock, all_level);
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 const LevelInfo* InfoOf(int32_t level) {
     return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }

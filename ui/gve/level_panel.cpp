@@ -12,7 +12,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -42,9 +42,6 @@ FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_de
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const LevelInfo* InfoOf(int32_t level) {
     return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }

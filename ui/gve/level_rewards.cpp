@@ -8,7 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/number_texts.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
@@ -19,10 +19,6 @@ namespace game {
 namespace {
 
 using AnyInfos = std::vector<ItemAnyInfo>;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // Levels that are played alone have tables of their own.
 class RewardTable {

@@ -5,7 +5,7 @@
 
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "base/utils.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -23,9 +23,6 @@ FIELDS(RoomLevelSelectItem, choose_button, level_text, level_name, lock_gob);
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 const LevelCampaignConfigManager& Levels() {
     return LevelCampaignConfigManager::Instance();
 }

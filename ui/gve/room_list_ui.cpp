@@ -6,7 +6,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/mgve.h"
@@ -23,14 +23,6 @@ FIELDS(RoomListItem, seats, room_name, room_id_text, count_text, lock_gob, assis
        join_button);
 FIELDS(RoomListUI, all_button, call_button, friend_button, guild_button, room_id_input, find_button,
        room_list, no_room_gob);
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 // ---- one of them
 

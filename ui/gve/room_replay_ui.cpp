@@ -9,7 +9,7 @@
 #include "app/stores/server.h"
 #include "app/text/asset_paths.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -33,10 +33,6 @@ FIELDS(RoomReplayItem, In(title, txt_title), win, lose, txt_stage, txt_time, txt
 FIELDS(RoomReplayUI, dropdown, replay_list, no_record, btn_close);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 int32_t ColourOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);

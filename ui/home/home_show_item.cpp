@@ -2,7 +2,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
 #include "engine/render/texture.h"
@@ -18,14 +18,6 @@ FIELDS(HomeThingUI, hero_icon, hero_gob, showcase, icon);
 FIELDS(HomeShowItem, showUI, niche, thing, hero_info_button, In(empty_gob, add_gob, empty_text, add_button),
        Hidden(badge_lock_gob), change_button, In(name_gob, name_text));
 FIELDS(HomeShowShelfItem, board, items);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- what stands there
 

@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 
@@ -16,14 +16,6 @@ FIELDS(HomeShowSetItem, setUI, Hidden(choose_gob), hero_item, In(thing_gob, thin
        choose_button);
 FIELDS(HomeShowSetUI, title_text, close_button, In(pages_gob, page_buttons), setGridAdapter, hint_text,
        change_button);
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 // ---- one of them
 

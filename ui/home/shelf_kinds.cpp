@@ -9,6 +9,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -22,10 +23,6 @@
 namespace game {
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 engine::Color ColorOf(int32_t quality) {
     constexpr auto& colors = engine::look::quality;

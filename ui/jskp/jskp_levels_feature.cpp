@@ -3,7 +3,7 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -14,19 +14,15 @@ namespace game {
 
 namespace {
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
 HostedRow RowOf(const JSKPLevelInfo& level) {
-    HostedRow row{.name = Text(level.name),
+    HostedRow row{.name = TextOf(level.name),
                   .note = engine::Concat("第 ", level.level, " 关"),
-                  .desc = Text(engine::Concat("JSKP_LEVEL_", level.level, "_DESC")),
+                  .desc = TextOf(engine::Concat("JSKP_LEVEL_", level.level, "_DESC")),
                   .start_text = "攻城",
                   .start = [number = level.level] { FindBattle("jskp")->start(number); }};
     for (const JSKPMonsterInfo& monster : JSKPLevelCampaignConfigManager::Instance().GetMonsterInfos()) {
         if (!Has(level.monster, monster.id)) continue;
-        row.enemies.push_back({monster.icon, Text(monster.name)});
+        row.enemies.push_back({monster.icon, TextOf(monster.name)});
         row.picture = monster.icon;  // the last one is the strongest
     }
     return row;
@@ -35,7 +31,7 @@ HostedRow RowOf(const JSKPLevelInfo& level) {
 // Beginning with the one that he has fought last.
 HostedPage AllLevels() {
     const int32_t last = BattleReadyManager::Instance().jskp_battle_info.battle_level;
-    HostedPage page{.title = Text("FUNCTION_701_NAME"), .chosen = std::max(last, 1) - 1};
+    HostedPage page{.title = TextOf("FUNCTION_701_NAME"), .chosen = std::max(last, 1) - 1};
     for (const JSKPLevelInfo& level : JSKPLevelCampaignConfigManager::Instance().GetLevelInfos())
         page.rows.push_back(RowOf(level));
     return page;

@@ -56,14 +56,6 @@ bool AnyListAdapter::SmoothScrollTo(int index, float seconds, engine::ItemSpot s
     return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done), running);
 }
 
-void AnyListAdapter::SetDragging(bool allowed) {
-    if (list_) list_->SetMovable(allowed);
-}
-
-bool AnyListAdapter::TakeDrag() {
-    return list_ && engine::Pointer::Current().PassDragTo(list_->Object());
-}
-
 engine::Routine AnyListAdapter::FillAtEndOfFrame(engine::Callback<void()> fill) {
     co_await engine::EndOfFrame();
     next_fill_ = 0;

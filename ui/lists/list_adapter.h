@@ -40,10 +40,6 @@ class AnyListAdapter : public engine::View {
                         engine::ListView::Running running = engine::ListView::Running::GoesOn);
     bool IsScrolling() const { return list_ && list_->Scrolling(); }
     bool IsDragging() const { return list_ && list_->Dragged(); }
-    void SetDragging(bool allowed);
-    bool DraggingAllowed() const { return list_ && list_->Movable(); }
-    // The drag that is going on moves this list from now on: for rows that take drags themselves.
-    bool TakeDrag();
     // Told of each row that is drawn: for PagedItems::OnDrawn.
     engine::Callback<void(int index)> drawn;
 

@@ -9,7 +9,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
@@ -17,10 +17,6 @@
 namespace game {
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // Of modes that stand.
 std::vector<const HallMode*> AllCards() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/picture_loader.h"
@@ -15,14 +15,6 @@ FIELDS(AppStoreCommentPopUI, In(tap_gob, tap_des, btn_tap_jump, btn_tap_close),
        In(ios_jump_gob, jump_reward_template, btn_ios_jump, btn_ios_jump_close),
        In(ios_reward_gob, reward_template, btn_ios_get, btn_ios_reward_close));
 FIELDS(FirstChargeUI, go_to_button, close_button);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- something reached, something to pay
 

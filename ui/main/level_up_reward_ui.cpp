@@ -7,7 +7,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hall_events.h"
@@ -19,10 +19,6 @@ FIELDS(LevelUpRewardUI, close_button, levelGridAdapter, title_text, need_text,
        In(locktitle, lockimg, lockText), heroIcons, itemIcons, nothing_text);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 void Show(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards) {
     icons.SetActive(!rewards.empty());

@@ -12,8 +12,8 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -33,10 +33,6 @@ FIELDS(FunctionOpenItem, functionName, jumpbutton);
 FIELDS(LevelUpFuncOpenTipUI, functionText, functions, close_button, goto_button);
 
 namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // ---- the queue
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -25,14 +25,6 @@ FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
 FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, boss_gob, level_name, best_text,
        seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
        btn_create_room, btn_join_room, createRoomPopUI);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& arguments = {}) {
-    return tolvi::StringData::Instance().GetString(key, arguments);
-}
-
-}  // namespace
 
 // ---- the boss
 

@@ -7,7 +7,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -22,10 +22,6 @@ FIELDS(MGVEWaveRewardUI, wave_text, waveRewardListAdapter);
 FIELDS(MGVERankUI, btn_current_server, btn_full_server, btn_reward, board, waveRewardUI, btn_close);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 int32_t WaveOf(int32_t index) {
     const auto& rewards = MGveLevelCampaignConfigManager::Instance().GetWaveRewards();

@@ -10,8 +10,8 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
+#include "app/text/text_of.h"
 #include "app/text/unlock_conditions.h"
-#include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -36,9 +36,6 @@ FIELDS(NobleWelfareUI, btn_bg_close, btn_close, btn_left, btn_right, badge, txt_
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 std::string NameOf(int32_t lv) {
     return TextOf("NOBLE_LEVEL", {std::to_string(lv)});
 }

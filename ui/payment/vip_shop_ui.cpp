@@ -10,7 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
@@ -25,14 +25,6 @@ FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, month_card_diamo
 FIELDS(VipShopBuyUI, noblePanel, btn_preview, vip_shop_items);
 FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource, vipShopBuyUI,
        noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI, rechargeTrack);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void VipShopItem::OnShow() {
     BasicUIScreen::OnShow();

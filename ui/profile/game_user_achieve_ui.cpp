@@ -9,7 +9,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -23,14 +23,6 @@ FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
 FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
 FIELDS(GameUserAchieveRewardUI, achieveAdapter, closeButton);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- one
 

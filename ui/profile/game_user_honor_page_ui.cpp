@@ -8,7 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "engine/core/text.h"
@@ -23,10 +23,6 @@ FIELDS(GameUserHonorPageUI, honorAdapter);
 FIELDS(GameUserHonorPopUI, seasonTime, gameCount, gameWinCount, winOddsNum, closeButton);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // "2026.7"
 std::string MonthOf(const std::vector<int32_t>& date) {

@@ -7,7 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
@@ -23,14 +23,6 @@ void GameUserInfoGveItem::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(hall_dropdown));
 }
 FIELDS(GameUserInfoPageUI, pvpItem, fair_pvpItem, endlessItem, gveList);
-
-namespace {
-
-std::string TextOf(const std::string& key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 // ---- duels
 

@@ -7,7 +7,7 @@
 #include "app/feature.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
@@ -25,10 +25,6 @@ FIELDS(GameUserRecordItem, info_button, win_gob, fail_gob, model_text, wave_text
 FIELDS(GameUserRecordPageUI, record_list);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // What a hero did there. One of whom nothing is told has done nothing.
 struct HeroBattleRecordData {

@@ -19,7 +19,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/chat_channel_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -63,9 +63,6 @@ void PvpPrepareRankUI::Open(bool is_1v1) {
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const PVPLevelCampaignConfigVO& Ranks() {
     return PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO();
 }

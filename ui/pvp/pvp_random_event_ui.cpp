@@ -4,7 +4,7 @@
 
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
@@ -23,9 +23,6 @@ namespace {
 
 const RandomConfigDataVO* EventOf(int32_t id) {
     return RandomEventConfigManager::Instance().GetRandomConfigDataVO(id);
-}
-std::string TextOf(const std::string& key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 }  // namespace

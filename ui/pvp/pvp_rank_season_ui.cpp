@@ -2,7 +2,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -13,14 +13,6 @@ FIELDS(PvpRankSeasonChangeUI, season_text, desc_text, rankIconItem, continue_but
 FIELDS(PvpRankSeasonUI, close_button, rank_condition_text, rank_value_text, win_condition_text,
        win_value_text, skinRewardIcons, need_text, seasonRewardIcons,
        In(rank_reward_gob, rank_reward_text, rewardIcons), season_heroes);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- a new season
 

@@ -7,7 +7,7 @@
 #include "app/feature.h"
 #include "app/stores/progress/raid_progress.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/managers/levels/raid_config_manager.h"
@@ -20,10 +20,6 @@ namespace game {
 namespace {
 
 using engine::Concat;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 std::string NameOf(const RaidPhaseId& id) {
     const RaidPhases* phase =

@@ -9,7 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -30,10 +30,6 @@ FIELDS(GveRankPlayersPop, m_playerIconItemList, m_closeButton);
 namespace {
 
 using engine::Concat;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 }  // namespace
 

@@ -10,7 +10,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/ranks/run_facts.h"
 #include "ui/ranks/season_reward_preview_ui.h"
@@ -20,10 +20,6 @@ namespace game {
 namespace {
 
 constexpr int32_t no_rank = -1;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // In the order in which they are offered.
 struct RankType {

@@ -3,21 +3,13 @@
 #include <string>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/ranks/rank_gve_ui.h"
 #include "ui/ranks/run_facts.h"
 
 namespace game {
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void RankEndlessUI::ListFields(engine::FieldList& list) {
     RankPage::ListFields(list);

@@ -10,7 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/table_dates.h"
 #include "engine/core/text.h"
@@ -29,10 +29,6 @@ FIELDS(RankGuildCurr, guild_icon, guild_name, id_text, leader_text, members_text
 FIELDS(RankGuildUI, next_session_text, rank_list_adapter, no_guild_text, Hidden(guild_self), guild_curr);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 bool IsSame(const RankGuildItemModel& one, const RankGuildItemModel& other) {
     return one.info.guild_id == other.info.guild_id;

@@ -8,7 +8,7 @@
 #include "app/stores/settings.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "net/messages/pvp.h"
@@ -16,10 +16,6 @@
 namespace game {
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 std::vector<const SeasonRankAward*> AwardsOf(Enumn_SeasonRewardType type, int32_t season) {
     const auto& duels = PVPLevelCampaignConfigManager::Instance();

@@ -9,7 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -29,10 +29,6 @@ FIELDS(BuyEnergyUI, close_button, has_resource, powerIcon, buy_power_name_text, 
 namespace {
 
 constexpr auto premium = static_cast<int32_t>(UserResourcesType::gou_yu);
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 ResourceCountVO FirstOf(const tolvi::Rows<ResourceCountVO>& prices) {
     const ResourceCountVO* first = RowAt(prices, 0);

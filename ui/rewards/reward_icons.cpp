@@ -53,7 +53,7 @@ void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
     HideAll();
     Count = static_cast<int32_t>(list.size());
     for (size_t i = 0; i < list.size(); ++i) {
-        RewardItem& item = TakeCell(i, reward_parent);
+        RewardItem& item = TakeCell(i);
         item.SetData(list[i]);
         item.SetExtra(extra == Extra::Yes);
         item.ShowName(is_show_name);
@@ -65,16 +65,6 @@ void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
         if (is_show_item_effect) item.ShowEffect();
     }
     TellNew(list);
-}
-
-void RewardIcons::SetBattlePassData(AnyInfos list) {
-    RewardLists::SortRewards(list);
-    HideAll();
-    for (size_t i = 0; i < list.size(); ++i) {
-        RewardItem& item = TakeCell(i, battlepass_reward_parent ? battlepass_reward_parent : reward_parent);
-        item.SetData(list[i]);
-        item.item_button.SetActive(false);  // the row that they stand in is touched
-    }
 }
 
 engine::Routine RewardIcons::FillGrid(AnyInfos list) {
@@ -92,8 +82,8 @@ void RewardIcons::HideAll() {
     }
 }
 
-RewardItem& RewardIcons::TakeCell(size_t index, const Widget<SceneObject>& parent) {
-    if (index == item_list.size()) item_list.emplace_back(reward_template.Copy(parent.Get()));
+RewardItem& RewardIcons::TakeCell(size_t index) {
+    if (index == item_list.size()) item_list.emplace_back(reward_template.Copy(reward_parent.Get()));
     item_list[index].SetActive(true);
     item_list[index]->item_button.SetActive(true);
     return *item_list[index];

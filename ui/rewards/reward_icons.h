@@ -21,8 +21,6 @@ class RewardIcons : public BasicUIScreen {
     void SetData(std::vector<ItemAnyInfo> list);
     // What came on top of the reward for the time away. Without any, all stays as it is.
     void SetDataExtra(const S2C_UserReward& reward);
-    // Side by side with others of a battle pass: only the squares.
-    void SetBattlePassData(std::vector<ItemAnyInfo> list);
 
     void SetShowName(bool is_show, bool is_color) {
         is_show_name = is_show;
@@ -36,7 +34,7 @@ class RewardIcons : public BasicUIScreen {
     int32_t Count = 0;  // in the last fill
 
     engine::Template<RewardItem> reward_template;
-    Widget<SceneObject> reward_parent, battlepass_reward_parent;
+    Widget<SceneObject> reward_parent;
     Widget<MailRewardBasicGridAdapter> mailRewardBasicGridAdapter;  // takes the place of the cells below
     std::vector<Widget<RewardItem>> item_list;  // made so far; those that are not needed are hidden
 
@@ -45,7 +43,7 @@ class RewardIcons : public BasicUIScreen {
     void SetRewardList(const std::vector<ItemAnyInfo>& list, Extra extra);
     engine::Routine FillGrid(std::vector<ItemAnyInfo> list);
     void HideAll();
-    RewardItem& TakeCell(size_t index, const Widget<SceneObject>& parent);
+    RewardItem& TakeCell(size_t index);
 };
 
 // For rewards that may be many: a few cells show them all.

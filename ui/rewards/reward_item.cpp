@@ -7,6 +7,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -29,10 +30,6 @@ FIELDS(RewardItem, In(root_gob, colour, icon, star_node, suit_txt, lv_text, num_
 namespace {
 
 using engine::Concat;
-
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 // As much as there is room for.
 std::string CountText(int64_t count) {
@@ -57,7 +54,7 @@ void RewardResourceItem(const ItemAnyInfo& info, Shown& shown) {
     shown.color = ResourceColor(info.item_id);
     const bool is_free =
         info.item_id == static_cast<int32_t>(UserResourcesType::yin_liang) && info.item_count == 0;
-    if (is_free) shown.count = Text("SYSTEM_TIPS_436");
+    if (is_free) shown.count = TextOf("SYSTEM_TIPS_436");
 }
 
 void RewardHeroItem(const ItemAnyInfo& info, Shown& shown) {
@@ -100,7 +97,7 @@ void RewardPetEquipItem(const ItemAnyInfo& info, Shown& shown) {
     const PetConfigManager& pets = PetConfigManager::Instance();
     const PetEquipVO* equip = pets.GetEquipVO(info.item_id);
     if (!equip || equip->suit_id < 1) return;
-    const std::string name = Text(FieldOf(pets.GetPetEquipSuitVO(equip->suit_id), &PetEquipSuitVO::name));
+    const std::string name = TextOf(FieldOf(pets.GetPetEquipSuitVO(equip->suit_id), &PetEquipSuitVO::name));
     const bool is_graded = equip->group_id != -1;
     shown.suit = is_graded ? SuitText(GameUtils::GetSuitNameSimple(name), equip->group_id) : name;
 }
@@ -110,7 +107,7 @@ void RewardHeroEquipItem(const ItemAnyInfo& info, Shown& shown) {
     const GveNewEquipVO* equip = pets.GetNewEquipVO(info.item_id);
     if (!equip || equip->suit_id < 1) return;
     const GveNewEquipSuitVO* suit = pets.GetHeroEquipSuitVO(equip->suit_id);
-    shown.suit = SuitText(Text(FieldOf(suit, &GveNewEquipSuitVO::name)), equip->group_id);
+    shown.suit = SuitText(TextOf(FieldOf(suit, &GveNewEquipSuitVO::name)), equip->group_id);
 }
 
 // ---- formulas and formations bring their quality along, and whether they raise one that is there

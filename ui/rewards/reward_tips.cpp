@@ -11,8 +11,8 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
+#include "app/text/text_of.h"
 #include "base/invoke_delegate_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -27,10 +27,6 @@ namespace game {
 namespace {
 
 using AnyInfos = std::vector<ItemAnyInfo>;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // ---- after a battle
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -16,14 +16,6 @@ namespace game {
 FIELDS(ShopBuyPopConfirmCounter, btn_sub, slider_use_num, btn_add, text_num, btn_max);
 FIELDS(ShopBuyPopConfirm, btn_close, has_resource, icon_gift, txt_gift_name, txt_gift_desc,
        shopConfirmCounter, convert_resource, btn_buy);
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 // ---- how many
 

@@ -14,7 +14,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -42,9 +42,6 @@ FIELDS(BasicRoomUI, landscape_gob, level_gob, quit_button, room_name, room_chapt
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 int32_t OwnId() {
     return Store<UserCurrentDBVO>().session_id;
 }

@@ -4,7 +4,7 @@
 #include "app/rooms/rooms.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -23,9 +23,6 @@ namespace {
 
 const RoomRules* RulesOf(const RoomInfoVO& room) {
     return Rooms::CalledAs(static_cast<RecordChatGameMode>(room.game_mode));
-}
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
 }
 
 }  // namespace

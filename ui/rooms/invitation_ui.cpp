@@ -11,7 +11,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/pvp.h"
 #include "ui/base/player_name.h"
@@ -29,9 +29,6 @@ FIELDS(InvitationSmallUI, show_button, icon, invite_text, invite_num);
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 const std::vector<InviteJoinRoomData>& All() {
     return Store<Invitations>().inviteAllList;
 }

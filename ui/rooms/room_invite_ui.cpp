@@ -11,7 +11,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/text/list_orders.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -32,10 +32,6 @@ FIELDS(RoomInviteUI, close_button,
 namespace {
 
 constexpr int32_t offline = 0, online = 1;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // Those who can come first.
 std::vector<PlayerCard> CardsOf(std::vector<S2C_FriendVO> players) {

@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -19,9 +19,6 @@ FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
     if (!has_password) return Join(mode, room_id);
     HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& door) { door.OpenPassword(room_id, mode); });

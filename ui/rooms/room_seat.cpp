@@ -12,7 +12,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/preset_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -37,14 +37,6 @@ FIELDS(RoomSeat, In(no_body, no_body_text, no_body_note, invite_button),
           Hidden(In(pet_gob, pet_icon)), readyed, In(no_ready, no_ready_text), frame, kick_up_button,
           transfer_room_leader, add_friend_button),
        btn_open_change, Hidden(In(obj_change, btn_change_index, btn_close_change)));
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 void SeatFrame::Paint(const engine::Sheet& sheet) {
     sheet.list.Box(sheet.area,

@@ -5,7 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -28,10 +28,6 @@ FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc
 namespace {
 
 using engine::Concat;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 std::string BackdropOf(const BattleEnd& end) {
     return end.IsWon() || end.counts_as_won ? "backdrop/victory" : "backdrop/defeat";

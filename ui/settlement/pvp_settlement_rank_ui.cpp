@@ -9,7 +9,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/animation/tween.h"
@@ -30,9 +30,6 @@ enum class PointKind : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3
 
 const PvpRankV2* RankOf(const S2C_PVPRankLevelInfo& info) {
     return PVPLevelCampaignConfigManager::Instance().GetRankV2VO(info.rank_level);
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 // What the server has told of the ranks meanwhile, so that nobody hears of it before this page.
 void TakeHeldRank() {

@@ -8,7 +8,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/main/hall_events.h"
@@ -26,10 +26,6 @@ FIELDS(SettlementGveRankTipsUI, title_text, In(item_parent, rank_item), close_bu
 namespace {
 
 constexpr float wait = 1, flight = 0.5f;  // seconds
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 }  // namespace
 

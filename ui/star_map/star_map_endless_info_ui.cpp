@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lookup.h"
@@ -23,14 +23,6 @@ FIELDS(StarMapEndlessInfoUI, part_icon, part_name,
           In(change_gob, before_text, before_value, before_name, after_text, after_value, after_name),
           state_text, activate_button),
        total_text, stars_text, listAdapter, activate_own_num, get_from_button, help_button, starMapUI);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void StarMapEndlessInfoUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -10,7 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
@@ -84,10 +84,6 @@ const ItemRewardConfigVO* ResetPrice() {
 }
 int32_t Held(const ItemRewardConfigVO* item) {
     return item ? Store<Backpack>().GetItemNumByConfigyID(item->id) : 0;
-}
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
 }
 
 }  // namespace

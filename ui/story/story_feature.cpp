@@ -9,7 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/core/text.h"
@@ -27,10 +27,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 using engine::Concat;
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
 // ---- the levels
 
 HostedRow RowOf(const StoryLevelInfo& level) {
@@ -38,9 +34,9 @@ HostedRow RowOf(const StoryLevelInfo& level) {
     HostedRow row{.state = story.StoryIsPassLevel(level.level)   ? HostedRow::State::Done
                            : story.StoryIsOpenLevel(level.level) ? HostedRow::State::Open
                                                                  : HostedRow::State::Locked,
-                  .name = Text(level.name),
+                  .name = TextOf(level.name),
                   .note = Concat("第 ", level.level, " 关"),
-                  .desc = Text(level.desc),
+                  .desc = TextOf(level.desc),
                   .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
                   .start_text = "挑战",
                   .cost = level.stamina,
@@ -53,7 +49,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
     for (const int32_t id : level.enemyinfo) {
         const StoryEnemyVO* enemy = StoryLevelCampaignConfigManager::Instance().GetEnemyInfo(id);
         if (!enemy) continue;
-        row.enemies.push_back({enemy->icon, Text(enemy->name)});
+        row.enemies.push_back({enemy->icon, TextOf(enemy->name)});
         row.picture = enemy->icon;  // the last one is the worst
     }
     return row;

@@ -9,6 +9,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -38,9 +39,6 @@ namespace {
 
 const StoryLevelInfo* Level(int32_t level) {
     return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 std::string TitleOf(const StoryLevelInfo& level) {
     return tolvi::StringData::Instance().GetString("STORY_LEVEL",

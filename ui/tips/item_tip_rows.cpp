@@ -10,7 +10,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -27,10 +27,6 @@ namespace game {
 namespace {
 
 using engine::Concat;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // One below the other; without those that say nothing.
 std::string Lines(const std::vector<std::string>& lines) {

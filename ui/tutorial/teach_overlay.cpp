@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/text/text_of.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/step_tables.h"
 #include "engine/core/log.h"
@@ -56,10 +56,6 @@ engine::AreaLayout PlaceOnDesign(Vec2 corner, Vec2 size) {
             .pivot = edge,
             .position = {is_right ? -rest.x : corner.x, is_low ? rest.y : -corner.y},
             .size = size};
-}
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "app/rooms/room_state.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "net/messages/account.h"
@@ -26,10 +26,6 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 RoomLevel LevelOf(int32_t id) {
     const YLQYLevelInfo* level = YLQYLevelCampaignConfigManager::Instance().GetLevelInfo(id);

@@ -31,9 +31,8 @@ struct StepOfPlayer {
 };
 // Every trouble in each of the steps.
 //
-//     INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoadTest, TroublesIn({{"Founding", found}, {"Leaving",
-//     leave}}),
-//                              NameOfStep);
+//     INSTANTIATE_TEST_SUITE_P(When, TroubledGuildRoadTest,
+//                              TroublesIn({{"Founding", found}, {"Leaving", leave}}), NameOfStep);
 inline auto TroublesIn(std::initializer_list<StepOfPlayer> steps) {
     constexpr std::pair<Trouble, const char*> troubles[] = {{Trouble::RequestLost, "IsLost"},
                                                             {Trouble::AnswerLost, "HasNoAnswer"},

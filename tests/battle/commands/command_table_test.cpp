@@ -52,7 +52,6 @@ constexpr CommandRow rows[] = {
     {equipment_smelt, game, cmd<&Shop::Smelt>},
     {make_enemy, game | training, cmd<&Begin>},
     {buy_special, training, cmd<&Special>},
-    {Code::buy_box, game, to_come("BuyBox")},
 };
 constexpr CommandRows table = rows;
 constexpr const CommandRows* tables[] = {&table};
@@ -79,7 +78,6 @@ TEST(CommandTable, TheOperationTellsTheLayout) {
     for (const int32_t unknown : {11, -1, 2}) {
         EXPECT_EQ(run(base_table, {unknown, 1}), Refusal::not_in_this_mode);
     }
-    EXPECT_EQ(run(base_table, {9, 1}), Refusal::not_yet_built);
     EXPECT_TRUE(shop.calls.empty());
     EXPECT_EQ(run(own_table, {1, 2}), Refusal::too_early);
     EXPECT_EQ(run(own_table, {309}), Refusal::none);

@@ -236,7 +236,7 @@ std::vector<int32_t> Choose(Dice& dice, GameMode mode, int32_t session_id) {
     std::vector<const Move*> known;
     for (const Move& move : moves) {
         const Command* found = commands.Find(move.code);
-        if (found && found->run) known.insert(known.end(), static_cast<size_t>(move.weight), &move);
+        if (found) known.insert(known.end(), static_cast<size_t>(move.weight), &move);
     }
     const Move* move = dice.Pick(known);
     if (!move) return {};

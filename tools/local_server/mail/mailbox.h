@@ -17,8 +17,7 @@ struct Mailbox {
     // NewMail().
     //
     //     players.Change([&](Changes& all) {
-    //         all.Of(anna, mailbox).Put({.mail_id = "pass-3", .title = "PASS_MAIL_TITLE", .content =
-    //         "PASS_MAIL"});
+    //         all.Of(anna, mailbox).Put({.mail_id = "pass-3", .title = "PASS_MAIL_TITLE"});
     //     });
     //     service.Tell(anna, NewMail());
     void Put(S2C_MailVO mail);

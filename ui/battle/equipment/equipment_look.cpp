@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "app/text/text_rules.h"
 #include "base/string_data.h"
 #include "battle/players/wearing.h"
@@ -17,14 +18,6 @@ namespace game {
 
 using tolvi::StringData;
 
-namespace {
-
-std::string Text(std::string_view key) {
-    return StringData::Instance().GetString(key);
-}
-
-}  // namespace
-
 EquipmentLook EquipmentLook::Of(const PlayerInBattleEquipmentVO& item) {
     return item.IsAlchemyEquip() ? OfAlchemy(item.equipment_config_id) : OfConfig(item.equipment_config_id);
 }
@@ -33,8 +26,8 @@ EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
     const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment_config_id);
     if (!item) return {};
     return {.icon = item->icon,
-            .name = TextRules::GetExclusiveEquipmentNameSimple(Text(item->name)),
-            .text = Text(item->desc),
+            .name = TextRules::GetExclusiveEquipmentNameSimple(TextOf(item->name)),
+            .text = TextOf(item->desc),
             .level = item->lv,
             .attributes = {item->strength, item->agility, item->intelligence},
             .points = Wearing::PointsOf(equipment_config_id, item->lv),
@@ -46,8 +39,8 @@ EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
         EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_config_id);
     if (!item) return {};
     return {.icon = item->icon,
-            .name = Text(item->name),
-            .text = Text(item->desc),
+            .name = TextOf(item->name),
+            .text = TextOf(item->desc),
             .level = item->quality,
             .attributes = {item->strength, item->agility, item->intelligence},
             .value = item->value,
@@ -58,8 +51,8 @@ EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {
     const MagicAnimaVO* anima = MagicFormationConfigManager::Instance().TryGetAnimaVO(anima_config_id);
     if (!anima) return {};
     return {.icon = anima->icon,
-            .name = Text(anima->name),
-            .text = Text(anima->desc),
+            .name = TextOf(anima->name),
+            .text = TextOf(anima->desc),
             .level = anima->lv + 1,
             .heroes = {}};
 }
@@ -70,8 +63,8 @@ EquipmentLook EquipmentLook::OfFormation(const MagicFormationVO& formation, int3
     const size_t suffix = icon.find('.');
     if (!is_whole && suffix != std::string::npos) icon.insert(suffix, "_w");
     return {.icon = std::move(icon),
-            .name = Text(formation.name),
-            .text = Text(ItemAt(formation.effect_desc, level)),
+            .name = TextOf(formation.name),
+            .text = TextOf(ItemAt(formation.effect_desc, level)),
             .level = level + 1,
             .heroes = {}};
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -12,14 +12,6 @@ namespace game {
 
 FIELDS(HandbookItem, handbookUI, face, name_text, desc_text);
 FIELDS(HandbookUI, In(window_gob, title_text, note_text, page_buttons, close_button, handbookListAdapter));
-
-namespace {
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 void HandbookItem::OnShow() {
     BasicUIScreen::OnShow();

@@ -6,8 +6,8 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_gates.h"
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
@@ -51,10 +51,6 @@ namespace {
 
 constexpr int32_t opened_sound = 316, closed_sound = 317, sold_sound = 319;
 constexpr int32_t precious_level = 5;  // sold only after a question
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     int32_t gold = 0;

@@ -8,7 +8,7 @@
 
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/magic_formations_commands.h"
 #include "battle/loop/battle_config_manager.h"
@@ -45,10 +45,6 @@ FIELDS(MagicFormationUI,
 namespace {
 
 enum LoadState : int32_t { FILLING = 0, FULL = 1, WORN = 2 };
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 // That two of these stones can be merged, or four...
 size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/alchemy_commands.h"
@@ -32,10 +32,6 @@ FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_te
        Hidden(unknown_text), btn_equip_list, btn_handbook, load_button, btn_synthesis, equipmentLoadListUI);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 const AlchemyEquipConfigVo* RowOf(int32_t id) {
     return EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(id);

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
@@ -34,10 +34,6 @@ namespace {
 
 constexpr int32_t precious_level = 5;   // never chosen together with others
 constexpr int32_t exclusive_level = 5;  // counted from 0, as those of what the battle draws
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
     std::vector<int32_t> smids;

@@ -8,6 +8,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -39,9 +40,6 @@ enum TextType : int32_t { Listed, OnScreen };
 
 // ---- names; empty when there is no such thing
 
-std::string TextOf(const std::string& key) {
-    return StringData::Instance().GetString(key);
-}
 std::string HeroName(int32_t skin, std::string_view before = "", std::string_view after = "") {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);

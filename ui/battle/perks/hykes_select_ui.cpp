@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/perks_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -45,10 +45,6 @@ struct OfferKind {
 namespace {
 
 constexpr int32_t offered_sound = 313, chosen_sound = 314;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
-    return tolvi::StringData::Instance().GetString(key, args);
-}
 
 const PvpPlayerInGameVO* Duellist() {
     return dynamic_cast<const PvpPlayerInGameVO*>(OwnPlayer::Vo());

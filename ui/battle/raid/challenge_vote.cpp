@@ -3,7 +3,7 @@
 #include <limits>
 #include <memory>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
@@ -23,9 +23,6 @@ namespace {
 constexpr int32_t ask_all = 14, answer = 15;  // messages between the rooms
 constexpr int32_t none = -1, never = std::numeric_limits<int32_t>::max();
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 std::shared_ptr<const RaidSyncQueries> Raid() {
     return RaidSyncMeaasgeManager::Instance().Now();
 }

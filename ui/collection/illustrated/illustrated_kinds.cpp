@@ -6,7 +6,7 @@
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -23,9 +23,6 @@ namespace {
 engine::Color ColorOf(int32_t colour) {
     const auto place = static_cast<size_t>(colour);
     return place < engine::look::quality.size() ? engine::look::quality[place] : engine::look::line;
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 int32_t HeroColour(int32_t hero) {

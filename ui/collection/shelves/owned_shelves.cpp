@@ -4,7 +4,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -22,9 +22,6 @@ namespace {
 
 using engine::Concat;
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 // Of things that look like one of the icons: "item/bell".
 std::string IconIn(const std::string& address) {
     return address.substr(address.find('/') + 1);

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
@@ -28,14 +29,6 @@ FIELDS(RedPackPopOpenUI, envelope, burst, icon_item, player_name, messageText, e
        In(input_gob, reply_player_name, input_reply, btn_reset_reply), btn_send_thank, btn_send_roast,
        thanked, roasted, btn_record, recordUI);
 FIELDS(GuildRedPackPopUI, In(list_state_gob, listUI), In(open_state_gob, openUI), btn_close);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- one of several
 

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/guild_config_manager.h"
@@ -26,9 +27,6 @@ FIELDS(RedPackSendPopUI, envelope, diamondnum_text, greeting_text, toggle_normal
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const GuildRedPackVO* PackageOf(int32_t id) {
     return GuildConfigManager::Instance().GetRedPackByID(id - 1);
 }

@@ -9,7 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
@@ -29,10 +29,6 @@ FIELDS(GuildWarMainUI, close_button, prizes_button, phase_text, time_text, hint_
        In(teams_gob, team_template), no_team_text, chatMainSmallUI, city_card, result_card);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 void AskForPhase() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);

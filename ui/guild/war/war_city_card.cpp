@@ -7,7 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -22,10 +22,6 @@ FIELDS(WarCityCard, zone_icon, city_name, owner_text, worth_text, defence_text, 
        teams_text, reach_template, send_all_button, close_button);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 std::string_view WhyNobodyGoesTo(int32_t city) {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();

@@ -7,7 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/text.h"
@@ -21,10 +21,6 @@ FIELDS(WarResultCard, phase_text, place_text, guild_icon, guild_name, winner_tex
        close_button);
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 
 // After the final its result is shown.
 int32_t FoughtPhase() {

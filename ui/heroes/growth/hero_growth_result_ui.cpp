@@ -7,7 +7,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -32,9 +32,6 @@ namespace {
 
 constexpr int32_t all_stars = 4;
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 int32_t ColourOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
 }

@@ -5,7 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -19,14 +19,6 @@ namespace game {
 FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
        In(next_gob, next_quality_item, next_quality_text), full_gob, propertyListAdapter, effectListAdapter,
        growthCost, quick_quality_up_button);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void HeroLevelUpUI::OnShow() {
     HeroPage::OnShow();

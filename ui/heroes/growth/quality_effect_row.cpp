@@ -2,7 +2,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -12,14 +12,6 @@
 namespace game {
 
 FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text, btn_click);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void QualityEffectRow::OnShow() {
     BasicUIScreen::OnShow();

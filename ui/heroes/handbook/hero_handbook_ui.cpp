@@ -17,6 +17,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -37,10 +38,6 @@ FIELDS(HeroHandbookUI,
 using tolvi::StringData;
 
 namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return StringData::Instance().GetString(key, values);
-}
 
 // What a button goes through, press by press: a family of texts, of which the first one is -1.
 struct Choices {

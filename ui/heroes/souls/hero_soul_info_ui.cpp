@@ -9,7 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -28,15 +28,9 @@ FIELDS(HeroSoulInfoUI, name_text, base_buff_text, score_text, score_bar, item_go
        In(keeps_gob, lock_cost_item), btn_buff_refine, btn_refine, refine_cost_item, btn_disrefine,
        btn_unlock_soul, unlock_soul_cost_1_item, unlock_soul_cost_2_item);
 
-using tolvi::StringData;
-
 namespace {
 
 constexpr int32_t red = 4;
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return StringData::Instance().GetString(key, values);
-}
 
 // Of the second to fourth place.
 const SystemVO* SettingOfPlace(int32_t place) {

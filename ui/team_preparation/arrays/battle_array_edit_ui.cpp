@@ -11,6 +11,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -43,9 +44,6 @@ void BattleArrayEditUI::ListFields(engine::FieldList& list) {
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return StringData::Instance().GetString(key);
-}
 const HeroDataVO* DataOf(int32_t hero) {
     return HeroConfigManager::Instance().GetHeroData(hero);
 }

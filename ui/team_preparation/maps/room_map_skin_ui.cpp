@@ -7,7 +7,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
@@ -25,9 +25,6 @@ namespace {
 
 const MapSkinConfigVO* SkinOf(int32_t id) {
     return ItemConfigManager::Instance().GetMapSkinShop().Find(id);
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 
 }  // namespace

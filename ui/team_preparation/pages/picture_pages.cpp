@@ -6,7 +6,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/assets/assets.h"
@@ -27,14 +27,6 @@ FIELDS(PrepareForWarPetSkinUI, prepareForWarEditUI, icon, In(portrait_gob, pet_p
 FIELDS(PrepareForWarSkillUI, prepareForWarEditUI, icon, txt_name, edit_button);
 FIELDS(PrepareForWarEmojiItem, icon);
 FIELDS(PrepareForWarEmojiUI, prepareForWarEditUI, count_text, listAdapter, Hidden(no_gob), edit_button);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void PrepareForWarMapSkinUI::OnShow() {
     Listen(edit_button, [this] { prepareForWarEditUI->mapSkinUI->Open(); });

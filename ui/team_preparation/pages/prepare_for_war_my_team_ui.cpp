@@ -10,6 +10,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -31,10 +32,6 @@ namespace {
 
 // Kinds of teams on each side.
 enum Kind : int32_t { any = 0, first = 1, second = 2 };
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 }  // namespace
 

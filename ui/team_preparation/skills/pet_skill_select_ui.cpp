@@ -5,7 +5,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/team_preparation/skills/battle_skill.h"
@@ -17,14 +17,6 @@ FIELDS(PetSkillSelectItem, Hidden(choose_gob), icon, name_text, own_num_txt, lv_
        choose_button);
 FIELDS(PetSkillSelectUI, skill_list, skill_item, skill_item_name, skill_name, In(lv_gob, level_text),
        img_lvlFull, cd_time_text, skill_desc, btn_use, btn_down);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 void PetSkillItem::SetData(int32_t skill_id, int32_t skill_level, bool is_break) {
     const HeroConfigManager& heroes = HeroConfigManager::Instance();

@@ -5,10 +5,12 @@
 
 #include "app/stores/people/guild.h"
 #include "app/stores/people/guild_war_events.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/guild/war/guild_war_offers.h"
 #include "ui/guild/war/war_state_events.h"
 
 namespace game {
@@ -60,9 +62,6 @@ class GuildWarMainUITest : public ScreenTest {
         sent.clear();
         return panel;
     }
-    static std::string Text(const char* key, const std::vector<std::string>& values = {}) {
-        return tolvi::StringData::Instance().GetString(key, values);
-    }
     static std::vector<WarTeamCard*> Cards(const GuildWarMainUI& panel) {
         return RowsIn<WarTeamCard>(*panel.teams_gob);
     }
@@ -72,7 +71,6 @@ class GuildWarMainUITest : public ScreenTest {
 
 TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     const GuildWarMainUI& panel = Open();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     struct Case {
         const char* deed;
         int32_t city;
@@ -93,17 +91,21 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     for (size_t i = 0; i < cards.size(); ++i) {
         const WarTeamCard& card = *cards[i];
         const auto& [deed, city, offer, price] = cases[i];
-        EXPECT_EQ(card.deed_text->Value(), texts.GetString(deed, {WarCityName(city)}));
+        EXPECT_EQ(card.deed_text->Value(), TextOf(deed, {WarCityName(city)}));
         EXPECT_EQ(card.action_button.Active(), *offer != '\0') << deed;
-        if (*offer) EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
+        if (*offer) {
+            EXPECT_EQ(card.action_button->Label(), TextOf(offer));
+        }
         EXPECT_EQ(card.cost_item.Active(), !price.empty()) << deed;
-        if (!price.empty()) EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        if (!price.empty()) {
+            EXPECT_EQ(card.cost_item->count_text->Value(), price);
+        }
         EXPECT_FLOAT_EQ(card.hp_bar->Value(), 0.5f);
     }
 
     GuildWarDBManager::Instance().phaseParams.free_resurrection_times = 1;
     EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
-    EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
+    EXPECT_EQ(cards[3]->action_button->Label(), TextOf("GUILD_WAR_REVIVE_FREE"));
     EXPECT_FALSE(cards[3]->cost_item.Active());
 
     EXPECT_FALSE(cards[5]->time_text.Active());
@@ -179,7 +181,7 @@ TEST_F(GuildWarMainUITest, TellsHowAPhaseHasEndedUntilTheNextOneBegins) {
     EXPECT_FALSE(tell(GuildWarPhaseType::group, fight));
     EXPECT_TRUE(panel.city_card.Active());
     EXPECT_TRUE(tell(GuildWarPhaseType::group, show));
-    EXPECT_EQ(result.place_text->Value(), Text("GUILD_WAR_RESULT_PLACE", {"2"}));
+    EXPECT_EQ(result.place_text->Value(), TextOf("GUILD_WAR_RESULT_PLACE", {"2"}));
     EXPECT_EQ(result.guild_name->Value(), "夜灯");
     const GuildWarRankRewardVO* reward =
         GuildConfigManager::GetRankReward(GuildConfigManager::Instance().GetGuildConfigVO(), map.phase, 2);
@@ -210,8 +212,8 @@ TEST_F(GuildWarMainUITest, TellsWhoHasTakenACity) {
     EXPECT_TRUE(lines().empty()) << "nothing has changed since he came";
     take(far, own_guild);
     take(near, other_guild);
-    EXPECT_EQ(lines(), (std::vector{Text("GUILD_WAR_NEWS_OURS", {"", WarCityName(far)}),
-                                    Text("GUILD_WAR_NEWS_STOLEN", {"山海客", WarCityName(near)})}));
+    EXPECT_EQ(lines(), (std::vector{TextOf("GUILD_WAR_NEWS_OURS", {"", WarCityName(far)}),
+                                    TextOf("GUILD_WAR_NEWS_STOLEN", {"山海客", WarCityName(near)})}));
 
     map.guild_warfare_guild_infos[0].guild_id = 60;
     for (S2C_GuildWarfareGroupCityInfo& city : map.guild_warfare_group_city_infos)
@@ -237,14 +239,30 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
         return panel.hint_text->Value();
     };
     using enum GuildWarfarePhaseStatus;
-    EXPECT_EQ(hint(prepare, {Status::Resting}), Text("GUILD_WAR_HINT_PREPARES"));
-    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), Text("GUILD_WAR_HINT_SEND"));
-    EXPECT_EQ(hint(fight, {Status::Travelling}), Text("GUILD_WAR_HINT_BUSY"));
-    EXPECT_EQ(hint(fight, {Status::Travelling, Status::Reviving}), Text("GUILD_WAR_HINT_REVIVE"));
-    EXPECT_EQ(hint(fight, {Status::Guarding}), Text("GUILD_WAR_HINT_GO_ON"));
-    EXPECT_EQ(hint(fight, {}), Text("GUILD_WAR_HINT_WATCHES"));
+    EXPECT_EQ(hint(prepare, {Status::Resting}), TextOf("GUILD_WAR_HINT_PREPARES"));
+    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), TextOf("GUILD_WAR_HINT_SEND"));
+    EXPECT_EQ(hint(fight, {Status::Travelling}), TextOf("GUILD_WAR_HINT_BUSY"));
+    EXPECT_EQ(hint(fight, {Status::Travelling, Status::Reviving}), TextOf("GUILD_WAR_HINT_REVIVE"));
+    EXPECT_EQ(hint(fight, {Status::Guarding}), TextOf("GUILD_WAR_HINT_GO_ON"));
+    EXPECT_EQ(hint(fight, {}), TextOf("GUILD_WAR_HINT_WATCHES"));
     EXPECT_TRUE(panel.no_team_text.Active());
-    EXPECT_EQ(hint(show, {Status::Guarding}), Text("GUILD_WAR_HINT_OVER", {"夜灯"}));
+    EXPECT_EQ(hint(show, {Status::Guarding}), TextOf("GUILD_WAR_HINT_OVER", {"夜灯"}));
+}
+
+TEST_F(GuildWarMainUITest, AScreenOfScriptsCanTakeItsPlace) {
+    TellMap();
+    sent.clear();
+    engine::Sandbox scripts;
+    scripts.Offer(guild_war_offers);
+    EXPECT_TRUE(scripts.Run(R"(
+        local teams = GuildWar.GetTeamList()
+        assert(GuildWar.IsGuildCanMove() and #teams == 6 and teams[1].location_city_id == 17)
+        assert(GuildWar.GetCityDict()[2].guild_id == 50 and GuildWar.GetHeroTeamInfo(600200) == nil)
+        assert(not pcall(GuildWar.ShowTip, "nobody is on the map"))
+        GuildWar.SendOperateTeamMove(2, {[1] = 7})
+    )",
+                            "war"));
+    EXPECT_EQ(sent, std::vector{C2S_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION_MULTI.id});
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -14,9 +14,6 @@ namespace game {
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 engine::Shared<const RaidLevel1Phase2VO> Room() {
     return RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
 }

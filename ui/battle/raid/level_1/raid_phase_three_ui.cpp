@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/text/text_of.h"
 #include "base/storage/save_queue.h"
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
@@ -37,10 +38,6 @@ FIELDS(RaidPhaseThreeUI, Hidden(bossHpUI), Hidden(boss2HpUI), elite_enemy_hp_ite
 namespace {
 
 const std::string shown_once = "RAID_SHOW_CHANGE_TIPS";
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/text/labels.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -33,9 +34,6 @@ namespace {
 
 using Question = RaidPhaseTwoBallotBoxQuestionItemUI;
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 std::shared_ptr<const RaidSyncQueries> Raid() {
     return RaidSyncMeaasgeManager::Instance().Now();
 }

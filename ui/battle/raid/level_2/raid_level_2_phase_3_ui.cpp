@@ -1,5 +1,6 @@
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
@@ -21,10 +22,6 @@ FIELDS(RaidLevel2Phase3UI, bossHpUI, roomEnemies, Hidden(In(state_gob, change_st
 namespace {
 
 constexpr int32_t dragons = 1;  // step
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 }  // namespace
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
@@ -27,9 +27,6 @@ namespace {
 constexpr int32_t nobody = -1;
 constexpr int32_t black = 1, white = 2;
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 int32_t OwnSession() {
     return BattleUserDBManager::Instance().current_session_id;
 }

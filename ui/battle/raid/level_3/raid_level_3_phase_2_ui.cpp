@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -26,14 +26,6 @@ using engine::Concat;
 FIELDS(RaidCompassUI, wheel, tip_text, change_bar, cd_text);
 FIELDS(RaidLevel3Phase2UI, In(power_gob, power_text, power_bar), challengeVote, compassUI, enemy_hp_items,
        Hidden(attack_button), Hidden(stop_attack_button), getExpUI);
-
-namespace {
-
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
-
-}  // namespace
 
 // ---- the compass
 

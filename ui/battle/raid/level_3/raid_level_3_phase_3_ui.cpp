@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -40,9 +40,6 @@ namespace {
 constexpr int32_t shields = 1, rest = 2, finale = 3;  // steps
 constexpr float charge_is_full = 0.5f;                // seconds, before it strikes
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 const BattleUserDB& Raid() {
     return BattleUserDBManager::Instance().userDB;
 }

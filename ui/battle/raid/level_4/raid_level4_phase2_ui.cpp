@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/level_4/treasure_map.h"
@@ -23,9 +23,6 @@ FIELDS(RaidLevel4Phase2UI, progress_text, progress_bar, bossHpUI, Hidden(open_ma
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 std::shared_ptr<const RaidSyncQueries> Raid() {
     return RaidSyncMeaasgeManager::Instance().Now();
 }

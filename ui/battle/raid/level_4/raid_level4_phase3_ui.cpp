@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -27,9 +28,6 @@ FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_titl
 
 namespace {
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 std::shared_ptr<const RaidSyncQueries> Raid() {
     return RaidSyncMeaasgeManager::Instance().Now();
 }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
@@ -44,9 +45,6 @@ int32_t OwnSession() {
 }
 const RaidTaskInBattleManager& Tasks() {
     return static_cast<const RaidGameDataInBattleManager&>(RaidGameDataInBattleManager::Instance()).Tasks();
-}
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
 }
 std::string TextOfTask(int32_t task_id, std::string RaidTaskConfigVO::*key) {
     const RaidTaskConfigVO* task = RaidBattleConfigManager::Instance().GetRaidInGameTaskConfigVO(task_id);

@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_data.h"
@@ -30,9 +30,6 @@ namespace {
 constexpr int32_t on_enemy = 0, on_buffs = 1;
 constexpr int32_t rooms = 2;
 
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 // Without the end of its sentence: it doesn't stand alone.
 std::string TextOfPerk(int32_t hykes_id) {
     constexpr std::string_view full_stop = "。";
