@@ -7,7 +7,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -33,9 +33,6 @@ FIELDS(BattlePassRewardUI, hero_gob, showcase_picture, hero_name, hero_title, bt
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return tolvi::StringData::Instance().GetString(key, values);
-}
 std::string TextOf(std::string_view key, int64_t value) {
     return TextOf(key, {GameUtils::GetFullValue(value)});
 }

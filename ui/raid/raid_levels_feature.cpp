@@ -1,17 +1,22 @@
 #include <algorithm>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/raid_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/text.h"
+#include "net/messages/raid_alone.h"
 #include "ui/raid/raid_voice_ui.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -21,10 +26,8 @@ namespace {
 
 using engine::Concat;
 
-std::string NameOf(const RaidPhaseId& id) {
-    const RaidPhases* phase =
-        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(id.phase, id.level, id.difficulty);
-    return Concat(id.level, "-", id.phase + 1, ' ', TextOf(FieldOf(phase, &RaidPhases::phase_name)));
+std::string NameOf(const RaidPhases& phase) {
+    return Concat(phase.level, "-", phase.phase + 1, ' ', TextOf(phase.phase_name));
 }
 
 std::string_view DragonOf(int32_t level) {
@@ -40,20 +43,23 @@ std::string PlayersOf(const RaidPhases& phase) {
 }
 
 HostedRow RowOf(const RaidPhases& phase) {
-    const RaidPhaseId id{phase.level, phase.phase, phase.difficulty};
-    const std::optional<RaidPhaseId> missing = RaidProgress::Missing(id);
-    HostedRow row{
-        .picture = std::string(DragonOf(phase.level)),
-        .name = NameOf(id),
-        .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
-        .desc = TextOf(phase.phase_desc),
-        .start_text = TextOf("RAID_START"),
-        .start = [id] { FindBattle("raid")->start(id.level * 100 + id.phase * 10 + id.difficulty); }};
+    const RaidPhases* missing = RaidProgress::Missing(phase);
+    const bool is_emptied = RaidProgress::IsEmptied(phase);
+    HostedRow row{.picture = std::string(DragonOf(phase.level)),
+                  .name = NameOf(phase),
+                  .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
+                  .desc = TextOf(phase.phase_desc),
+                  .start_text = TextOf("RAID_START"),
+                  .start = [digits = phase.level * 100 + phase.phase * 10 + phase.difficulty] {
+                      FindBattle("raid")->start(digits);
+                  }};
     if (missing) row.state = HostedRow::State::Locked;
-    if (RaidProgress::IsWon(id)) row.state = HostedRow::State::Done;
+    if (RaidProgress::IsWon(phase)) row.state = HostedRow::State::Done;
+    if (is_emptied) row.desc += Concat('\n', TextOf("RAID_EMPTIED"));
     if (const RaidShowRewards* rewards =
             RaidConfigManager::Instance().GetRaidPhaseRewards(phase.phase, phase.level, phase.difficulty))
-        row.rewards = RewardLists::GetAnyInfoList(rewards->resource, rewards->item_rewards);
+        row.rewards = RewardLists::GetAnyInfoList(
+            rewards->resource, is_emptied ? tolvi::Rows<ItemRewardConfigVO>() : rewards->item_rewards);
     return row;
 }
 
@@ -87,6 +93,8 @@ class GameStateRaid final : public HostedState {
     void Enter() override {
         HostedState::Enter();
         TakeTempChats(ChatFromUI::RAID_COMMON);
+        Listen(EVENT_DEFINE::RAID_PROGRESS_UPDATE, Bind<&GameStateRaid::ShowAgain>(this));
+        Server::Send(C2S_MESSAGE_TYPE::RAID_PROGRESS);  // it may be another day
     }
     void Exit() override {
         NextBattle();  // who has left wants none
@@ -108,7 +116,10 @@ class GameStateRaid final : public HostedState {
 };
 
 void ShowPhases(HostedScreenUI& screen) {
-    screen.Open(PhasesOf(1));
+    Store<S2C_RaidProgress>() = {.won = {1010, 1110, 1210, 2010, 2110, 2210, 3010}, .emptied = {3010}};
+    HostedPage page = PhasesOf(1);
+    page.chosen = 6;
+    screen.Open(std::move(page));
 }
 void ShowVoice(RaidVoiceUI& buttons) {
     buttons.SetVoiceData(7, 3, false);

@@ -68,6 +68,7 @@ void HostedScreenUI::Open(HostedPage page) {
         button->SetStyle(static_cast<int>(option) == page_.option ? Button::Style::Chosen
                                                                   : Button::Style::Quiet);
     }
+    is_new_ = true;
     Choose(page_.chosen);
 }
 
@@ -75,6 +76,7 @@ void HostedScreenUI::Choose(int chosen) {
     page_.chosen = chosen;
     FillLater(hosted_list, [this] {
         hosted_list->SetData(page_.rows, page_.chosen, [this](int place) { Choose(place); });
+        if (std::exchange(is_new_, false)) hosted_list->ScrollTo(page_.chosen, engine::centred);
     });
 
     const HostedRow row = static_cast<size_t>(chosen) < page_.rows.size()

@@ -125,6 +125,7 @@ class HostedScreenUI : public BasicUIScreen {
     void Start();
 
     HostedPage page_;
+    bool is_new_ = false;          // its chosen row may lie further down
     std::function<void()> start_;  // of the chosen row
     RowPool<HostedEnemyItem> enemies_;
 };

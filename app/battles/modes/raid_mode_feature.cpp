@@ -6,7 +6,6 @@
 #include "app/game.h"
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
-#include "app/stores/progress/raid_progress.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
@@ -108,13 +107,8 @@ void TellOfQuit() {
     });
 }
 
-void KeepVictory(const SettlementState& settlement) {
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    if (settlement.End().IsWon()) RaidProgress::Win({battle.level, battle.phase, battle.difficulty});
-}
 // Another battle's answer may still be on its way.
 void ReportAlone(SettlementState& settlement) {
-    KeepVictory(settlement);
     const std::string uid = BattleReadyManager::Instance().battle_uid;
     settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement, uid](const S2C_GVEBattleResult& told) {
         if (told.room_uuid == uid) settlement.TakeResult(told);
@@ -137,7 +131,6 @@ void LeaveAlone(SettlementState& settlement) {
 }
 // Of a raid that the server knows nothing of there's nowhere else to go.
 void Leave(SettlementState& settlement) {
-    KeepVictory(settlement);
     LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {

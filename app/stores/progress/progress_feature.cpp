@@ -16,6 +16,7 @@
 #include "app/stores/store.h"
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "net/messages/raid_alone.h"
 
 namespace game {
 
@@ -44,6 +45,10 @@ void GettedRankInfo(const S2C_PVPRankInfo& data) {
     // The settlement tells of new ranks itself.
     if (!CurrentState::Is("GAME_STATE_PVP_SETTLEMENT")) Store<PvpRanks>().SetPvpRankInfo(data);
     Store<HeldRecords>().getPVPRankInfo = data;
+}
+
+void KeepRaidProgress(const S2C_RaidProgress& told) {
+    Store<S2C_RaidProgress>() = told;
 }
 
 void UpdateSkillWake(const S2C_BattleSkillInfo& data) {
@@ -75,6 +80,8 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, UpdateStoryInfo>(EVENT_DEFINE::STORY_STAMINA_BOUGHT),
     On<S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, UpdateStorySweep>(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA),
 
+    On<S2C_MESSAGE_TYPE::RAID_PROGRESS, KeepRaidProgress>(EVENT_DEFINE::RAID_PROGRESS_UPDATE),
+
     On<S2C_MESSAGE_TYPE::PVP_GET_RANK_INFO, GettedRankInfo>(EVENT_DEFINE::REFRESF_PVP_RANK),
     On<S2C_MESSAGE_TYPE::PVP_GET_SEASON_HEROES, &HeroCollection::UpdateSeasonHeroes>(),
     On<S2C_MESSAGE_TYPE::NEW_HERO_STATE, GetedHeroStateInfo>(EVENT_DEFINE::REFRESH_HERO_LIST),
@@ -102,6 +109,7 @@ constexpr StoreRow stores[] = {
     {.each_login = [] { Store<StoryDBManager>().Clear(); }},
     StoreOf<BattleReadyManager>(),
     {.each_login = [] { Store<BattleReadyManager>().room_id = -1; }},
+    StoreOf<S2C_RaidProgress>(),
     StoreOf<ReplayDBManager>(),
     StoreOf<BattleEditorDBManager>(),
 };

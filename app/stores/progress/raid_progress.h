@@ -1,27 +1,19 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
+
+#include "config/records/raid.h"
 
 namespace game {
 
-// A phase of a raid: "raid 4.2" is the third one of level 4.
-struct RaidPhaseId {
-    int32_t level = 1;
-    int32_t phase = 0;
-    int32_t difficulty = 1;
-
-    bool operator==(const RaidPhaseId&) const = default;
-};
-
-// Which phases of raids the player has won, on this device. They open one after the other, in each
-// difficulty, which itself opens with the end of the one before.
+// Which phases of raids the player has won, as the server tells.
 namespace RaidProgress {
 
-bool IsWon(const RaidPhaseId& phase);
-void Win(const RaidPhaseId& phase);
-// What has to be won first; nothing for one that is open.
-std::optional<RaidPhaseId> Missing(const RaidPhaseId& phase);
+bool IsWon(const RaidPhases& phase);
+// Whether its items have been won today. They come once a day.
+bool IsEmptied(const RaidPhases& phase);
+// What has to be won first; null for one that is open.
+const RaidPhases* Missing(const RaidPhases& phase);
 // The one that the player looks at.
 int32_t Difficulty();
 void SetDifficulty(int32_t difficulty);

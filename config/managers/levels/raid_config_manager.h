@@ -20,6 +20,13 @@ struct RaidIndex {
     void Build(const RaidConfigVO& table);
 };
 
+// Phases are told by the battle of their first room; 0 for one that has none.
+int32_t BattleOf(const RaidConfigVO& raids, const RaidPhases& phase);
+// They open one after the other, in each difficulty, which itself opens with the end of the one before. What
+// has to be won first, or null: the phase is open.
+const RaidPhases* MissingBefore(const RaidConfigVO& raids, const RaidPhases& phase,
+                                const std::vector<int32_t>& won);
+
 // Names one of the rooms in which a phase of a raid is played.
 struct RaidLevelRoomVO {
     int32_t phase;

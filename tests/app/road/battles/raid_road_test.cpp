@@ -1,4 +1,4 @@
-#include "app/stores/progress/raid_progress.h"
+#include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -18,12 +18,13 @@ TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     const int64_t silver = Silver();
-    Spoil({.name = "lost", .request = C2S_MESSAGE_TYPE::RAID_CHALLENGE_RESULT, .fate = Fate::Lost, .times = 1});
+    Spoil(
+        {.name = "lost", .request = C2S_MESSAGE_TYPE::RAID_CHALLENGE_RESULT, .fate = Fate::Lost, .times = 1});
     ASSERT_TRUE(Fight("raid", 10));
     ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > 0; }));
     RunInBattle([] { RaidGameDataInBattleManager::Instance().Gameover(true); });
     ASSERT_TRUE(ComeBack("GAME_STATE_RAID"));
-    EXPECT_TRUE(RaidProgress::IsWon({1, 0, 1}));
+    EXPECT_EQ(Store<S2C_RaidProgress>().won, std::vector<int32_t>{1010});
     EXPECT_TRUE(Await([&] { return Silver() == silver + 300; })) << Silver() - silver;
     // The next one is chosen.
     const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };

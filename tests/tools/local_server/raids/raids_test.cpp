@@ -24,7 +24,7 @@ class RaidsOfServer : public ServerTest {
 // Whoever loses an answer tells it again, perhaps after the next battle has begun.
 TEST_F(RaidsOfServer, BringWhatIsShownOnce) {
     const std::string first = Begin({.level = 1, .phase = 0, .difficulty = 1});
-    const std::string hard = Begin({.level = 4, .phase = 2, .difficulty = 2});
+    const std::string again = Begin({.level = 1, .phase = 0, .difficulty = 1});
     const int64_t silver = Anna().character.resources[0];
     const S2C_GVEBattleResult result = End(first, true);
     EXPECT_TRUE(result.is_win);
@@ -32,8 +32,27 @@ TEST_F(RaidsOfServer, BringWhatIsShownOnce) {
     EXPECT_EQ(result.users_reward.at(0).items, (std::vector<S2C_ItemReward>{{100133, 150}, {100004, 1}}));
     EXPECT_EQ(End(first, true), result);
     EXPECT_EQ(Anna().character.resources[0], silver + 300);
-    EXPECT_EQ(End(hard, true).users_reward.at(0).resources.at(0).count, 1120);
+
+    // Items come once a day.
+    const S2C_GVEBattleResult second = End(again, true);
+    EXPECT_EQ(second.users_reward.at(0).resources, result.users_reward.at(0).resources);
+    EXPECT_TRUE(second.users_reward.at(0).items.empty());
     EXPECT_EQ(End(first, true), result);
+    EXPECT_EQ(Ask<S2C_RaidProgress>(RAID_PROGRESS), (S2C_RaidProgress{.won = {1010}, .emptied = {1010}}));
+}
+
+// A changed client may begin it all the same.
+TEST_F(RaidsOfServer, BringNothingFromAPhaseThatIsClosed) {
+    const C2S_RaidStartChallenge second{.level = 1, .phase = 1, .difficulty = 1};
+    const std::string early = Begin(second);
+    for (int told = 0; told < 2; ++told) {
+        const S2C_GVEBattleResult result = End(early, true);
+        EXPECT_TRUE(result.is_win);
+        EXPECT_TRUE(result.users_reward.at(0).resources.empty());
+        EXPECT_TRUE(result.users_reward.at(0).items.empty());
+        End(Begin({.level = 1, .phase = 0, .difficulty = 1}), true);  // which opens it
+    }
+    EXPECT_FALSE(End(Begin(second), true).users_reward.at(0).items.empty());
 }
 
 TEST_F(RaidsOfServer, BringNothingToWhoHasLostOrNeverFought) {
@@ -51,14 +70,21 @@ TEST_F(RaidsOfServer, BringNothingToWhoHasLostOrNeverFought) {
               static_cast<int32_t>(Refused::NoSuchLevel));
 }
 
+// Each opens the next one.
 TEST_F(RaidsOfServer, BringSomethingInEachPhase) {
     const RaidConfigVO& raids = service.tables.Get<RaidConfigVO>();
-    EXPECT_FALSE(raids.raid_phases.Empty());
-    for (const RaidPhases& phase : raids.raid_phases) {
-        const std::string battle =
-            Begin({.level = phase.level, .phase = phase.phase, .difficulty = phase.difficulty});
-        EXPECT_FALSE(End(battle, true).users_reward.at(0).items.empty()) << phase.level << '.' << phase.phase;
+    size_t won = 0;
+    for (const int32_t difficulty : {1, 2}) {
+        for (const RaidPhases& phase : raids.raid_phases) {
+            if (phase.difficulty != difficulty) continue;
+            const std::string battle =
+                Begin({.level = phase.level, .phase = phase.phase, .difficulty = difficulty});
+            EXPECT_FALSE(End(battle, true).users_reward.at(0).items.empty())
+                << phase.level << '.' << phase.phase << '.' << difficulty;
+            ++won;
+        }
     }
+    EXPECT_EQ(won, raids.raid_phases.Count());
 }
 
 }  // namespace
