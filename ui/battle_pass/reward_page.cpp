@@ -34,7 +34,7 @@ FIELDS(BattlePassRewardUI, hero_gob, showcase_picture, hero_name, hero_title, bt
 namespace {
 
 std::string TextOf(std::string_view key, int64_t value) {
-    return TextOf(key, {GameUtils::GetFullValue(value)});
+    return game::TextOf(key, {GameUtils::GetFullValue(value)});
 }
 
 // Who comes out of a gift box; 0 for any other thing.
