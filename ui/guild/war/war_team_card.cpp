@@ -67,6 +67,7 @@ void WarTeamCard::SetData(const ReadySquadInfo& team, int32_t index) {
 
 void WarTeamCard::Mark(bool is_chosen) {
     team_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    action_button->SetCloses(is_chosen);
     if (step_ == Step::Send) action_button->SetLabel(TextOf(is_chosen ? "GUILD_WAR_STAY" : "GUILD_WAR_SEND"));
 }
 

@@ -127,13 +127,18 @@ TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
     EXPECT_EQ(panel.city_card->owner_text->Value(), "山海客");
 }
 
-TEST_F(GuildWarMainUITest, EscapeClosesTheCardFirst) {
+TEST_F(GuildWarMainUITest, EscapeTakesBackWhatIsLookedAtBeforeItLeaves) {
     const GuildWarMainUI& panel = Open();
     int left = 0;
     Hear(EVENT_DEFINE::GUILD_WAR_CLOSE, Callback<void()>([&left] { ++left; }));
     EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
     Strike(engine::Key::Escape);
     EXPECT_FALSE(panel.city_card.Active());
+    const engine::Widget<Button>& send = Cards(panel)[0]->action_button;
+    Press(send);
+    EXPECT_EQ(send->Label(), TextOf("GUILD_WAR_STAY"));
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(send->Label(), TextOf("GUILD_WAR_SEND"));
     EXPECT_EQ(left, 0);
     Strike(engine::Key::Escape);
     EXPECT_EQ(left, 1);
