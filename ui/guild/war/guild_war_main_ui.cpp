@@ -203,8 +203,10 @@ void GuildWarMainUI::OnTeam(int32_t index) {
     ChooseTeam(index == chosen_team_ ? -1 : index);
 }
 
+// Escape takes the choice back first.
 void GuildWarMainUI::ChooseTeam(int32_t index) {
     chosen_team_ = index;
+    close_button->SetCloses(index < 0 && !city_card.Active());
     for (int place = 0; place < teams_.Count(); ++place) teams_[place]->Mark(place == index);
     ShowHint();
 }

@@ -5,7 +5,7 @@
 
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/people/guild_war_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
@@ -25,8 +25,8 @@ void WarNewsRow::SetData(const WarNewsLine& line) {
                                   : line.lost_by == own ? "GUILD_WAR_NEWS_STOLEN"
                                                         : "GUILD_WAR_NEWS_TAKEN";
     zone_icon->SetTint(GetGuildZoneColor(line.taken_by));
-    news_text->SetValue(tolvi::StringData::Instance().GetString(
-        text, {guild ? PlayerNameText(guild->guild_name, 0) : "", WarCityName(line.city)}));
+    news_text->SetValue(
+        TextOf(text, {guild ? PlayerNameText(guild->guild_name, 0) : "", WarCityName(line.city)}));
     news_text->SetColor(line.taken_by == own  ? engine::look::gold
                         : line.lost_by == own ? engine::look::bad
                                               : engine::look::text);

@@ -3,7 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/countdown.h"
@@ -67,9 +67,8 @@ void WarTeamCard::SetData(const ReadySquadInfo& team, int32_t index) {
 
 void WarTeamCard::Mark(bool is_chosen) {
     team_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
-    if (step_ == Step::Send)
-        action_button->SetLabel(
-            tolvi::StringData::Instance().GetString(is_chosen ? "GUILD_WAR_STAY" : "GUILD_WAR_SEND"));
+    action_button->SetCloses(is_chosen);
+    if (step_ == Step::Send) action_button->SetLabel(TextOf(is_chosen ? "GUILD_WAR_STAY" : "GUILD_WAR_SEND"));
 }
 
 // The way gets shorter, and cheaper.
@@ -84,7 +83,7 @@ void WarTeamCard::ShowPrice() {
                           : step_ == Step::Revive ? OwnWarTeam::RevivalPrice()
                                                   : 0;
     if (std::exchange(price_, price) == price) return;
-    action_button->SetLabel(tolvi::StringData::Instance().GetString(OfferOf(step_, price).text));
+    action_button->SetLabel(TextOf(OfferOf(step_, price).text));
     // Somebody who is nearly there is there at once.
     if (step_ == Step::SpeedUp) action_button.SetActive(price > 0);
     cost_item.SetActive(price > 0);

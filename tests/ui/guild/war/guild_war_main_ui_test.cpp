@@ -5,6 +5,7 @@
 
 #include "app/stores/people/guild.h"
 #include "app/stores/people/guild_war_events.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/ui/screen_test.h"
@@ -61,9 +62,6 @@ class GuildWarMainUITest : public ScreenTest {
         sent.clear();
         return panel;
     }
-    static std::string Text(const char* key, const std::vector<std::string>& values = {}) {
-        return tolvi::StringData::Instance().GetString(key, values);
-    }
     static std::vector<WarTeamCard*> Cards(const GuildWarMainUI& panel) {
         return RowsIn<WarTeamCard>(*panel.teams_gob);
     }
@@ -73,7 +71,6 @@ class GuildWarMainUITest : public ScreenTest {
 
 TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     const GuildWarMainUI& panel = Open();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     struct Case {
         const char* deed;
         int32_t city;
@@ -94,10 +91,10 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
     for (size_t i = 0; i < cards.size(); ++i) {
         const WarTeamCard& card = *cards[i];
         const auto& [deed, city, offer, price] = cases[i];
-        EXPECT_EQ(card.deed_text->Value(), texts.GetString(deed, {WarCityName(city)}));
+        EXPECT_EQ(card.deed_text->Value(), TextOf(deed, {WarCityName(city)}));
         EXPECT_EQ(card.action_button.Active(), *offer != '\0') << deed;
         if (*offer) {
-            EXPECT_EQ(card.action_button->Label(), texts.GetString(offer));
+            EXPECT_EQ(card.action_button->Label(), TextOf(offer));
         }
         EXPECT_EQ(card.cost_item.Active(), !price.empty()) << deed;
         if (!price.empty()) {
@@ -108,7 +105,7 @@ TEST_F(GuildWarMainUITest, EachTeamOffersWhatMakesSenseNow) {
 
     GuildWarDBManager::Instance().phaseParams.free_resurrection_times = 1;
     EVENT_DEFINE::GUILD_WAR_PHASE_PARAMS_UPDATE.Raise();
-    EXPECT_EQ(cards[3]->action_button->Label(), texts.GetString("GUILD_WAR_REVIVE_FREE"));
+    EXPECT_EQ(cards[3]->action_button->Label(), TextOf("GUILD_WAR_REVIVE_FREE"));
     EXPECT_FALSE(cards[3]->cost_item.Active());
 
     EXPECT_FALSE(cards[5]->time_text.Active());
@@ -130,13 +127,18 @@ TEST_F(GuildWarMainUITest, ATeamIsSentToTheNextCityThatIsTouched) {
     EXPECT_EQ(panel.city_card->owner_text->Value(), "山海客");
 }
 
-TEST_F(GuildWarMainUITest, EscapeClosesTheCardFirst) {
+TEST_F(GuildWarMainUITest, EscapeTakesBackWhatIsLookedAtBeforeItLeaves) {
     const GuildWarMainUI& panel = Open();
     int left = 0;
     Hear(EVENT_DEFINE::GUILD_WAR_CLOSE, Callback<void()>([&left] { ++left; }));
     EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(far);
     Strike(engine::Key::Escape);
     EXPECT_FALSE(panel.city_card.Active());
+    const engine::Widget<Button>& send = Cards(panel)[0]->action_button;
+    Press(send);
+    EXPECT_EQ(send->Label(), TextOf("GUILD_WAR_STAY"));
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(send->Label(), TextOf("GUILD_WAR_SEND"));
     EXPECT_EQ(left, 0);
     Strike(engine::Key::Escape);
     EXPECT_EQ(left, 1);
@@ -184,7 +186,7 @@ TEST_F(GuildWarMainUITest, TellsHowAPhaseHasEndedUntilTheNextOneBegins) {
     EXPECT_FALSE(tell(GuildWarPhaseType::group, fight));
     EXPECT_TRUE(panel.city_card.Active());
     EXPECT_TRUE(tell(GuildWarPhaseType::group, show));
-    EXPECT_EQ(result.place_text->Value(), Text("GUILD_WAR_RESULT_PLACE", {"2"}));
+    EXPECT_EQ(result.place_text->Value(), TextOf("GUILD_WAR_RESULT_PLACE", {"2"}));
     EXPECT_EQ(result.guild_name->Value(), "夜灯");
     const GuildWarRankRewardVO* reward =
         GuildConfigManager::GetRankReward(GuildConfigManager::Instance().GetGuildConfigVO(), map.phase, 2);
@@ -215,8 +217,8 @@ TEST_F(GuildWarMainUITest, TellsWhoHasTakenACity) {
     EXPECT_TRUE(lines().empty()) << "nothing has changed since he came";
     take(far, own_guild);
     take(near, other_guild);
-    EXPECT_EQ(lines(), (std::vector{Text("GUILD_WAR_NEWS_OURS", {"", WarCityName(far)}),
-                                    Text("GUILD_WAR_NEWS_STOLEN", {"山海客", WarCityName(near)})}));
+    EXPECT_EQ(lines(), (std::vector{TextOf("GUILD_WAR_NEWS_OURS", {"", WarCityName(far)}),
+                                    TextOf("GUILD_WAR_NEWS_STOLEN", {"山海客", WarCityName(near)})}));
 
     map.guild_warfare_guild_infos[0].guild_id = 60;
     for (S2C_GuildWarfareGroupCityInfo& city : map.guild_warfare_group_city_infos)
@@ -242,14 +244,14 @@ TEST_F(GuildWarMainUITest, AlwaysSaysWhatThePlayerCouldDo) {
         return panel.hint_text->Value();
     };
     using enum GuildWarfarePhaseStatus;
-    EXPECT_EQ(hint(prepare, {Status::Resting}), Text("GUILD_WAR_HINT_PREPARES"));
-    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), Text("GUILD_WAR_HINT_SEND"));
-    EXPECT_EQ(hint(fight, {Status::Travelling}), Text("GUILD_WAR_HINT_BUSY"));
-    EXPECT_EQ(hint(fight, {Status::Travelling, Status::Reviving}), Text("GUILD_WAR_HINT_REVIVE"));
-    EXPECT_EQ(hint(fight, {Status::Guarding}), Text("GUILD_WAR_HINT_GO_ON"));
-    EXPECT_EQ(hint(fight, {}), Text("GUILD_WAR_HINT_WATCHES"));
+    EXPECT_EQ(hint(prepare, {Status::Resting}), TextOf("GUILD_WAR_HINT_PREPARES"));
+    EXPECT_EQ(hint(fight, {Status::Fighting, Status::Resting}), TextOf("GUILD_WAR_HINT_SEND"));
+    EXPECT_EQ(hint(fight, {Status::Travelling}), TextOf("GUILD_WAR_HINT_BUSY"));
+    EXPECT_EQ(hint(fight, {Status::Travelling, Status::Reviving}), TextOf("GUILD_WAR_HINT_REVIVE"));
+    EXPECT_EQ(hint(fight, {Status::Guarding}), TextOf("GUILD_WAR_HINT_GO_ON"));
+    EXPECT_EQ(hint(fight, {}), TextOf("GUILD_WAR_HINT_WATCHES"));
     EXPECT_TRUE(panel.no_team_text.Active());
-    EXPECT_EQ(hint(show, {Status::Guarding}), Text("GUILD_WAR_HINT_OVER", {"夜灯"}));
+    EXPECT_EQ(hint(show, {Status::Guarding}), TextOf("GUILD_WAR_HINT_OVER", {"夜灯"}));
 }
 
 TEST_F(GuildWarMainUITest, AScreenOfScriptsCanTakeItsPlace) {
