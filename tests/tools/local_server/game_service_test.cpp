@@ -7,7 +7,9 @@
 #include "net/messages/story.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/energy/refusals.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/story/refusals.h"
 
 namespace game {
 namespace {
@@ -137,13 +139,13 @@ TEST_F(Refusals, SayWhy) {
         players.Change(anna, [&](Player& player) { std::ranges::fill(player.character.resources, count); });
     };
     using namespace C2S_MESSAGE_TYPE;
-    EXPECT_EQ(why(STORY_PASS_LEVEL, C2S_StoryPassLevel{.level = 1}), Refused::NotPassedYet);
-    EXPECT_EQ(why(ITEM_OPEN, C2S_IntHolder{.int_value = 1}), Refused::NoSuchItem);
+    EXPECT_EQ(why(STORY_PASS_LEVEL, C2S_StoryPassLevel{.level = 1}), refused::NotPassedYet);
+    EXPECT_EQ(why(ITEM_OPEN, C2S_IntHolder{.int_value = 1}), refused::NoSuchItem);
     have_money(0);
-    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::TooDear);
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), refused::TooDear);
     have_money(1'000'000);
     for (int times = 0; times < 3; ++times) AskAll(BUY_STORY_STAMINA, C2S_BuyItmes());
-    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), Refused::EnoughToday);
+    EXPECT_EQ(why(BUY_STORY_STAMINA, C2S_BuyItmes()), refused::EnoughToday);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/temporary_folder.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/refusals.h"
 
 // Players who meet on one server.
 namespace game {
@@ -76,7 +76,7 @@ TEST_F(Together, FindRoomsThatWaitForMore) {
         return rooms;
     };
     carl.Ask(ask::QUICK_JOIN_ROOM, {.level = four_seats});
-    EXPECT_EQ(static_cast<Refused>(carl.Told(answer::ROOM_INFO_ERROR).error_code), Refused::NobodyWaits);
+    EXPECT_EQ(static_cast<Refused>(carl.Told(answer::ROOM_INFO_ERROR).error_code), refused::NobodyWaits);
     const int32_t secret = Meet("open");
     EXPECT_THAT(listed(four_seats), ElementsAre(secret));
     EXPECT_THAT(listed(0), ElementsAre(secret));
@@ -111,15 +111,15 @@ TEST_F(Together, ReadWhyTheyCannotJoin) {
         carl.Ask(ask::JOIN_ROOM, {.room_id = id, .pass_word = password});
         return static_cast<Refused>(carl.Told(answer::JOIN_ROOM_FAILED).error_code);
     };
-    EXPECT_EQ(why(room, ""), Refused::WrongPassword);
-    EXPECT_EQ(why(room + 1, ""), Refused::NoSuchRoom);
+    EXPECT_EQ(why(room, ""), refused::WrongPassword);
+    EXPECT_EQ(why(room + 1, ""), refused::NoSuchRoom);
     Guest dora(service, players, "dora"), emil(service, players, "emil");
     for (Guest* guest : {&dora, &emil}) guest->Ask(ask::JOIN_ROOM, {.room_id = room, .pass_word = "open"});
-    EXPECT_EQ(why(room, "open"), Refused::RoomIsFull);
+    EXPECT_EQ(why(room, "open"), refused::RoomIsFull);
     dora.Ask(ask::QUIT_ROOM);
     emil.Ask(ask::QUIT_ROOM);
     Begin();
-    EXPECT_EQ(why(room, "open"), Refused::RoomIsFighting);
+    EXPECT_EQ(why(room, "open"), refused::RoomIsFighting);
 }
 
 TEST_F(Together, FightWithTheSameFramesAndMeetAgain) {

@@ -11,11 +11,11 @@
 #include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "tools/local_server/battle_pass/battle_pass.h"
+#include "tools/local_server/battle_pass/refusals.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 
@@ -93,10 +93,10 @@ Goods TakeReward(const Turn& turn, int32_t level, bool is_senior) {
 // Whoever asks again, because he hasn't heard the answer, is told that he has it.
 Refused Receive(const Turn& turn, const C2S_BattlePassReceive& wanted) {
     const auto& [level, is_senior] = wanted;
-    if (!RowAt(turn.table.battlepass, level)) return Refused::NotEarnedYet;
+    if (!RowAt(turn.table.battlepass, level)) return refused::NotEarnedYet;
     if (PassRules::IsTaken(turn.own, level, is_senior)) return Refused::No;
-    if (is_senior && PassRules::NeedsHero(turn.table, turn.own, level)) return Refused::HeroToBeChosen;
-    if (!PassRules::CanTake(turn.table, turn.own, level, is_senior)) return Refused::NotEarnedYet;
+    if (is_senior && PassRules::NeedsHero(turn.table, turn.own, level)) return refused::HeroToBeChosen;
+    if (!PassRules::CanTake(turn.table, turn.own, level, is_senior)) return refused::NotEarnedYet;
     const Goods goods = TakeReward(turn, level, is_senior);
     turn.told = Players::Give(turn.player, goods.resources, goods.items);
     return Refused::No;
@@ -135,8 +135,8 @@ Messages ChooseHero(const Asked& asked, const C2S_BattlepassSelfSelectedHero& wa
 
 Refused BuyCrowns(const Turn& turn) {
     const BattlePassInfo* last = LastRow(turn.table.battlepass);
-    if (!last || turn.own.exp >= last->exp_level_up) return Refused::PassIsComplete;
-    if (!Price::Of(turn.table.buy_exp_cost_resources, {}).TakeFrom(turn.player)) return Refused::TooDear;
+    if (!last || turn.own.exp >= last->exp_level_up) return refused::PassIsComplete;
+    if (!Price::Of(turn.table.buy_exp_cost_resources, {}).TakeFrom(turn.player)) return refused::TooDear;
     turn.own.exp += turn.table.battlepass_exp;
     turn.told = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, turn.player.character)};
     return Refused::No;
@@ -152,8 +152,8 @@ Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
     const std::string& product =
         kind.int_value == luxury ? table.buy_luxury_battlepass_cost : table.buy_battlepass_cost;
     const VipShopVO* row = asked.service.tables.Get<ShopConfigVO>().money.Find(product);
-    if (!row || row->type != for_resources) return refuse(Refused::NotPaid);
-    if (HasPass(asked)) return refuse(Refused::PassIsOpen);
+    if (!row || row->type != for_resources) return refuse(refused::NotPaid);
+    if (HasPass(asked)) return refuse(refused::PassIsOpen);
     Messages messages;
     asked.players.Change([&](Changes& all) {
         Player& player = all.Of(asked.player);
@@ -161,7 +161,7 @@ Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
         const Goods goods = OpenPass(asked, all, *row);
         messages = Players::Give(player, goods.resources, goods.items);
     });
-    if (messages.empty()) return refuse(Refused::TooDear);
+    if (messages.empty()) return refuse(refused::TooDear);
     messages.push_back(TellOpenPass(asked));
     return messages;
 }

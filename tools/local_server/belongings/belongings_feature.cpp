@@ -67,7 +67,7 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
         messages = Players::Give(player, goods.resources, goods.items);
         messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
     });
-    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Refused::NoSuchItem)};
+    if (messages.empty()) return {Refuse(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, refused::NoSuchItem)};
     for (const Messages& more : {TellEnergy(asked), TellStory(asked)})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;

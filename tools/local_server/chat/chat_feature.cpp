@@ -4,9 +4,9 @@
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
+#include "tools/local_server/chat/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 
@@ -41,11 +41,11 @@ Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
     constexpr int32_t trumpet = 100013;
     constexpr size_t longest = 20;
     if (wanted.text_content.empty() || engine::Utf16Units(wanted.text_content) > longest)
-        return {Refuse(answer::USE_SMALL_HORN, Refused::TextTooLong)};
+        return {Refuse(answer::USE_SMALL_HORN, refused::TextTooLong)};
     const Price price{.items = {{.id = trumpet, .count = 1}}};
     bool is_paid = false;
     asked.players.Change(asked.player, [&](Player& player) { is_paid = price.TakeFrom(player); });
-    if (!is_paid) return {Refuse(answer::USE_SMALL_HORN, Refused::NoTrumpet)};
+    if (!is_paid) return {Refuse(answer::USE_SMALL_HORN, refused::NoTrumpet)};
     const Player self = asked.Self();
     asked.service.blow_horn(wanted.text_content,
                             {.name = self.character.name,

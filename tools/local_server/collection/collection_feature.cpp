@@ -9,9 +9,9 @@
 #include "net/messages/gve.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/collected.h"
+#include "tools/local_server/collection/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 
@@ -81,7 +81,7 @@ Messages Draw(const Asked& asked, const C2S_IntHolder& wanted) {
                             &IllustratedExpConfigVO::exp);
         is_drawn = true;
     });
-    if (!is_drawn) return {Refuse(answer::ILLUSTRATED_DRAW_ERROR, Refused::NothingToEnter)};
+    if (!is_drawn) return {Refuse(answer::ILLUSTRATED_DRAW_ERROR, refused::NothingToEnter)};
     Messages messages = TellBook(asked);
     messages.insert(messages.begin(), Say(answer::ILLUSTRATED_DRAW));
     return messages;

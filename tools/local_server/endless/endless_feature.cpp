@@ -7,6 +7,7 @@
 #include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/endless/abyss.h"
+#include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
@@ -94,7 +95,7 @@ Messages OpenEndless(const Asked& asked, const C2S_CreatorRoom& wanted) {
     const S2C_EndlessGVERoomInfo own{.index_to_key_info = KeysInUse(asked, wanted.level)};
     const Room* room = asked.service.rooms.Open(endless, GameMode::endless, wanted.level, asked.player,
                                                 wanted.pass_word, own);
-    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, Refused::NoSuchLevel)};
+    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
     return {Say(answer::ENDLESS_GVE_CREATE_ROOM, {.room_id = room->id})};
 }
 
@@ -136,7 +137,7 @@ Messages SpeedUp(const Asked& asked, const C2S_EndlessGVERoomSelectSpeedUp& want
     Room* room = asked.service.rooms.Of(asked.player);
     const bool may = room && room->kind == &endless && room->leader == asked.player && !room->HasBattle();
     if (!may || wanted.speed_up_arr.size() != 2 || !CanSpeedUp(asked.service, room->level))
-        return {Refuse(answer::ENDLESS_GVE_ROOM_SELECT_SPEED_UP_ERROR, Refused::NoSuchPace)};
+        return {Refuse(answer::ENDLESS_GVE_ROOM_SELECT_SPEED_UP_ERROR, refused::NoSuchPace)};
     room->speed_up = wanted.speed_up_arr;
     asked.service.rooms.TellAll(*room);
     return {};

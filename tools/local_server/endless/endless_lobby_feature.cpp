@@ -3,10 +3,10 @@
 #include "config/managers/lookup.h"
 #include "net/messages/items.h"
 #include "tools/local_server/endless/abyss.h"
+#include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/ranks/best_runs.h"
-#include "tools/local_server/refusals.h"
 
 // How far a player has come in the abyss, and what he gets there without a battle.
 namespace game {
@@ -39,16 +39,16 @@ Messages Sweep(const Asked& asked, const C2S_IntHolder& wanted) {
     const auto& table = asked.service.tables.Get<EndlessLevelCampaignConfigVO>();
     const EndlessLevelInfo* info = FirstWhere(table.level_info, &EndlessLevelInfo::level, wanted.int_value);
     if (!info || info->use_sweep_item.Empty())
-        return {Refuse(answer::EGVE_REWARD_SWEEP_POWER_ERROR, Refused::NoSweepThere)};
+        return {Refuse(answer::EGVE_REWARD_SWEEP_POWER_ERROR, refused::NoSweepThere)};
     Refused why_not = Refused::No;
     Messages messages;
     asked.players.Change(asked.player, abyss_records, [&](AbyssRecords& records, Player& player) {
         AbyssLevel level = records.Of(info->level);
         const Goods goods = PayToday(table, level, level.furthest_alone);
-        why_not = level.furthest_alone < info->sweep_limit                ? Refused::NotDeepEnough
-                  : level.sweeps > 0                                      ? Refused::SweptToday
-                  : goods.resources.empty() && goods.items.empty()        ? Refused::NothingToSweep
-                  : !Price::Of({}, info->use_sweep_item).TakeFrom(player) ? Refused::TooDear
+        why_not = level.furthest_alone < info->sweep_limit                ? refused::NotDeepEnough
+                  : level.sweeps > 0                                      ? refused::SweptToday
+                  : goods.resources.empty() && goods.items.empty()        ? refused::NothingToSweep
+                  : !Price::Of({}, info->use_sweep_item).TakeFrom(player) ? refused::TooDear
                                                                           : Refused::No;
         if (why_not != Refused::No) return;
         ++level.sweeps;

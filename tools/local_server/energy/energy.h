@@ -41,7 +41,7 @@ int32_t GodPrivilege(const Asked& asked, const Player& player, int32_t kind);
 Said TellGodLevel(const Asked& asked);
 struct SoldPack {
     int32_t count = 0;  // what it holds: 0 if it was refused
-    Refused why_not = Refused::TooDear;
+    Refused why_not = refused::TooDear;
 };
 // Takes the price that the settings name for the pack, unless the player can't pay or has had enough today.
 // Nobles can have it more often.

@@ -12,6 +12,7 @@
 #include "net/messages/gve.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
+#include "tools/local_server/energy/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/gve/level_records.h"
 
@@ -223,10 +224,10 @@ SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYST
     const SystemVO* const times = Setting(asked, most);
     if (!sold || !times || sold->resource.Empty()) return {};
     if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases))
-        return {.why_not = Refused::EnoughToday};
+        return {.why_not = refused::EnoughToday};
     const ResourceCountVO& price = *sold->resource.begin();
     int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
-    if (money < price.count) return {.why_not = Refused::TooDear};
+    if (money < price.count) return {.why_not = refused::TooDear};
     money -= price.count;
     purchases.Count();
     return {.count = sold->intvalue};

@@ -7,6 +7,7 @@
 #include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guild_war/refusals.h"
 #include "tools/local_server/guild_war/war_muster.h"
 #include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/guilds.h"
@@ -41,7 +42,7 @@ Messages SendTeams(const Asked& asked, const C2S_GuildWarfareTeamAllMovement& wa
     const Refused why_not = ActInWar(asked, [&](WarRules& rules, Player&) {
         const std::vector<int32_t>& indices = wanted.team_city_map.Keys();
         const auto is_his = [&](int32_t index) { return rules.Find(asked.player, index) != nullptr; };
-        if (indices.empty() || !std::ranges::all_of(indices, is_his)) return Refused::NoSuchTeam;
+        if (indices.empty() || !std::ranges::all_of(indices, is_his)) return refused::NoSuchTeam;
         Refused refused = Refused::No;
         bool has_gone = false;
         for (const auto& [index, stands_in] : wanted.team_city_map) {
@@ -50,7 +51,7 @@ Messages SendTeams(const Asked& asked, const C2S_GuildWarfareTeamAllMovement& wa
             const bool comes = !route.empty() && route.back() == city;
             if (comes || team->IsIn(city)) continue;
             const Refused why_stays =
-                team->IsIn(stands_in) ? rules.WhyNotSend(*team, city) : Refused::TeamIsBusy;
+                team->IsIn(stands_in) ? rules.WhyNotSend(*team, city) : refused::TeamIsBusy;
             if (why_stays == Refused::No) {
                 rules.Send(*team, city);
                 has_gone = true;
@@ -70,10 +71,10 @@ Refused HurryUp(const GuildConfigVO& table, WarRules& rules, WarTeam& team, int3
     if (!team.Is(GuildWarTeamStatus::Travelling)) return Refused::No;
     const std::optional<int32_t> cost =
         GuildWarRoutes::GetSpeedUpCost(table, team.Squad().revive_time, rules.Time() + patience);
-    if (!cost) return Refused::NotForSale;
-    if (*cost > agreed) return Refused::DearerThanSeen;
+    if (!cost) return refused::NotForSale;
+    if (*cost > agreed) return refused::DearerThanSeen;
     const Price price{.resources = {{.type = table.team_speed_up[0].type, .count = *cost}}};
-    if (!price.TakeFrom(self)) return Refused::TooDear;
+    if (!price.TakeFrom(self)) return refused::TooDear;
     rules.ArriveNow(team);
     return Refused::No;
 }
@@ -81,8 +82,8 @@ Refused Revive(const GuildConfigVO& table, WarRules& rules, WarTeam& team, int32
     if (!team.Is(GuildWarTeamStatus::Reviving)) return Refused::No;
     if (FreeRevivalsOf(table, rules.Now(), self.id) == 0) {
         const Price price = Price::Of({}, table.team_cost_item);
-        if (!price.items.empty() && price.items.front().count > agreed) return Refused::DearerThanSeen;
-        if (!price.TakeFrom(self)) return Refused::TooDear;
+        if (!price.items.empty() && price.items.front().count > agreed) return refused::DearerThanSeen;
+        if (!price.TakeFrom(self)) return refused::TooDear;
     }
     rules.ReviveNow(team);
     return Refused::No;
@@ -94,8 +95,8 @@ Messages Operate(const Asked& asked, const C2S_GuildWarfareTeamOperation& wanted
     int32_t free_revivals = 0;
     const Refused why_not = ActInWar(asked, [&](WarRules& rules, Player& self) {
         WarTeam* team = rules.Find(asked.player, wanted.index);
-        if (!team) return Refused::NoSuchTeam;
-        if (!rules.IsOn()) return Refused::NoFightNow;
+        if (!team) return refused::NoSuchTeam;
+        if (!rules.IsOn()) return refused::NoFightNow;
         const bool revives = wanted.type == static_cast<int32_t>(GuildWarTeamOperationType::reborn);
         const Refused refused = (revives ? Revive : HurryUp)(table, rules, *team, wanted.expend_count, self);
         info = team->info;
@@ -167,7 +168,7 @@ Messages MapOf(const Asked& asked, const War& war) {
 
 Messages TellPhase(const Asked& asked) {
     const War* war = CurrentWar(asked);
-    if (!war) return {Refuse(answer::GUILD_WAR_GET_INFO_ERROR, Refused::HasNoGuild)};
+    if (!war) return {Refuse(answer::GUILD_WAR_GET_INFO_ERROR, refused::HasNoGuild)};
     return {Say(answer::GUILD_WAR_GET_INFO, PhaseInfoOf(asked, *war))};
 }
 
@@ -178,7 +179,7 @@ Messages ShowMap(const Asked& asked) {
     const War* war = CurrentWar(asked);
     if (!war) {
         watch.watchers.erase(asked.player);
-        return {Refuse(answer::GUILD_WAR_PREPARE_INFO_ERROR, Refused::HasNoGuild)};
+        return {Refuse(answer::GUILD_WAR_PREPARE_INFO_ERROR, refused::HasNoGuild)};
     }
     if (watch.watchers.empty()) watch.told_until = told_until;
     watch.watchers[asked.player] = GuildOf(asked);
@@ -206,7 +207,7 @@ Messages TellCity(const Asked& asked, const C2S_IntHolder& wanted) {
     const War* known = CurrentWar(asked);
     const WarCity* city = known ? known->FindCity(wanted.int_value) : nullptr;
     if (!city)
-        return {Refuse(answer::GUILD_WAR_CITY_INFO_ERROR, known ? Refused::NoWayThere : Refused::HasNoGuild)};
+        return {Refuse(answer::GUILD_WAR_CITY_INFO_ERROR, known ? refused::NoWayThere : refused::HasNoGuild)};
     S2C_GetGuildWarfareCityDetailsInfo details;
     S2C_GetGuildWarfareCityInfo& info = details.guild_warfare_city_info;
     info.protection_time = city->info.protection_time;

@@ -7,6 +7,7 @@
 
 #include "config/managers/lobby/guild_war_routes.h"
 #include "config/managers/lookup.h"
+#include "tools/local_server/guild_war/refusals.h"
 
 namespace game {
 
@@ -259,11 +260,11 @@ std::optional<int64_t> WarRules::TimeTo(const WarTeam& team, int32_t city) const
 }
 
 Refused WarRules::WhyNotSend(const WarTeam& team, int32_t city) const {
-    if (!IsOn()) return Refused::NoFightNow;
+    if (!IsOn()) return refused::NoFightNow;
     if (!team.Is(Status::Guarding) && !team.Is(Status::Waiting) && !team.Is(Status::Resting))
-        return Refused::TeamIsBusy;
-    if (team.Squad().location_city_id == city || !TimeTo(team, city)) return Refused::NoWayThere;
-    return IsFull(team.info.guild_id, city) ? Refused::CityIsFull : Refused::No;
+        return refused::TeamIsBusy;
+    if (team.Squad().location_city_id == city || !TimeTo(team, city)) return refused::NoWayThere;
+    return IsFull(team.info.guild_id, city) ? refused::CityIsFull : Refused::No;
 }
 
 void WarRules::Send(WarTeam& team, int32_t city) {

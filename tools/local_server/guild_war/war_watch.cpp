@@ -216,7 +216,7 @@ int32_t GuildOf(const Asked& asked) {
 Refused ActInWar(const Asked& asked, const WarDeed& deed) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
-    if (!own) return Refused::HasNoGuild;
+    if (!own) return refused::HasNoGuild;
     const int32_t guild = own->info.guild_id;
     const GuildConfigVO& table = TableOf(asked);
     WarWatch& watch = WarWatch::Of(asked);

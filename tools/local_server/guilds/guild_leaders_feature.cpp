@@ -11,6 +11,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/social/social.h"
@@ -29,7 +30,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 using ChangeGuild = std::function<Refused(GuildRecord& guild, Guilds& all, Player& self)>;
 
 Refused Lead(const Asked& asked, bool (*may)(GuildTitle own), const ChangeGuild& change) {
-    Refused why_not = Refused::HasNoGuild;
+    Refused why_not = refused::HasNoGuild;
     int32_t id = 0;
     asked.players.Change([&](Changes& changes) {
         Guilds& all = changes.Of(guilds);
@@ -37,7 +38,7 @@ Refused Lead(const Asked& asked, bool (*may)(GuildTitle own), const ChangeGuild&
         if (!guild) return;
         id = guild->info.guild_id;
         why_not = may(guild->TitleOf(asked.player)) ? change(*guild, all, changes.Of(asked.player))
-                                                    : Refused::NoRightInGuild;
+                                                    : refused::NoRightInGuild;
     });
     if (why_not == Refused::No) TellGuild(asked, id);
     return why_not;
@@ -79,9 +80,9 @@ S2C_GetGuildApplyList ApplicantsOn(const Asked& asked, int32_t page) {
 Refused WhyNotManage(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
-    return !own                                    ? Refused::HasNoGuild
+    return !own                                    ? refused::HasNoGuild
            : MayManage(own->TitleOf(asked.player)) ? Refused::No
-                                                   : Refused::NoRightInGuild;
+                                                   : refused::NoRightInGuild;
 }
 
 Messages ListApplicants(const Asked& asked, const C2S_IntHolder& page) {
@@ -98,14 +99,14 @@ Messages Decide(const Asked& asked, const C2S_ManageGuildApply& wanted) {
             const GuildApplication application{player, guild.info.guild_id};
             if (!all.HasApplied(player, application.guild)) continue;
             if (wanted.agree && !all.Of(player)) {
-                if (std::ssize(guild.seats) >= PlacesOf(asked, guild)) return Refused::GuildIsFull;
+                if (std::ssize(guild.seats) >= PlacesOf(asked, guild)) return refused::GuildIsFull;
                 all.Join(guild, player);
             }
             std::erase(all.applications, application);
         }
         return Refused::No;
     });
-    if (why_not == Refused::GuildIsFull) TellGuild(asked, wanted.guild_id);  // some may have found room
+    if (why_not == refused::GuildIsFull) TellGuild(asked, wanted.guild_id);  // some may have found room
     if (why_not != Refused::No) return {Refuse(error, why_not)};
     return {Say(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, ApplicantsOn(asked, wanted.current_page)),
             GuildDots(asked)};
@@ -117,10 +118,10 @@ Messages Expel(const Asked& asked, const C2S_KickOutOfGuild& wanted) {
     const int32_t player = wanted.player_session_id;
     bool is_expelled = false;
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
-        if (player == asked.player) return Refused::ExpelsHimself;
+        if (player == asked.player) return refused::ExpelsHimself;
         const GuildTitle title = guild.TitleOf(player);
         if (title == GuildTitle::None) return Refused::No;
-        if (!MayExpel(guild.TitleOf(asked.player), title)) return Refused::NoRightInGuild;
+        if (!MayExpel(guild.TitleOf(asked.player), title)) return refused::NoRightInGuild;
         std::erase_if(guild.seats, [player](const GuildSeat& seat) { return seat.player == player; });
         is_expelled = true;
         return Refused::No;
@@ -137,11 +138,11 @@ Messages GiveTitle(const Asked& asked, const C2S_ChangeGuildPlayerLevel& wanted)
     const auto may = [](GuildTitle own) { return own != GuildTitle::None; };
     const Refused why_not = Lead(asked, may, [&](GuildRecord& guild, Guilds&, Player&) {
         GuildSeat* his = guild.Find(wanted.player_session_id);
-        if (!his) return Refused::MemberIsGone;
+        if (!his) return refused::MemberIsGone;
         if (his->title == wanted.level) return Refused::No;
         if (!MayGiveTitles(guild.TitleOf(asked.player)) || his->player == asked.player)
-            return Refused::NoRightInGuild;
-        if (title < GuildTitle::Leader || title > GuildTitle::Member) return Refused::BadGuildRules;
+            return refused::NoRightInGuild;
+        if (title < GuildTitle::Leader || title > GuildTitle::Member) return refused::BadGuildRules;
         his->title = wanted.level;
         if (title == GuildTitle::Leader) {
             guild.Find(asked.player)->title = static_cast<int32_t>(GuildTitle::Member);
@@ -173,8 +174,8 @@ Messages Expand(const Asked& asked) {
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player& self) {
         if (bought.HasJust(asked.player, now)) return Refused::No;
         const GuildAdd* next = RowAt(steps, guild.info.expanded_times);
-        if (!next) return Refused::GuildIsLargest;
-        if (!Price::Of(next->cost_resource, {}).TakeFrom(self)) return Refused::TooDearForGuild;
+        if (!next) return refused::GuildIsLargest;
+        if (!Price::Of(next->cost_resource, {}).TakeFrom(self)) return refused::TooDearForGuild;
         ++guild.info.expanded_times;
         bought.by_player[asked.player] = now;
         return Refused::No;
@@ -187,7 +188,7 @@ Messages Expand(const Asked& asked) {
 Messages Proclaim(const Asked& asked, const C2S_UpdateGuildProclamation& wanted) {
     constexpr size_t longest = 600;  // bytes: more than clients let him write
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
-        if (wanted.proclamation.size() > longest) return Refused::TextTooLong;
+        if (wanted.proclamation.size() > longest) return refused::TextTooLong;
         guild.info.guild_proclamation = wanted.proclamation;
         return Refused::No;
     });
@@ -214,9 +215,9 @@ Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
     const std::string name = NameIn(wanted.guildName);
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player& self) {
         if (guild.info.guild_name == name) return Refused::No;
-        if (!IsGuildName(name)) return Refused::BadName;
-        if (IsNameTaken(all, name)) return Refused::GuildNameTaken;
-        if (!Price::Of(table.change_guild_name_cost, {}).TakeFrom(self)) return Refused::TooDearForGuild;
+        if (!IsGuildName(name)) return refused::BadName;
+        if (IsNameTaken(all, name)) return refused::GuildNameTaken;
+        if (!Price::Of(table.change_guild_name_cost, {}).TakeFrom(self)) return refused::TooDearForGuild;
         guild.info.guild_name = name;
         return Refused::No;
     });
@@ -240,7 +241,7 @@ Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& 
     constexpr size_t longest = 400;      // bytes
     constexpr int32_t types[] = {2, 1};  // of a rule for heroes, and for the player
     const std::vector<int32_t>& rules = wanted.guild_restrictions_ids;
-    if (wanted.declare.size() > longest) return Refused::TextTooLong;
+    if (wanted.declare.size() > longest) return refused::TextTooLong;
     const bool has_way = wanted.join_condition >= 1 && wanted.join_condition <= 3;
     bool are_rules = rules.size() <= std::size(types);
     for (size_t i = 0; are_rules && i < rules.size(); ++i) {
@@ -248,7 +249,7 @@ Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& 
         are_rules = rule && rule->type == types[i];
     }
     const bool is_icon = FirstWhere(table.guild_icon, &GuildIcon::icon, wanted.guild_icon) != nullptr;
-    return has_way && are_rules && is_icon ? Refused::No : Refused::BadGuildRules;
+    return has_way && are_rules && is_icon ? Refused::No : refused::BadGuildRules;
 }
 
 bool IsGuildName(const std::string& name) {

@@ -5,8 +5,8 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/refusals.h"
 
 // What members buy for what they get as members. Each week anew.
 namespace game {
@@ -37,7 +37,7 @@ int32_t TimesBought(const GuildDeeds& deeds, int32_t goods) {
 Messages ListGoods(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
-    if (!own) return {Refuse(answer::GUILD_SHOP_INFO_ERROR, Refused::HasNoGuild)};
+    if (!own) return {Refuse(answer::GUILD_SHOP_INFO_ERROR, refused::HasNoGuild)};
     const GuildDeeds deeds = asked.players.Find(asked.player, guild_deeds);
     const Player self = asked.Self();
     S2C_GuildShopInfo list;
@@ -61,15 +61,15 @@ Messages Buy(const Asked& asked, const C2S_GuildShopPurchase& wanted) {
         const int32_t bought = goods ? TimesBought(deeds, goods->id) : 0;
         const int32_t count = wanted.purchase_num;
         if (!own) {
-            why_not = Refused::HasNoGuild;
+            why_not = refused::HasNoGuild;
         } else if (!goods || !IsOpen(*goods, *own, self)) {
-            why_not = Refused::NotSoldYet;
+            why_not = refused::NotSoldYet;
         } else if (count < 1 || count > goods->num - bought) {
-            why_not = Refused::EnoughOfGoods;
+            why_not = refused::EnoughOfGoods;
         } else {
             Price price = Price::Of({}, goods->cost_rewards);
             for (S2C_ItemReward& cost : price.items) cost.count *= count;
-            if (!price.TakeFrom(self)) why_not = Refused::TooDearForGuild;
+            if (!price.TakeFrom(self)) why_not = refused::TooDearForGuild;
         }
         if (why_not != Refused::No) return;
         if (deeds.bought_in != Calendar::ThisWeek()) deeds.bought = {};

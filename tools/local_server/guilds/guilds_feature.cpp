@@ -14,10 +14,10 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 
 // How players find a guild, found one, come and go. What its leaders do stands in guild_leaders_feature.cpp.
@@ -204,7 +204,7 @@ int64_t WaitOf(const Asked& asked, int32_t player) {
     return asked.players.Find(player, guild_deeds).left + pause - NowInMs();
 }
 Said RefuseForNow(Reply<S2C_Lobby_Error> reply, int64_t wait) {
-    return Say(reply, {.error_code = static_cast<int32_t>(Refused::LeftGuildLately),
+    return Say(reply, {.error_code = static_cast<int32_t>(refused::LeftGuildLately),
                        .args = {std::to_string(wait)}});
 }
 
@@ -245,13 +245,13 @@ void SendApplicants(GameService& service, int32_t guild) {
 
 Refused WhyNotJoin(const Asked& asked, const Guilds& all, const GuildRecord* guild, const Player& player) {
     constexpr int32_t nobody = 3;
-    if (!guild) return Refused::NoSuchGuild;
-    if (all.Of(player.id)) return Refused::HasGuild;
-    if (guild->info.join_condition == nobody) return Refused::GuildIsClosed;
-    if (std::ssize(guild->seats) >= PlacesOf(asked, *guild)) return Refused::GuildIsFull;
+    if (!guild) return refused::NoSuchGuild;
+    if (all.Of(player.id)) return refused::HasGuild;
+    if (guild->info.join_condition == nobody) return refused::GuildIsClosed;
+    if (std::ssize(guild->seats) >= PlacesOf(asked, *guild)) return refused::GuildIsFull;
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     return IsWanted(table, guild->info.guild_restrictions_ids, player) ? Refused::No
-                                                                       : Refused::GuildWantsMore;
+                                                                       : refused::GuildWantsMore;
 }
 
 // Asked for twice, it's one application, and both are answered.
@@ -351,16 +351,16 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
         const bool is_same = own->info.guild_name == name && own->info.leader_id == asked.player;
         TellMember(asked.service, asked.player);
         if (is_same) return {Say(answer::GUILD_CREATE_GUILD)};
-        return {Refuse(error, Refused::HasGuild)};
+        return {Refuse(error, refused::HasGuild)};
     }
     const Refused bad = WhyNotProfile(table, {.declare = wanted.guild_declare,
                                               .guild_icon = wanted.guild_icon,
                                               .join_condition = wanted.join_condition,
                                               .guild_restrictions_ids = wanted.guild_restrictions_ids});
     if (bad != Refused::No) return {Refuse(error, bad)};
-    if (!IsGuildName(name)) return {Refuse(error, Refused::BadName)};
+    if (!IsGuildName(name)) return {Refuse(error, refused::BadName)};
     if (asked.Self().character.peerage_info.peerage_level < noble_level)
-        return {Refuse(error, Refused::NotNobleForGuild)};
+        return {Refuse(error, refused::NotNobleForGuild)};
     if (const int64_t wait = WaitOf(asked, asked.player); wait > 0) return {RefuseForNow(error, wait)};
 
     Refused why_not = Refused::No;
@@ -368,9 +368,9 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
     asked.players.Change([&](Changes& changes) {
         Guilds& all = changes.Of(guilds);
         if (IsNameTaken(all, name)) {
-            why_not = Refused::GuildNameTaken;
+            why_not = refused::GuildNameTaken;
         } else if (!Price::Of(table.create_guild_cost, {}).TakeFrom(changes.Of(asked.player))) {
-            why_not = Refused::TooDearForGuild;
+            why_not = refused::TooDearForGuild;
         }
         if (why_not != Refused::No) return;
         constexpr int32_t first_id = 20'001;
@@ -405,7 +405,7 @@ Messages Quit(const Asked& asked) {
         if (!own) return;
         id = own->info.guild_id;
         if (own->info.leader_id == asked.player && own->seats.size() > 1) {
-            why_not = Refused::LeadersStay;
+            why_not = refused::LeadersStay;
             return;
         }
         all.Leave(asked.player);
@@ -462,7 +462,7 @@ Messages Sign(const Asked& asked) {
         constexpr int32_t of_signature = 20;
         Contribute(table, *own, *own->Find(asked.player), of_signature);
     });
-    if (id == 0) return {Refuse(answer::GUILD_SIGNIN_ERROR, Refused::HasNoGuild)};
+    if (id == 0) return {Refuse(answer::GUILD_SIGNIN_ERROR, refused::HasNoGuild)};
     messages.push_back(Say(answer::GUILD_SIGNIN, {.signed_ = true}));
     messages.push_back(GuildDots(asked));
     return messages;

@@ -18,7 +18,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/red_packets.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -227,19 +227,19 @@ void SendDaily(const Asked& asked, const GuildRecord& guild) {
 
 // How it may be shared out, and among whom.
 Refused WhyNotOrder(const Asked& asked, const GuildRecord* guild, const C2S_RedPacketPreorder& wanted) {
-    if (!guild) return Refused::HasNoGuild;
+    if (!guild) return refused::HasNoGuild;
     const GuildRedPackVO* package =
         RowAt(asked.service.tables.Get<GuildConfigVO>().red_packet, wanted.id - 1);
-    if (!package) return Refused::NoSuchRedPackage;
+    if (!package) return refused::NoSuchRedPackage;
     const int32_t members = static_cast<int32_t>(guild->seats.size());
-    if (members < SettingOf(asked, SYSTEMCONFIG_ID::REDPACK_GUILDMEMBER)) return Refused::TooFewForRedPacket;
-    if (engine::Utf16Units(wanted.content) > longest_greeting) return Refused::TextTooLong;
+    if (members < SettingOf(asked, SYSTEMCONFIG_ID::REDPACK_GUILDMEMBER)) return refused::TooFewForRedPacket;
+    if (engine::Utf16Units(wanted.content) > longest_greeting) return refused::TextTooLong;
     const auto type = static_cast<REDPACK_TYPE>(wanted.type);
     const bool is_count = type == REDPACK_TYPE::NORMAL
                               ? std::ranges::find(package->num, wanted.num) != package->num.end()
                               : type == REDPACK_TYPE::LUCK && wanted.num <= members &&
                                     wanted.num >= SettingOf(asked, SYSTEMCONFIG_ID::REDPACK_PLAYNUM_MIN);
-    if (!is_count || wanted.num > package->diamonds_num) return Refused::BadShares;
+    if (!is_count || wanted.num > package->diamonds_num) return refused::BadShares;
     if (!wanted.exclusive) return Refused::No;
     const std::set<int32_t> targets(wanted.target_session_ids.begin(), wanted.target_session_ids.end());
     const bool are_members =
@@ -247,7 +247,7 @@ Refused WhyNotOrder(const Asked& asked, const GuildRecord* guild, const C2S_RedP
     const bool is_each_once = targets.size() == wanted.target_session_ids.size();
     return are_members && is_each_once && std::ssize(targets) == wanted.num && targets.contains(asked.player)
                ? Refused::No
-               : Refused::BadRecipients;
+               : refused::BadRecipients;
 }
 
 Messages Order(const Asked& asked, const C2S_RedPacketPreorder& wanted) {
@@ -372,9 +372,9 @@ Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
         RedPacket* packet =
             FindFor(asked.player, changes.Of(guilds), changes.Of(red_packets), wanted.str_value);
         if (!packet) {
-            why_not = Refused::NoSuchRedPacket;
+            why_not = refused::NoSuchRedPacket;
         } else if (!packet->IsFor(asked.player)) {
-            why_not = Refused::NotForHim;
+            why_not = refused::NotForHim;
         } else if (const std::optional<int32_t> share = TakeShare(*packet, asked.player)) {
             const S2C_UserResourcesVO got{.type = jade, .count = *share};
             // The packet itself tells him of it.
@@ -397,7 +397,7 @@ Messages Look(const Asked& asked, const C2S_StrHolder& wanted) {
     const Guilds all = asked.players.Find(guilds);
     RedPackets packets = asked.players.Find(red_packets);
     const RedPacket* packet = FindFor(asked.player, all, packets, wanted.str_value);
-    if (!packet) return {Refuse(error, Refused::NoSuchRedPacket)};
+    if (!packet) return {Refuse(error, refused::NoSuchRedPacket)};
     return {Say(reply, tell(asked, *packet))};
 }
 
@@ -417,15 +417,15 @@ Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
 // Who has a share thanks, who came too late may complain: once. The client says it in the guild's chat.
 Messages AnswerPacket(const Asked& asked, const C2S_RedPacketTucao& said) {
     if (said.tucao.empty() || engine::Utf16Units(said.tucao) > longest_answer)
-        return {Refuse(answer::RED_PACKET_TOCAO_ERROR, Refused::TextTooLong)};
+        return {Refuse(answer::RED_PACKET_TOCAO_ERROR, refused::TextTooLong)};
     Refused why_not = Refused::No;
     asked.players.Change([&](Changes& changes) {
         RedPacket* packet =
             FindFor(asked.player, changes.Of(guilds), changes.Of(red_packets), said.red_packet_id);
         if (!packet) {
-            why_not = Refused::NoSuchRedPacket;
+            why_not = refused::NoSuchRedPacket;
         } else if (packet->StateFor(asked.player) == REDPACK_STATE::CANGET) {
-            why_not = Refused::NotOpenedYet;
+            why_not = refused::NotOpenedYet;
         } else if (!Has(packet->answered, asked.player)) {
             packet->answered.push_back(asked.player);
         }

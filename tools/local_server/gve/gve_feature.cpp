@@ -10,6 +10,7 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/gve/level_replays.h"
+#include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/star_map/star_map.h"
 
@@ -126,7 +127,7 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
         !CanSpeedUp(asked.service, room->level))
-        return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, Refused::NoSuchRoom)};
+        return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, refused::NoSuchRoom)};
     room->speed_up = wanted.speed_up_arr;
     asked.service.rooms.TellAll(*room);
     return {};
@@ -142,7 +143,7 @@ Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
     bool is_open = wanted.int_value == 1 || wanted.int_value == GodPrivilege(asked, self, of_gods);
     for (size_t i = 0; i < std::min(levels.size(), multiples.size()); ++i)
         is_open = is_open || (multiples[i] == wanted.int_value && levels[i] <= noble_level);
-    if (!is_open) return {Refuse(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, Refused::NotNobleEnough)};
+    if (!is_open) return {Refuse(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, refused::NotNobleEnough)};
     asked.players.Change(asked.player, level_records,
                          [&](LevelRecords& records, Player&) { records.multiple = wanted.int_value; });
     return {Say(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = wanted.int_value})};

@@ -9,6 +9,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/gve/level_replays.h"
+#include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
 
 // Battles of before, to be watched again.
@@ -100,7 +101,7 @@ Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
     for (const LevelReplay& battle : asked.players.Find(level_replays).battles) {
         if (battle.info.id == wanted.id) return {Say(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, battle.report)};
     }
-    return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, Refused::NoSuchReplay)};
+    return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, refused::NoSuchReplay)};
 }
 
 constexpr ServerAnswer answers[] = {
@@ -113,7 +114,7 @@ constexpr ServerAnswer answers[] = {
 // The record has no place for faster enemies: such a battle would go another way.
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
     constexpr int64_t second = 1000, frames_a_second = 30;
-    constexpr size_t most_of_a_kind = 3;  // by level, and by how many people fought
+    constexpr size_t most_of_a_kind = 3;                  // by level, and by how many people fought
     if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it hasn't begun
     const auto& battle = room.players.Get<S2C_ReadyFinishData>();
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;

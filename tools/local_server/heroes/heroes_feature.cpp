@@ -10,7 +10,7 @@
 #include "net/messages/pvp.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {
@@ -61,18 +61,18 @@ struct Growth {
 
     // A level is paid with the experience of all heroes, a break with one of two kinds of things.
     Refused RaiseLevel(int32_t which_item, const LitStars& stars) {
-        if (!hero) return Refused::NoSuchHero;
-        if (!quality || !level || hero->level + 1 >= quality->level_limit) return Refused::NotBetterYet;
+        if (!hero) return refused::NoSuchHero;
+        if (!quality || !level || hero->level + 1 >= quality->level_limit) return refused::NotBetterYet;
         const bool is_break = level->is_break == 1;
         const int64_t needed =
             is_break ? level->need_exp : stars.Less(level->need_exp, TalentEffects::cheaper_level);
         const int64_t experience = std::max<int64_t>(needed - hero->exp, 0);
-        if (player.heroes.exp_pool < experience) return Refused::TooDear;
+        if (player.heroes.exp_pool < experience) return refused::TooDear;
         if (is_break) {
             const bool takes_other = which_item == 1 && !level->cost_item_replace.Empty();
             const Price price =
                 Price::Of(level->cost_resource, takes_other ? level->cost_item_replace : level->cost_item);
-            if (!stars.Less(price, TalentEffects::cheaper_break).TakeFrom(player)) return Refused::TooDear;
+            if (!stars.Less(price, TalentEffects::cheaper_break).TakeFrom(player)) return refused::TooDear;
         }
         player.heroes.exp_pool -= experience;
         hero->exp = 0;
@@ -80,11 +80,11 @@ struct Growth {
         return Refused::No;
     }
     Refused RaiseQuality() {
-        if (!hero) return Refused::NoSuchHero;
-        if (!quality || is_best_quality) return Refused::NotBetterYet;
+        if (!hero) return refused::NoSuchHero;
+        if (!quality || is_best_quality) return refused::NotBetterYet;
         const bool has_cards = hero->hero_card_num >= quality->cost_card_num;
         if (!has_cards || !Price::Of(quality->cost_resource, quality->cost_item).TakeFrom(player))
-            return Refused::TooDear;
+            return refused::TooDear;
         hero->hero_card_num -= quality->cost_card_num;
         ++hero->quality;
         return Refused::No;
@@ -93,11 +93,11 @@ struct Growth {
     // For a single thing in place of his cards.
     Refused RaiseQualityAtOnce(const HeroDataVO* data) {
         constexpr int32_t orange = 2;
-        if (!hero) return Refused::NoSuchHero;
+        if (!hero) return refused::NoSuchHero;
         const ItemRewardConfigVO* cost = data ? RowAt(data->cost_items, 0) : nullptr;
-        if (!cost || data->colour < orange || is_best_quality) return Refused::NotBetterYet;
+        if (!cost || data->colour < orange || is_best_quality) return refused::NotBetterYet;
         if (!Price{.items = {{.id = cost->id, .count = cost->count}}}.TakeFrom(player))
-            return Refused::TooDear;
+            return refused::TooDear;
         ++hero->quality;
         return Refused::No;
     }
@@ -114,7 +114,7 @@ template <class Raise>
 Messages Grow(const Asked& asked, int32_t id, Reply<> done, Reply<S2C_Lobby_Error> refused,
               const Raise& raise) {
     Messages messages;
-    Refused why_not = Refused::NoSuchHero;
+    Refused why_not = refused::NoSuchHero;
     asked.players.Change(asked.player, [&](Player& player) {
         Growth growth(asked, player, id);
         why_not = raise(growth);
@@ -157,7 +157,7 @@ Messages WearSkin(const Asked& asked, const C2S_SkinIdHolder& wanted) {
             messages = {Say(answer::PACKAGE_GVE_HERO_SYNC, player.heroes), Say(answer::SKIN_WEAR)};
         }
     });
-    if (messages.empty()) return {Refuse(answer::SKIN_WEAR_ERROR, Refused::NoSuchItem)};
+    if (messages.empty()) return {Refuse(answer::SKIN_WEAR_ERROR, refused::NoSuchItem)};
     return messages;
 }
 

@@ -3,7 +3,7 @@
 #include "net/messages/gve.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/heroes/refusals.h"
 
 // Skins of heroes that are sold for what players have.
 namespace game {
@@ -15,15 +15,15 @@ using S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_E
 Messages SellSkin(const Asked& asked, const C2S_GveShopBuy& wanted) {
     const SkinShopVO* offer = FirstWhere(asked.service.tables.Get<GveShopConfigVO>().skin, &SkinShopVO::id,
                                          wanted.shop_id, &SkinShopVO::activity_id, wanted.activity_id);
-    if (!offer || offer->price.Empty()) return {Refuse(GVE_SHOP_SKIN_BUY_ERROR, Refused::NotForSale)};
+    if (!offer || offer->price.Empty()) return {Refuse(GVE_SHOP_SKIN_BUY_ERROR, refused::NotForSale)};
     Messages messages;
     Refused why_not = Refused::No;
     asked.players.Change(asked.player, [&](Player& player) {
         const auto& had = player.heroes.hero_have_skin_ids;
         if (std::ranges::count(had, offer->id) > 0) {
-            why_not = Refused::HasItAlready;
+            why_not = refused::HasItAlready;
         } else if (!Price::Of(offer->price, {}).TakeFrom(player)) {
-            why_not = Refused::TooDear;
+            why_not = refused::TooDear;
         } else {
             messages = Players::Give(player, {}, std::vector<S2C_ItemReward>{{offer->id, 1}});
         }

@@ -12,6 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
@@ -54,7 +55,7 @@ template <class Act>
 Messages With(const Asked& asked, int32_t hero, int32_t slot, Reply<S2C_Lobby_Error> refused,
               const Act& act) {
     Messages messages;
-    Refused why_not = Refused::NoSuchHero;
+    Refused why_not = refused::NoSuchHero;
     asked.players.Change(asked.player, souls_of_heroes, [&](S2C_HeroSoul& all, Player& player) {
         const OwnSoul soul(asked.service.tables, player, all, hero, slot);
         if (!soul.IsThere()) return;
@@ -78,21 +79,21 @@ Messages TellSouls(const Asked& asked) {
 
 Messages RefineSoul(const Asked& asked, const C2S_HeroSoulRefine& wanted) {
     const auto refine = [&](const OwnSoul& soul, Player& player, Messages& told) {
-        if (!soul.IsOpen()) return Refused::SoulIsClosed;
+        if (!soul.IsOpen()) return refused::SoulIsClosed;
         const int32_t kept = soul.KeptOf(wanted.locks);
         const int32_t open = soul.State().unlock;
-        if (open != 0 && kept == open) return Refused::NothingToRefine;
+        if (open != 0 && kept == open) return refused::NothingToRefine;
 
         const CardConfigVO& cards = asked.service.tables.Get<CardConfigVO>();
         const HeroSoulItemVO* prop = cards.hero_soul_item.Find(wanted.pro_item_id);
-        if (wanted.pro_item_id != 0 && !prop) return Refused::NoSuchItem;
+        if (wanted.pro_item_id != 0 && !prop) return refused::NoSuchItem;
         Price price = PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST));
         const Price for_one = PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST));
         const int32_t kept_places = std::popcount(static_cast<uint32_t>(kept));
         if (kept_places > 0 && !for_one.items.empty())
             price.items.push_back({.id = for_one.items[0].id, .count = for_one.items[0].count * kept_places});
         if (prop) price.items.push_back({.id = prop->id, .count = 1});
-        if (!price.TakeFrom(player)) return Refused::TooDear;
+        if (!price.TakeFrom(player)) return refused::TooDear;
 
         const HeroSoulScore* usual = RowAt(cards.hero_soul_score, 0);
         const std::vector<int32_t>& odds =
@@ -110,7 +111,7 @@ Messages RefineSoul(const Asked& asked, const C2S_HeroSoulRefine& wanted) {
 
 Messages KeepPlaces(const Asked& asked, const C2S_HeroSoulLock& wanted) {
     const auto keep = [&](const OwnSoul& soul, Player&, Messages& told) {
-        if (!soul.IsOpen()) return Refused::SoulIsClosed;
+        if (!soul.IsOpen()) return refused::SoulIsClosed;
         soul.State().lock_info = soul.KeptOf(wanted.locks);
         told = {Say(answer::HERO_SOUL_LOCK,
                     {.hero_id = wanted.hero_id, .slot = wanted.slot, .pos = soul.State(), .pro_pos = -1})};
@@ -123,12 +124,12 @@ Messages KeepPlaces(const Asked& asked, const C2S_HeroSoulLock& wanted) {
 Messages OpenPlace(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
     const auto open = [&](const OwnSoul& soul, Player& player, Messages& told) {
         const SystemVO* setting = Souls::SettingOf(asked.service.tables, wanted.pos);
-        if (!soul.IsOpen()) return Refused::SoulIsClosed;
+        if (!soul.IsOpen()) return refused::SoulIsClosed;
         if (!setting || setting->item_rewards.Empty() || wanted.pos >= soul.Row().trigger_num)
-            return Refused::PlaceIsClosed;
+            return refused::PlaceIsClosed;
         const int32_t last_two = soul.State().unlock >> (wanted.pos - 1) & 0b11;
-        if (last_two != 0b01) return Refused::PlaceIsClosed;
-        if (!Price::Of({}, setting->item_rewards).TakeFrom(player)) return Refused::TooDear;
+        if (last_two != 0b01) return refused::PlaceIsClosed;
+        if (!Price::Of({}, setting->item_rewards).TakeFrom(player)) return refused::TooDear;
         soul.OpenPlace(wanted.pos);
         told = {Say(answer::HERO_SOUL_UNLOCK,
                     {.hero_id = wanted.hero_id, .slot = wanted.slot, .pos = soul.State(), .pro_pos = -1})};
@@ -140,9 +141,9 @@ Messages OpenPlace(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
 // Before the hero has the level for it, but not before the one before it.
 Messages OpenSlot(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
     const auto open = [&](const OwnSoul& soul, Player& player, Messages& told) {
-        if (soul.IsOpen()) return Refused::NotBetterYet;
-        if (wanted.slot > 0 && !soul.Before().IsOpen()) return Refused::SoulIsClosed;
-        if (!Price::Of({}, soul.Row().unlock_item_cost).TakeFrom(player)) return Refused::TooDear;
+        if (soul.IsOpen()) return refused::NotBetterYet;
+        if (wanted.slot > 0 && !soul.Before().IsOpen()) return refused::SoulIsClosed;
+        if (!Price::Of({}, soul.Row().unlock_item_cost).TakeFrom(player)) return refused::TooDear;
         soul.OfHero().slot_unlock |= 1 << wanted.slot;
         told = {Say(answer::HERO_SOUL_SLOT_UNLOCK, {.hero_soul = soul.OfHero(), .hero_id = wanted.hero_id})};
         return Refused::No;
@@ -153,13 +154,13 @@ Messages OpenSlot(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
 Messages PurifyBuff(const Asked& asked, const C2S_HeroSoulPurify& wanted) {
     constexpr int32_t red = 4, best_score = 1000;
     const auto purify = [&](const OwnSoul& soul, Player& player, Messages& told) {
-        if (!soul.IsOpen()) return Refused::SoulIsClosed;
+        if (!soul.IsOpen()) return refused::SoulIsClosed;
         const S2C_HeroSoulBuff buff = ItemAt(soul.State().buffs, wanted.lock_pos);
         const HeroSoulBuffPool* pool = FirstWhere(
             asked.service.tables.Get<CardConfigVO>().hero_soul_buff_pool, &HeroSoulBuffPool::id, buff.id);
-        if (!pool || pool->colour < red || buff.score >= best_score) return Refused::NothingToRefine;
+        if (!pool || pool->colour < red || buff.score >= best_score) return refused::NothingToRefine;
         if (!PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_PURIFY_COST)).TakeFrom(player))
-            return Refused::TooDear;
+            return refused::TooDear;
         soul.Purify(wanted.lock_pos, asked.service.NextSeed());
         told = {Say(answer::HERO_SOUL_PURIFY, {.hero_id = wanted.hero_id,
                                                .slot = wanted.slot,
@@ -200,7 +201,7 @@ Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
 
 Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
     const std::optional<Player> player = asked.players.Find(wanted.session_id);
-    if (!player) return {Refuse(answer::HERO_SOUL_PURIFY_DETAIL_ERROR, Refused::NoSuchHero)};
+    if (!player) return {Refuse(answer::HERO_SOUL_PURIFY_DETAIL_ERROR, refused::NoSuchHero)};
     S2C_GetPlayerSoulRankInfo told{
         .hero_info = {.hero_id = wanted.hero_id, .is_entity = true, .wear_skin_id = wanted.hero_id},
         .hero_soul = Souls::Of(asked, wanted.session_id, wanted.hero_id)};
@@ -230,7 +231,7 @@ Messages BuyItems(const Asked& asked, const C2S_BuyItmes& wanted) {
     const ExchangeConfigVo* offer =
         asked.service.tables.Get<ShopConfigVO>().exchange_config.Find(wanted.conf_id);
     if (!offer || wanted.buy_count < 1 || wanted.buy_count > most_at_once)
-        return {Refuse(answer::BUY_ITEM_ERROR, Refused::NoSuchItem)};
+        return {Refuse(answer::BUY_ITEM_ERROR, refused::NoSuchItem)};
     Price price = Price::Of(offer->cost_resource, offer->cost_item);
     for (S2C_UserResourcesVO& cost : price.resources) cost.count *= wanted.buy_count;
     for (S2C_ItemReward& cost : price.items) cost.count *= wanted.buy_count;
@@ -243,7 +244,7 @@ Messages BuyItems(const Asked& asked, const C2S_BuyItmes& wanted) {
         messages.push_back(Say(answer::PACKAGE_BASE_SYNC, player.items));
         messages.push_back(Say(answer::BUY_ITEM));
     });
-    if (messages.empty()) return {Refuse(answer::BUY_ITEM_ERROR, Refused::TooDear)};
+    if (messages.empty()) return {Refuse(answer::BUY_ITEM_ERROR, refused::TooDear)};
     return messages;
 }
 

@@ -5,6 +5,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
 #include "config/records/pets.h"
+#include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/server_tables.h"
 
 namespace game {
@@ -48,7 +49,7 @@ void WornAccessories::Add(int32_t config_id, int32_t count) {
 }
 
 Refused WornAccessories::Wear(int32_t hero, int32_t site, int32_t uid) {
-    if (uid != 0 && !Find(package, uid)) return Refused::NoSuchItem;
+    if (uid != 0 && !Find(package, uid)) return refused::NoSuchItem;
     for (S2C_HeroAccessoryWearInfo& other : package.wear_infos) {
         std::erase_if(other.site_wear_infos, [&](const S2C_HeroAccessoryWearSiteInfo& worn) {
             return worn.accessory_uid == uid || (other.hero_id == hero && worn.site == site);
@@ -62,15 +63,15 @@ Refused WornAccessories::Wear(int32_t hero, int32_t site, int32_t uid) {
 
 Refused WornAccessories::Raise(const ServerTables& tables, int32_t uid) {
     S2C_HeroAccessoryInfo* const raised = Find(package, uid);
-    if (!raised) return Refused::NoSuchItem;
+    if (!raised) return refused::NoSuchItem;
     const int32_t needed = FieldOf(LevelOf(tables, *raised), &HeroAccessoriesLevelVO::cost_num);
-    if (needed < 1) return Refused::NotBetterYet;
+    if (needed < 1) return refused::NotBetterYet;
     std::vector<int32_t> copies;
     for (const S2C_HeroAccessoryInfo& other : package.accessorys) {
         const bool is_copy = other.config_id == raised->config_id && other.star == 1 && other.uid != uid;
         if (is_copy && !IsWorn(package, other.uid)) copies.push_back(other.uid);
     }
-    if (std::ssize(copies) < needed) return Refused::TooDear;
+    if (std::ssize(copies) < needed) return refused::TooDear;
     ++raised->star;
     copies.resize(static_cast<size_t>(needed));
     std::erase_if(package.accessorys,
@@ -103,7 +104,7 @@ std::vector<S2C_GveEquipBattle> WornAccessories::BuffsOf(const ServerTables& tab
 }
 
 Refused WornRunes::Wear(int32_t hero, int32_t site, int32_t rune) {
-    if (rune != 0 && !package.rune_map.Has(rune)) return Refused::NoSuchItem;
+    if (rune != 0 && !package.rune_map.Has(rune)) return refused::NoSuchItem;
     for (const int32_t other : package.hero_rune_map.Keys()) {
         auto& sites = package.hero_rune_map[other].site_map;
         for (const int32_t place : std::vector(sites.Keys())) {
@@ -140,7 +141,7 @@ S2C_WingPackage WornWings::Of(const Asked& asked) {
 }
 
 Refused WornWings::Wear(int32_t hero, int32_t wing) {
-    if (wing != 0 && !package.wing_inlay_map.Has(wing)) return Refused::NoSuchItem;
+    if (wing != 0 && !package.wing_inlay_map.Has(wing)) return refused::NoSuchItem;
     for (const int32_t id : package.wing_inlay_map.Keys()) {
         int32_t& wearer = package.wing_inlay_map[id].inlay_hero_id;
         if (id == wing) {

@@ -8,6 +8,7 @@
 #include "net/messages/wearing.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/heroes/wearing.h"
 
 namespace game {
@@ -36,7 +37,7 @@ bool IsRunePlaceOpen(const Asked& asked, const Player& player, int32_t place) {
 // Changes what heroes wear, and tells all of it, unless there is a reason against it.
 template <class Change>
 Messages ChangeWorn(const Asked& asked, const Change& change) {
-    Refused why_not = Refused::NoSuchHero;
+    Refused why_not = refused::NoSuchHero;
     Messages messages;
     asked.players.Change(asked.player, [&](Player& player) {
         why_not = change(player);
@@ -49,8 +50,8 @@ Messages ChangeWorn(const Asked& asked, const Change& change) {
 
 Messages WearAccessory(const Asked& asked, const C2S_HeroWear& wanted) {
     return ChangeWorn(asked, [&](Player& player) {
-        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return Refused::NoSuchHero;
-        if (!IsAccessoryPlaceOpen(asked, player, wanted.site)) return Refused::PlaceIsClosed;
+        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return refused::NoSuchHero;
+        if (!IsAccessoryPlaceOpen(asked, player, wanted.site)) return refused::PlaceIsClosed;
         return WornAccessories{player.accessories}.Wear(wanted.hero_id, wanted.site, wanted.thing);
     });
 }
@@ -61,8 +62,8 @@ Messages RaiseAccessory(const Asked& asked, const C2S_IntHolder& uid) {
 }
 Messages WearRune(const Asked& asked, const C2S_HeroWear& wanted) {
     return ChangeWorn(asked, [&](Player& player) {
-        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return Refused::NoSuchHero;
-        if (!IsRunePlaceOpen(asked, player, wanted.site - 1)) return Refused::PlaceIsClosed;
+        if (!player.heroes.gve_card_package.Has(wanted.hero_id)) return refused::NoSuchHero;
+        if (!IsRunePlaceOpen(asked, player, wanted.site - 1)) return refused::PlaceIsClosed;
         return WornRunes{player.runes}.Wear(wanted.hero_id, wanted.site, wanted.thing);
     });
 }
@@ -70,7 +71,7 @@ Messages WearWing(const Asked& asked, const C2S_HeroWear& wanted) {
     S2C_WingPackage package = WornWings::Of(asked);
     const Refused why_not = asked.Self().heroes.gve_card_package.Has(wanted.hero_id)
                                 ? WornWings{package}.Wear(wanted.hero_id, wanted.thing)
-                                : Refused::NoSuchHero;
+                                : refused::NoSuchHero;
     if (why_not != Refused::No) return {Refuse(answer::HERO_WEAR_ERROR, why_not)};
     asked.players.Change(asked.player, kept_wings, [&](S2C_WingPackage& kept, Player&) { kept = package; });
     return {Say(answer::WING_PACKAGE, package)};

@@ -13,9 +13,9 @@
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/homes/homes.h"
+#include "tools/local_server/homes/refusals.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/ornaments/ornaments.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 
 // Homes of players, and what stands on their shelves.
@@ -202,18 +202,18 @@ Messages Arrange(const Asked& asked, const C2S_HomeSetShow& wanted) {
     };
     const Shelves* shelves = ShelvesFor(wanted.type);
     if (!shelves || wanted.index < 0 || wanted.index >= SlotsOf(asked, *shelves))
-        return refuse(Refused::NoSuchShelf);
+        return refuse(refused::NoSuchShelf);
     const bool is_emptied = wanted.value == -1;
     const Exhibit put{.kind = wanted.type,
                       .slot = wanted.index,
                       .id = is_emptied ? 0 : wanted.value,
                       .level = is_emptied || wanted.type != trophy ? 0 : wanted.level};
-    if (!is_emptied && !shelves->has(asked, put)) return refuse(Refused::NotHisToShow);
+    if (!is_emptied && !shelves->has(asked, put)) return refuse(refused::NotHisToShow);
     std::vector<Exhibit> exhibits = ExhibitsOf(asked, asked.player);
     std::erase_if(exhibits, [&](const Exhibit& one) { return one.kind == put.kind && one.slot == put.slot; });
     const bool is_there = std::ranges::any_of(
         exhibits, [&](const Exhibit& one) { return one.kind == put.kind && one.id == put.id; });
-    if (!is_emptied && is_there) return refuse(Refused::ShownAlready);
+    if (!is_emptied && is_there) return refuse(refused::ShownAlready);
     if (!is_emptied) exhibits.push_back(put);
     asked.players.Change(asked.player, kept_home,
                          [&](Home& home, Player&) { home = {.is_arranged = true, .exhibits = exhibits}; });

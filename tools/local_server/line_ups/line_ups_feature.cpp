@@ -9,6 +9,7 @@
 #include "engine/core/utf8.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/line_ups/refusals.h"
 #include "tools/local_server/preparation/preparation.h"
 
 namespace game {
@@ -77,9 +78,9 @@ Messages TellPools(const Asked& asked) {
 template <auto pools, auto list, auto done, auto refused>
 Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
     const std::vector<int32_t> heroes = Known(asked, wanted.ban_card_config_ids);
-    if (!IsName(wanted.card_pool_name)) return {Refuse(refused, Refused::BadName)};
-    if (!IsSlot(wanted.pool_index)) return {Refuse(refused, Refused::NoSuchLineUp)};
-    if (AreTooMany(asked, heroes)) return {Refuse(refused, Refused::TooManyLeftOut)};
+    if (!IsName(wanted.card_pool_name)) return {Refuse(refused, refused::BadName)};
+    if (!IsSlot(wanted.pool_index)) return {Refuse(refused, refused::NoSuchLineUp)};
+    if (AreTooMany(asked, heroes)) return {Refuse(refused, refused::TooManyLeftOut)};
     LineUps::Change(asked, [&](LineUps& own) {
         (own.*pools).pool_info[static_cast<size_t>(wanted.pool_index)] = {wanted.card_pool_name, heroes};
     });
@@ -88,7 +89,7 @@ Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
 
 // ---- teams
 
-Messages RefuseLineUp(Refused why_not = Refused::NoSuchLineUp) {
+Messages RefuseLineUp(Refused why_not = refused::NoSuchLineUp) {
     return {Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)};
 }
 
@@ -99,7 +100,7 @@ Messages TellTeams(const Asked& asked) {
 template <auto teams, auto list>
 Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
-    if (!IsName(wanted.battle_array.name)) return RefuseLineUp(Refused::BadName);
+    if (!IsName(wanted.battle_array.name)) return RefuseLineUp(refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         (own.*teams).recommond_battle_arrays[static_cast<size_t>(wanted.index)] = {
             .name = wanted.battle_array.name,
@@ -163,7 +164,7 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
 // The request doesn't say of which kind: both have the name.
 Messages RenameTeam(const Asked& asked, const C2S_SetUpGveRecommondBattleArrayName& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
-    if (!IsName(wanted.name)) return RefuseLineUp(Refused::BadName);
+    if (!IsName(wanted.name)) return RefuseLineUp(refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         for (S2C_RecommondBattleArrays* teams : {&own.coop_teams, &own.endless_teams})
             teams->recommond_battle_arrays[static_cast<size_t>(wanted.index)].name = wanted.name;

@@ -10,9 +10,9 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/mgve/mgve_ranks.h"
 #include "tools/local_server/mgve/mgve_runs.h"
+#include "tools/local_server/mgve/refusals.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/ranks/best_runs.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -44,8 +44,8 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
     const auto refuse = [](Refused why) -> Messages {
         return {Refuse(answer::MGVE_RECEIVE_WAVE_REWARDS_ERROR, why)};
     };
-    if (!reward || now.best.wave_index < reward->wave) return refuse(Refused::WaveNotReached);
-    if (Has(now.received_wave_rewards, reward->wave)) return refuse(Refused::AlreadyTaken);
+    if (!reward || now.best.wave_index < reward->wave) return refuse(refused::WaveNotReached);
+    if (Has(now.received_wave_rewards, reward->wave)) return refuse(refused::AlreadyTaken);
     now.received_wave_rewards.push_back(reward->wave);
     Messages messages;
     asked.players.Change(asked.player, mgve_runs, [&](MgveRuns& runs, Player& player) {

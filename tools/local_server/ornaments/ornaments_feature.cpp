@@ -12,7 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/ornaments/ornaments.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/ornaments/refusals.h"
 
 // What players adorn themselves with: what they have, what of it they wear, and what is new to them.
 namespace game {
@@ -172,7 +172,7 @@ Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
     });
     const int32_t kind = owned ? owned->type : is_card ? card_kind : 0;
     const bool is_his = kind != 0 && kind == wanted.type && !(owned && HasLapsed(*owned, Now()));
-    if (!is_his && !wanted.is_cancel) return {Refuse(answer::USE_ORNAMENT_ERROR, Refused::NoSuchOrnament)};
+    if (!is_his && !wanted.is_cancel) return {Refuse(answer::USE_ORNAMENT_ERROR, refused::NoSuchOrnament)};
     asked.players.Change(asked.player, [&](Player& player) {
         auto& worn = player.ornaments.ornament_map;
         if (!wanted.is_cancel) {

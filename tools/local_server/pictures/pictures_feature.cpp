@@ -15,9 +15,9 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pictures/refusals.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/pictures/sample_photos.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -136,7 +136,7 @@ S2C_WallImage SeenBy(const Asked& asked, const SentPicture& picture) {
 
 Messages ListWall(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const std::optional<Player> owner = asked.players.Find(wanted.session_id);
-    if (!owner) return {Refuse(answer::IMAGE_WALL_ERROR, Refused::NoSuchPlayer)};
+    if (!owner) return {Refuse(answer::IMAGE_WALL_ERROR, refused::NoSuchPlayer)};
     S2C_WallImages wall{.domain = asked.service.uploads.Address()};
     for (const SentPicture& one : PhotosOf(asked, wanted.session_id)) {
         wall.images.push_back(SeenBy(asked, one));
@@ -169,7 +169,7 @@ Messages ListLikers(const Asked& asked, const C2S_ImageIdentPage& wanted) {
     constexpr size_t rows = 20;  // of a page
     const std::optional<SentPicture> picture =
         FindPhoto(asked, {.target_session_id = wanted.target_session_id, .image_id = wanted.image_id});
-    if (!picture) return {Refuse(answer::IMAGE_LIKE_LIST_ERROR, Refused::NoSuchPicture)};
+    if (!picture) return {Refuse(answer::IMAGE_LIKE_LIST_ERROR, refused::NoSuchPicture)};
     const std::vector<int32_t>& likers = picture->likers;
     const int32_t page = std::max(wanted.page, 1);
     S2C_ImageLikeList list{.page = page, .total = static_cast<int32_t>(likers.size())};
@@ -200,12 +200,12 @@ Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     Uploads& uploads = asked.service.uploads;
     const std::string file = uploads.Collect(asked.player, sent.file);
     if (file.empty()) return {};
-    if (file.size() > most_bytes) return refuse(Refused::PictureTooLarge);
+    if (file.size() > most_bytes) return refuse(refused::PictureTooLarge);
     const std::optional<engine::Image> image = engine::DecodeImage(engine::AsBytes(file));
-    if (!image) return refuse(Refused::NoPicture);
-    if (std::max(image->width, image->height) > most_pixels) return refuse(Refused::PictureTooLarge);
+    if (!image) return refuse(refused::NoPicture);
+    if (std::max(image->width, image->height) > most_pixels) return refuse(refused::PictureTooLarge);
     const size_t known = asked.players.Find(asked.player, kept_pictures).sent.size();
-    if (known >= most_pictures) return refuse(Refused::TooManyPictures);
+    if (known >= most_pictures) return refuse(refused::TooManyPictures);
     const auto jpeg = [](const engine::Image& shown) {
         return std::string(engine::AsText(engine::EncodeJpeg(shown, 85)));
     };
@@ -239,7 +239,7 @@ Messages ChooseFace(const Asked& asked, const C2S_UserSelectImage& wanted) {
     const bool is_there = wanted.is_image_external
                               ? HasPassed(asked.players.Find(asked.player, kept_pictures), id)
                               : FirstWhere(faces, &UserAvatarConfigVO::icon, wanted.imageurl) != nullptr;
-    if (!is_there) return {Refuse(answer::USER_SELECT_IMAGE_ERROR, Refused::NoSuchPicture)};
+    if (!is_there) return {Refuse(answer::USER_SELECT_IMAGE_ERROR, refused::NoSuchPicture)};
     asked.players.Change(asked.player, [&](Player& player) {
         player.character.image = wanted.is_image_external
                                      ? S2C_ImageInfo{.image_type = 0,
@@ -269,7 +269,7 @@ Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
             was_shown = true;
         }
     });
-    if (!is_his) return {Refuse(answer::USER_DELETE_PHOTO_ERROR, Refused::NoSuchPicture)};
+    if (!is_his) return {Refuse(answer::USER_DELETE_PHOTO_ERROR, refused::NoSuchPicture)};
     asked.service.uploads.Remove(id);
     asked.service.uploads.Remove(PreviewOf(id));
     Messages messages;
@@ -280,7 +280,7 @@ Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
 
 Messages SetCover(const Asked& asked, const C2S_SetCover& wanted) {
     if (!wanted.cancel && !HasPassed(asked.players.Find(asked.player, kept_pictures), wanted.external_id))
-        return {Refuse(answer::SET_COVER_ERROR, Refused::NoSuchPicture)};
+        return {Refuse(answer::SET_COVER_ERROR, refused::NoSuchPicture)};
     asked.players.Change(asked.player, [&](Player& player) {
         player.character.cover = wanted.cancel ? std::string() : wanted.external_id;
     });

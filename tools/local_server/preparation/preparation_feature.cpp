@@ -17,7 +17,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/preparation/preparation.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/preparation/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {
@@ -104,24 +104,24 @@ Refused Change(const Asked& asked, const Player& player, S2C_GetPresets& all, co
     S2C_PresetsInfo* preset = nullptr;
     const auto place = static_cast<size_t>(wanted.current_presets_index);
     if (place < all.presets_info_array.size()) preset = &all.presets_info_array[place];
-    if (!preset) return Refused::NoSuchPreset;
+    if (!preset) return refused::NoSuchPreset;
     switch (static_cast<SET_TYPE>(wanted.set_type)) {
         case SET_TYPE::SET_PAGE:
             all.used_presets_index = wanted.current_presets_index;
             return Refused::No;
         case SET_TYPE::RENAME:
             if (wanted.name.empty() || engine::Utf16Units(wanted.name) > longest_name)
-                return Refused::BadName;
+                return refused::BadName;
             preset->name = wanted.name;
             return Refused::No;
         case SET_TYPE::PRESET:
             for (const auto& [setting, value] : wanted.set_map) {
-                if (!MaySet(asked, player, setting, value)) return Refused::NotHisOwn;
+                if (!MaySet(asked, player, setting, value)) return refused::NotHisOwn;
             }
             for (const auto& [setting, value] : wanted.set_map) preset->set_map[setting] = value;
             return Refused::No;
     }
-    return Refused::NoSuchPreset;
+    return refused::NoSuchPreset;
 }
 
 int32_t SettingOf(const S2C_GetPresets& presets, PRESET_TYPE setting) {
@@ -175,7 +175,7 @@ Messages ChangeSuit(const Asked& asked, const C2S_GveEquipUse& wanted) {
         pet->current_suit = wanted.suit_id;
         messages = {Say(answer::PACKAGE_GVE_PET_SYNC, player.pets), Say(answer::GVE_EQUIP_SUIT_USE)};
     });
-    if (messages.empty()) return {Refuse(answer::GVE_EQUIP_SUIT_USE_ERROR, Refused::NotHisOwn)};
+    if (messages.empty()) return {Refuse(answer::GVE_EQUIP_SUIT_USE_ERROR, refused::NotHisOwn)};
     return messages;
 }
 
@@ -210,7 +210,7 @@ Messages ChangeSkill(const Asked& asked, const C2S_ChangePlayerSkill& wanted) {
     Player self = asked.Self();
     const bool is_none = wanted.skill_id == -1;
     if (!is_none && !HasSkill(asked, self, wanted.skill_id)) {
-        return {Refuse(answer::GLOBAL_ERROR_MESSAGE, Refused::NotHisOwn), TellSkills(asked).front()};
+        return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::NotHisOwn), TellSkills(asked).front()};
     }
     asked.players.Change(asked.player, preparation,
                          [&](Preparation& own, Player&) { own.skill = wanted.skill_id; });

@@ -7,7 +7,7 @@
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/profile/likes.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/profile/refusals.h"
 #include "tools/local_server/social/social.h"
 
 // A player's profile, and what he changes there of himself.
@@ -65,7 +65,7 @@ Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
     const Player self = asked.Self();
     const S2C_GveHeroInfo* hero = self.heroes.gve_card_package.Find(wanted.hero_id);
     const bool is_own = hero && (wanted.skin_id == wanted.hero_id || hero->have_skin_map.Has(wanted.skin_id));
-    if (!is_own) return {Refuse(answer::UPDATE_SHOW_SKIN_ERROR, Refused::NoSuchSkin)};
+    if (!is_own) return {Refuse(answer::UPDATE_SHOW_SKIN_ERROR, refused::NoSuchSkin)};
     asked.players.Change(asked.player, [&](Player& player) {
         player.character.show_hero_id = wanted.hero_id;
         player.character.show_skin_id = wanted.skin_id;

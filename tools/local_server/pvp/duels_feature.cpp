@@ -11,6 +11,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/pvp/matching.h"
+#include "tools/local_server/pvp/refusals.h"
 #include "tools/local_server/pvp/robot_moods.h"
 #include "tools/local_server/pvp/team_run.h"
 #include "tools/local_server/rooms/invitations.h"
@@ -301,7 +302,7 @@ Messages StartFriendlyDuel(const Asked& asked) {
 Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
     const auto mode = static_cast<GameMode>(wanted.mode);
     if (mode < GameMode::pvp_1v1 || mode > GameMode::pvp_fair || mode == GameMode::wpvp)
-        return {Refuse(answer::PVP_CREATOR_ROOM_FINISH_ERROR, Refused::NoSuchDuel)};
+        return {Refuse(answer::PVP_CREATOR_ROOM_FINISH_ERROR, refused::NoSuchDuel)};
     const Messages counted = CountLast(asked);
     asked.service.rooms.Open(duels, mode, 1, asked.player);
     return counted;  // the room's record leads him there

@@ -10,8 +10,8 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/pvp/refusals.h"
 #include "tools/local_server/pvp/team_run.h"
-#include "tools/local_server/refusals.h"
 
 // Duels in teams come in runs: so many victories bring so much, and with three defeats it's over. One run a
 // week is free; a ticket begins another one.
@@ -73,7 +73,7 @@ Messages Join(const Asked& asked) {
         is_over = IsOver(asked, own.info);
         own.info.joined = own.info.joined || !is_over;
     });
-    if (is_over) return {Refuse(answer::PVP_2V2_JOIN_ERROR, Refused::RunIsOver)};
+    if (is_over) return {Refuse(answer::PVP_2V2_JOIN_ERROR, refused::RunIsOver)};
     return {Say(answer::PVP_2V2_JOIN, RunOf(asked))};
 }
 
@@ -92,7 +92,7 @@ Messages Renew(const Asked& asked) {
                 .received_award_ids = std::move(info.received_award_ids),
                 .total_win_times = info.total_win_times};
     });
-    if (!is_paid) return {Refuse(answer::PVP_2V2_REFRESH_ERROR, Refused::TooDear)};
+    if (!is_paid) return {Refuse(answer::PVP_2V2_REFRESH_ERROR, refused::TooDear)};
     return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Say(answer::PVP_2V2_REFRESH, RunOf(asked))};
 }
 
@@ -109,7 +109,7 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
         const Goods goods = GoodsOf(award->resource, award->item_reward);
         messages = Players::Give(player, goods.resources, goods.items);
     });
-    if (messages.empty()) return {Refuse(answer::PVP_2V2_RECEIVE_AWARD_ERROR, Refused::NothingWonYet)};
+    if (messages.empty()) return {Refuse(answer::PVP_2V2_RECEIVE_AWARD_ERROR, refused::NothingWonYet)};
     messages.push_back(Say(answer::PVP_2V2_RECEIVE_AWARD, RunOf(asked)));
     return messages;
 }

@@ -73,7 +73,7 @@ Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
     const RaidPhases* phase =
         FirstWhere(raids.raid_phases, &RaidPhases::level, wanted.level, &RaidPhases::phase, wanted.phase,
                    &RaidPhases::difficulty, wanted.difficulty);
-    if (!phase) return {Refuse(answer::RAID_START_CHALLENGE_ERROR, Refused::NoSuchLevel)};
+    if (!phase) return {Refuse(answer::RAID_START_CHALLENGE_ERROR, refused::NoSuchLevel)};
     const std::string uid = BeginBattle(asked);
     asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
         records.begun[uid] = {.battle_level = BattleOf(raids, *phase),

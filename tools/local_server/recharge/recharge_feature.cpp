@@ -22,7 +22,7 @@
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/recharge/refusals.h"
 
 namespace game {
 
@@ -260,8 +260,8 @@ Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
     const std::string bought = ProductIn(wanted.attach);
     const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(bought);
     const int32_t price = product ? product->need_money : wanted.money;
-    const Refused refused = IsPass(asked, bought) && HasPass(asked) ? Refused::PassIsOpen
-                            : IsTooYoungToPay(asked, price)         ? Refused::TooMuchForMinors
+    const Refused refused = IsPass(asked, bought) && HasPass(asked) ? refused::PassIsOpen
+                            : IsTooYoungToPay(asked, price)         ? refused::TooMuchForMinors
                                                                     : Refused::No;
     if (refused == Refused::No)
         asked.players.Change(asked.player, orders, [&](Orders& all, Player&) { all.held = bought; });

@@ -8,6 +8,7 @@
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/ranks/best_runs.h"
+#include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -19,13 +20,13 @@ Messages NoRoom() {
 Refused WhyNot(RoomService::Entry entry) {
     switch (entry) {
         case RoomService::Entry::WrongPassword:
-            return Refused::WrongPassword;
+            return refused::WrongPassword;
         case RoomService::Entry::Full:
-            return Refused::RoomIsFull;
+            return refused::RoomIsFull;
         case RoomService::Entry::Fighting:
-            return Refused::RoomIsFighting;
+            return refused::RoomIsFighting;
         default:
-            return Refused::NoSuchRoom;
+            return refused::NoSuchRoom;
     }
 }
 

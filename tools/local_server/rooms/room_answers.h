@@ -17,7 +17,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 
 // What the answers of all modes with rooms are made of: each mode names its messages and records.
@@ -47,7 +47,7 @@ std::string PasswordOf(const Wanted& wanted) {
 template <const RoomKind& kind, GameMode mode, auto opened, auto refused, class Wanted = C2S_CreatorRoom>
 Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
     const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, PasswordOf(wanted));
-    if (!room) return {Refuse(refused, Refused::NoSuchLevel)};
+    if (!room) return {Refuse(refused, refused::NoSuchLevel)};
     return {Say(opened, {.room_id = room->id})};
 }
 
@@ -81,7 +81,7 @@ template <auto changed, auto refused>
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
     if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
-        return {Refuse(refused, Refused::NoSuchRoom)};
+        return {Refuse(refused, refused::NoSuchRoom)};
     return {Say(changed)};
 }
 
@@ -112,7 +112,7 @@ template <const RoomKind& kind, auto reply, auto refused, class List = S2C_GetGv
 Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto found = rooms.find(wanted.room_id);
-    if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, Refused::NoSuchRoom)};
+    if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, refused::NoSuchRoom)};
     return {Say(reply, List{.room_list = {ListedAs(asked, found->second)}})};
 }
 // Into the fullest one without a password.
@@ -122,7 +122,7 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
     std::erase_if(rooms, [](const Room* room) { return !room->password.empty(); });
     const auto fullest =
         std::ranges::max_element(rooms, {}, [](const Room* room) { return room->members.size(); });
-    if (fullest == rooms.end()) return {Refuse(refused, Refused::NobodyWaits)};
+    if (fullest == rooms.end()) return {Refuse(refused, refused::NobodyWaits)};
     asked.service.rooms.Join(kind, (*fullest)->id, asked.player);
     return {};
 }

@@ -11,7 +11,7 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/phone_codes.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/settings/refusals.h"
 
 // What a player sets of his account: his name, and what others see of him.
 namespace game {
@@ -65,9 +65,9 @@ Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
     constexpr int32_t price = 10000;  // a setting
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
     const std::string name = NameIn(wanted.name);
-    if (name.empty() || engine::Utf16Units(name) > longest) return refuse(Refused::BadName);
+    if (name.empty() || engine::Utf16Units(name) > longest) return refuse(refused::BadName);
     if (name != asked.Self().character.name) {
-        if (IsTaken(asked.players, name)) return refuse(Refused::NameIsTaken);
+        if (IsTaken(asked.players, name)) return refuse(refused::NameIsTaken);
         const SystemVO* cost =
             FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, price);
         bool is_done = false;
@@ -75,7 +75,7 @@ Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
             is_done = !cost || PayForName(*cost, player);
             if (is_done) player.character.name = name;
         });
-        if (!is_done) return refuse(Refused::TooDear);
+        if (!is_done) return refuse(refused::TooDear);
     }
     const Player self = asked.Self();
     return {Say(answer::PACKAGE_BASE_SYNC, self.items), Say(answer::UPDATE_USER_DATA, self.character)};

@@ -2,8 +2,8 @@
 
 #include "net/messages/account.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/settings/gift_codes.h"
+#include "tools/local_server/settings/refusals.h"
 
 namespace game {
 
@@ -29,7 +29,7 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
         return {Refuse(S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR, why)};
     };
     const GiftCode* gift = asked.service.Remember<GiftCodes>().Find(wanted.cdk_code);
-    if (!gift) return refuse(Refused::NoSuchCode);
+    if (!gift) return refuse(refused::NoSuchCode);
     Messages messages;
     asked.players.Change(asked.player, used_codes, [&](UsedCodes& used, Player& player) {
         if (std::ranges::find(used.codes, gift->code) != used.codes.end()) return;
@@ -41,7 +41,7 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
     const Player self = asked.Self();
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character),
             Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes), refuse(Refused::CodeIsUsed).front()};
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes), refuse(refused::CodeIsUsed).front()};
 }
 
 constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};

@@ -1,7 +1,7 @@
 #include "net/messages/account.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/phone_codes.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/settings/refusals.h"
 
 // Telephones by which players can sign in, besides their passwords.
 namespace game {
@@ -40,15 +40,15 @@ Messages Bind(const Asked& asked, const C2S_BindPhone& wanted) {
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::GLOBAL_ERROR_MESSAGE, why)}; };
     if (!asked.Self().phone.empty()) return TellPhone(asked);
     if (!asked.service.Remember<PhoneCodes>().Take(wanted.phone, wanted.code))
-        return refuse(Refused::WrongPhoneCode);
-    if (!asked.players.BindPhone(asked.player, wanted.phone)) return refuse(Refused::PhoneIsTaken);
+        return refuse(refused::WrongPhoneCode);
+    if (!asked.players.BindPhone(asked.player, wanted.phone)) return refuse(refused::PhoneIsTaken);
     return TellPhone(asked);
 }
 
 Messages TakeReward(const Asked& asked) {
     constexpr S2C_UserResourcesVO jade{.type = 1, .count = 100};
     constexpr S2C_ItemReward card{.id = 100'480, .count = 1};  // for another name
-    if (asked.Self().phone.empty()) return {Refuse(answer::RECEIVE_BIND_REWARDS_ERROR, Refused::NoPhoneYet)};
+    if (asked.Self().phone.empty()) return {Refuse(answer::RECEIVE_BIND_REWARDS_ERROR, refused::NoPhoneYet)};
     Messages messages;
     asked.players.Change(asked.player, reward, [&](PhoneReward& own, Player& player) {
         if (std::exchange(own.is_taken, true)) return;

@@ -16,7 +16,7 @@
 #include "engine/core/text.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -243,7 +243,7 @@ Said TellOfShake(const Asked& asked, const Neighbour& other) {
 // Who has shaken a moment before; else a sample player, each time another one.
 Messages Shake(const Asked& asked, const C2S_LocationHolder& wanted) {
     constexpr std::chrono::seconds moment(5);
-    const auto nobody = [] { return Messages{Refuse(answer::SHAKE_FIND_FRIEND_ERROR, Refused::NobodyNear)}; };
+    const auto nobody = [] { return Messages{Refuse(answer::SHAKE_FIND_FRIEND_ERROR, refused::NobodyNear)}; };
     const std::optional<Place> here = ReadPlace(wanted);
     if (!here) return nobody();
     Whereabouts& all = asked.service.Remember<Whereabouts>();
@@ -285,7 +285,7 @@ Messages ListPlaces(const Asked&, const C2S_LocationAndPage& wanted) {
 }
 Messages KeepPlace(const Asked& asked, const D2D_StringHolder& wanted) {
     constexpr size_t longest = 100;  // bytes
-    if (wanted.str.size() > longest) return {Refuse(answer::SET_ADDRESS_ERROR, Refused::TextTooLong)};
+    if (wanted.str.size() > longest) return {Refuse(answer::SET_ADDRESS_ERROR, refused::TextTooLong)};
     asked.players.Change(asked.player, ties, [&](Ties& own, Player&) { own.address = wanted.str; });
     return {Say(answer::SET_ADDRESS)};
 }

@@ -11,7 +11,7 @@
 #include "net/messages/chat.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -107,13 +107,13 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     const auto refuse = [](Refused why) -> Messages {
         return {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, why)};
     };
-    if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
-    if (HasBlocked(asked.players, id, asked.player)) return refuse(Refused::BlockedByHim);
+    if (id == asked.player || !asked.players.Find(id)) return refuse(refused::NoSuchPlayer);
+    if (HasBlocked(asked.players, id, asked.player)) return refuse(refused::BlockedByHim);
     Messages messages = {Say(answer::ADD_FRIEND)};
     if (AreFriends(asked, id)) return messages;
     // Who asks somebody who has asked him wants the same.
     if (IsIn(AskingOf(asked), id) || IsGladOfEverybody(id)) {
-        if (!BecomeFriends(asked, id)) return refuse(Refused::TooManyFriends);
+        if (!BecomeFriends(asked, id)) return refuse(refused::TooManyFriends);
         messages.push_back(TellFriends(asked).front());
         return messages;
     }
@@ -137,7 +137,7 @@ Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& wanted) {
                 if (IsSample(id)) Put(own.answered, id);
             });
         } else if (!BecomeFriends(asked, id)) {
-            messages = {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, Refused::TooManyFriends)};
+            messages = {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, refused::TooManyFriends)};
         }
     }
     messages.push_back(TellFriends(asked).front());
@@ -177,11 +177,11 @@ void TellOfBlock(const Asked& asked, int32_t player, bool is_blocked) {
 Messages Block(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::BAN_USER_FRIEND_ERROR, why)}; };
-    if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
+    if (id == asked.player || !asked.players.Find(id)) return refuse(refused::NoSuchPlayer);
     const Ties before = asked.players.Find(asked.player, ties);
     if (!IsIn(before.blocked, id) &&
         before.blocked.size() >= LimitOf(asked, SYSTEMCONFIG_ID::BLACK_LIST_LIMIT))
-        return refuse(Refused::TooManyBlocked);
+        return refuse(refused::TooManyBlocked);
     asked.players.Change([&](Changes& all) {
         EndFriendship(all, asked.player, id);
         Ties& own = all.Of(asked.player, ties);

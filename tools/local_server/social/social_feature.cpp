@@ -22,7 +22,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -59,7 +59,7 @@ int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
 
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
-    if (!asked.players.Find(id)) return {Refuse(answer::USER_SIMPLE_PANNEL_ERROR, Refused::NoSuchPlayer)};
+    if (!asked.players.Find(id)) return {Refuse(answer::USER_SIMPLE_PANNEL_ERROR, refused::NoSuchPlayer)};
     KeepVisit(asked, id);
     return {Say(answer::USER_SIMPLE_PANNEL, PageOf(asked, id))};
 }
@@ -84,7 +84,7 @@ Messages ListVisitors(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& wanted) {
     constexpr size_t longest = 400;  // bytes: much more than clients let him write
     if (wanted.introduction.size() > longest)
-        return {Refuse(answer::USER_UPDATE_INTRODUCTION_ERROR, Refused::TextTooLong)};
+        return {Refuse(answer::USER_UPDATE_INTRODUCTION_ERROR, refused::TextTooLong)};
     asked.players.Change(asked.player,
                          [&](Player& player) { player.character.introduction = wanted.introduction; });
     return {Say(answer::USER_UPDATE_INTRODUCTION), Say(answer::UPDATE_USER_DATA, asked.Self().character)};
@@ -95,7 +95,7 @@ Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& want
 // The first like of a player is free.
 Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
-    if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, Refused::NoSuchPlayer)};
+    if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, refused::NoSuchPlayer)};
     constexpr auto cost = static_cast<int32_t>(SYSTEMCONFIG_ID::LIKE_COST);
     const SystemVO* row =
         FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, cost);
@@ -115,7 +115,7 @@ Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
             all.Of(asked.player, ties).liked[id] += 1;
         }
     });
-    if (!is_done) return {Refuse(answer::USER_LIKE_ERROR, Refused::TooDear)};
+    if (!is_done) return {Refuse(answer::USER_LIKE_ERROR, refused::TooDear)};
     if (id != asked.player)
         asked.service.Tell(id, Say(answer::UPDATE_USER_DATA, asked.players.Find(id)->character));
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character),
@@ -129,8 +129,8 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if constexpr (is_on) {
         const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::FOLLOW_ERROR, why)}; };
-        if (id == asked.player || !asked.players.Find(id)) return refuse(Refused::NoSuchPlayer);
-        if (HasBlocked(asked.players, id, asked.player)) return refuse(Refused::BlockedByHim);
+        if (id == asked.player || !asked.players.Find(id)) return refuse(refused::NoSuchPlayer);
+        if (HasBlocked(asked.players, id, asked.player)) return refuse(refused::BlockedByHim);
     }
     bool is_new = false;
     asked.players.Change([&](Changes& all) {

@@ -16,7 +16,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/preparation/preparation.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
 
 // The star map. Each page has all points that the player has earned, and stars of its own.
@@ -133,16 +133,16 @@ Messages TellEffects(const Asked& asked) {
 }
 
 Refused WhyNotLight(const Asked& asked, const Levels& lit, int32_t talent, int32_t earned) {
-    if (!Talent(asked, talent)) return Refused::NoSuchTalent;
+    if (!Talent(asked, talent)) return refused::NoSuchTalent;
     const int32_t* level = lit.Find(talent);
-    if (!WithOpenOnes(asked, lit).Has(talent)) return Refused::TalentIsClosed;
+    if (!WithOpenOnes(asked, lit).Has(talent)) return refused::TalentIsClosed;
     const int32_t next = level ? *level + 1 : 1;
-    if (!Step(asked, talent, next)) return Refused::TalentIsLit;
-    return earned - Spent(asked, lit) < PointsFor(asked, talent, next) ? Refused::NoStarlight : Refused::No;
+    if (!Step(asked, talent, next)) return refused::TalentIsLit;
+    return earned - Spent(asked, lit) < PointsFor(asked, talent, next) ? refused::NoStarlight : Refused::No;
 }
 
 Messages Light(const Asked& asked, const C2S_EndlessEsotericaTalentUplevel& wanted) {
-    Refused why_not = Refused::StarPageIsClosed;
+    Refused why_not = refused::StarPageIsClosed;
     if (IsOpen(asked, wanted.current_knowledge_index)) {
         const int32_t earned = Earned(asked);
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player&) {
@@ -157,7 +157,7 @@ Messages Light(const Asked& asked, const C2S_EndlessEsotericaTalentUplevel& want
 
 // An empty page costs nothing.
 Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
-    Refused why_not = Refused::StarPageIsClosed;
+    Refused why_not = refused::StarPageIsClosed;
     Messages messages;
     if (IsOpen(asked, wanted.int_value)) {
         const SystemVO* setting =
@@ -166,7 +166,7 @@ Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
         const Price price = setting ? Price::Of({}, setting->item_rewards) : Price();
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player& player) {
             Levels& lit = PagesOf(own)[static_cast<size_t>(wanted.int_value)].talent_info_map;
-            why_not = lit.Empty() || price.TakeFrom(player) ? Refused::No : Refused::TooDear;
+            why_not = lit.Empty() || price.TakeFrom(player) ? Refused::No : refused::TooDear;
             if (why_not != Refused::No) return;
             lit = {};
             messages = {Say(answer::PACKAGE_BASE_SYNC, player.items)};
@@ -183,13 +183,13 @@ Messages ChangePage(const Asked& asked, const C2S_SetAncientKnowledge& wanted) {
     enum : int32_t { use = 1, rename = 2 };
     constexpr size_t longest_name = 12;  // characters
     if (!IsOpen(asked, wanted.current_knowledge_index))
-        return {Refuse(answer::GLOBAL_ERROR_MESSAGE, Refused::StarPageIsClosed)};
+        return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::StarPageIsClosed)};
     Messages messages;
     if (wanted.set_type == use) {
         messages = UseInPreset(asked, PRESET_TYPE::ENDDLESS, wanted.current_knowledge_index);
     } else if (wanted.set_type == rename) {
         if (wanted.name.empty() || engine::Utf16Units(wanted.name) > longest_name)
-            return {Refuse(answer::GLOBAL_ERROR_MESSAGE, Refused::BadName)};
+            return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::BadName)};
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player&) {
             PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = wanted.name;
         });

@@ -17,8 +17,8 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
+#include "tools/local_server/story/refusals.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -111,9 +111,9 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
     const S2C_StoryInfos infos = ChangeStory(asked, [](StoryState&) {});
     const bool is_there = asked.service.tables.Get<StoryBattleConfigVO>().level_info.Has(start.level);
     if (!is_there || !HasLevel(infos.unlocked_infos, start.chapter, start.level))
-        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, Refused::NoSuchLevel)};
+        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, refused::NoSuchLevel)};
     if (infos.used_stamina < level_stamina)
-        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, Refused::NoStamina)};
+        return {Refuse(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE_ERROR, refused::NoStamina)};
     const std::string uid = BeginBattle(asked);
     ChangeStory(asked, [&](StoryState& story) {
         story.battle_uid = uid;
@@ -171,7 +171,7 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
     });
     if (!is_paid)
         return {Refuse(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR,
-                       is_passed ? Refused::NoStamina : Refused::NotPassedYet)};
+                       is_passed ? refused::NoStamina : refused::NotPassedYet)};
     Settled settled = Settle(asked, BeginBattle(asked), true, LevelPrize(asked, wanted.level, false));
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
     return settled.messages;

@@ -86,9 +86,8 @@ S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
 
 // They defend one base, which is as strong as the leader's.
 Payload FightersOf(GameService& service, const Room& room) {
-    S2C_TowerReadyFinishData all{.random_seed = room.random_seed,
-                                 .battle_id = room.level,
-                                 .battle_speed = service.rooms.relay.speed};
+    S2C_TowerReadyFinishData all{
+        .random_seed = room.random_seed, .battle_id = room.level, .battle_speed = service.rooms.relay.speed};
     constexpr int32_t whole = 20;
     const int32_t hp = std::max(PartyOf(service.For(room.leader), room).hp, 0);
     for (const int32_t id : room.sites) {
@@ -140,7 +139,8 @@ Room* RoomOf(const Asked& asked, const RoomKind& kind) {
 Messages OpenTeamRoom(const Asked& asked, const C2S_TowerCreateTeamRoom& wanted) {
     TeamRefusal why = WhyNotClimb(asked, wanted.difficulty);
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
-    if (wanted.archive_index < 0 || wanted.archive_index >= TeamClimbs::places || climbs.At(wanted.archive_index))
+    if (wanted.archive_index < 0 || wanted.archive_index >= TeamClimbs::places ||
+        climbs.At(wanted.archive_index))
         why = TeamRefusal::NoPlace;
     if (why != TeamRefusal::No) return {Refuse(answer::TOWER_CREATE_TEAM_ROOM_ERROR, why)};
     Room* room = asked.service.rooms.Open(begins, GameMode::tower, wanted.difficulty, asked.player);
@@ -227,7 +227,7 @@ Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted
             const Room* room = invited == asked.player ? rooms.Of(inviter) : nullptr;
             if (room && room->kind == &fights) return enter(room->id);
         }
-        return {game::Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, Refused::NoSuchRoom)};
+        return {game::Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};
     }
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const TeamClimb* climb = climbs.At(wanted.archive_index);
@@ -264,8 +264,7 @@ Messages InviteToBattle(const Asked& asked, const C2S_TowerTeamInvite2PRoom& wan
 Messages StartBattle(const Asked& asked) {
     Room* room = RoomOf(asked, fights);
     if (!room) return NoRoom();
-    if (room->members.size() < 2)
-        return {Refuse(answer::TOWER_2P_ROOM_START_ERROR, TeamRefusal::Alone)};
+    if (room->members.size() < 2) return {Refuse(answer::TOWER_2P_ROOM_START_ERROR, TeamRefusal::Alone)};
     asked.service.rooms.Start(*room, asked.player);
     return {};
 }

@@ -2,6 +2,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/ylqy/refusals.h"
 
 // Rooms of a mode whose battles are still to come.
 namespace game {
@@ -44,7 +45,7 @@ Messages JoinOrOpen(const Asked& asked, const C2S_WinOrDieJoinRoom& wanted) {
     if (wanted.room_id > 0)
         return JoinRoom<ylqy, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>(asked, wanted);
     if (!asked.service.rooms.Open(ylqy, GameMode::ylqy, wanted.activity_id, asked.player, wanted.password))
-        return {Refuse(answer::JOIN_ROOM_FAILED, Refused::NoSuchLevel)};
+        return {Refuse(answer::JOIN_ROOM_FAILED, refused::NoSuchLevel)};
     return {};
 }
 
@@ -65,7 +66,7 @@ Room* OwnRoom(const Asked& asked) {
 }
 
 Messages Rename(const Asked& asked, const C2S_ModifyYingLingRoomInfo& wanted) {
-    if (!OwnRoom(asked)) return {Refuse(answer::YING_LING_MODIFY_ROOM_INFO_ERROR, Refused::NoSuchRoom)};
+    if (!OwnRoom(asked)) return {Refuse(answer::YING_LING_MODIFY_ROOM_INFO_ERROR, refused::NoSuchRoom)};
     asked.service.rooms.Rename(asked.player, wanted.name,
                                wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt);
     return {Say(answer::YING_LING_MODIFY_ROOM_INFO)};
@@ -73,14 +74,14 @@ Messages Rename(const Asked& asked, const C2S_ModifyYingLingRoomInfo& wanted) {
 
 Messages ChooseKind(const Asked& asked, const C2S_BoolHolder& is_separate) {
     Room* room = OwnRoom(asked);
-    if (!room) return {Refuse(answer::YING_LING_CHANGE_GEZIWEIZHAN_ERROR, Refused::NoSuchRoom)};
+    if (!room) return {Refuse(answer::YING_LING_CHANGE_GEZIWEIZHAN_ERROR, refused::NoSuchRoom)};
     room->own = is_separate;
     asked.service.rooms.TellAll(*room);
     return {};
 }
 
 Messages RefuseStart(const Asked&) {
-    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, Refused::StillToCome)};
+    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, refused::StillToCome)};
 }
 
 constexpr ServerAnswer answers[] = {

@@ -7,9 +7,9 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/battle_pass/refusals.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/recharge/orders.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -85,10 +85,10 @@ TEST_F(BattlePass, RewardsComeOnce) {
     EXPECT_EQ(receive(1, false), Refused::No);
     EXPECT_EQ(receive(1, false), Refused::No) << "who hasn't heard the answer asks again";
     EXPECT_EQ(Jade(), jade + 30);
-    EXPECT_EQ(receive(2, false), Refused::NotEarnedYet);
-    EXPECT_EQ(receive(0, true), Refused::NotEarnedYet) << "not paid";
+    EXPECT_EQ(receive(2, false), refused::NotEarnedYet);
+    EXPECT_EQ(receive(0, true), refused::NotEarnedYet) << "not paid";
     for (const int32_t nowhere : {-1, 40, std::numeric_limits<int32_t>::max()})
-        EXPECT_EQ(receive(nowhere, true), Refused::NotEarnedYet);
+        EXPECT_EQ(receive(nowhere, true), refused::NotEarnedYet);
 
     ComeTo(150, true);
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_ONE_KEY_RECEIVE), Refused::No);
@@ -101,7 +101,7 @@ TEST_F(BattlePass, TheHeroIsChosenBeforeHeComes) {
     constexpr int32_t level = 9, hero = 600600;
     ComeTo(900, true);
     const C2S_BattlePassReceive wanted{.receive_index = level, .is_senior = true};
-    EXPECT_EQ(WhyNot(ask::BATTLEPASS_RECEIVE, wanted), Refused::HeroToBeChosen);
+    EXPECT_EQ(WhyNot(ask::BATTLEPASS_RECEIVE, wanted), refused::HeroToBeChosen);
     AskAll(ask::BATTLEPASS_ONE_KEY_RECEIVE, C2S_EmptyVO());
     const auto choose = [&](int32_t index) {
         return Ask<S2C_BattlePassInfo>(ask::BATTLEPASS_SELF_SELECTED_HERO,
@@ -121,18 +121,18 @@ TEST_F(BattlePass, CrownsAreBoughtUpToItsEnd) {
     SetJade(250);
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), Refused::No);
     EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), Refused::No);
-    EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), Refused::TooDear);
+    EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), refused::TooDear);
     EXPECT_EQ(Jade(), 50);
     EXPECT_EQ(Pass().exp, 200);
     EXPECT_EQ(Pass().every_day_exp, 0) << "victories bring as many as before";
     SetJade(250);
     ComeTo(5900);
-    EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), Refused::PassIsComplete);
+    EXPECT_EQ(WhyNot(ask::BATTLEPASS_LEVEL_BUY), refused::PassIsComplete);
     EXPECT_EQ(Jade(), 250);
 }
 
 TEST_F(BattlePass, ItOpensWhenItIsPaidFor) {
-    EXPECT_EQ(WhyNot(ask::BATTLEPASS_BUY, C2S_IntHolder{.int_value = 1}), Refused::NotPaid);
+    EXPECT_EQ(WhyNot(ask::BATTLEPASS_BUY, C2S_IntHolder{.int_value = 1}), refused::NotPaid);
     EXPECT_FALSE(Pass().is_senior);
     const auto hold_back = [&] {
         return Ask<S2C_RechargeCheckVO>(ask::RECHARGE_MONEY_QUERY,
@@ -146,7 +146,7 @@ TEST_F(BattlePass, ItOpensWhenItIsPaidFor) {
     EXPECT_EQ(Jade(), 450);
     AskAll(ask::RECHARGE_QUERY_INVENTORY_RELEASE, C2S_RechargeMoneyReleaseInventory());
     EXPECT_EQ(Jade(), 450);
-    EXPECT_EQ(hold_back(), static_cast<int32_t>(Refused::PassIsOpen)) << "nobody pays twice";
+    EXPECT_EQ(hold_back(), static_cast<int32_t>(refused::PassIsOpen)) << "nobody pays twice";
 }
 
 }  // namespace

@@ -42,7 +42,7 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     const C2S_PrologueStartChallenge huge{.chapter = 1, .level = 2147483647};
     EXPECT_TRUE(AskAll(SINGLE_PROLOGUE_START_CHALLENGE, huge).empty()) << "passed levels are kept as bits";
     EXPECT_EQ(Ask<S2C_Lobby_Error>(CREATOR_ROOM, C2S_CreatorRoom{.level = 2147483647}).error_code,
-              static_cast<int32_t>(Refused::NoSuchLevel));
+              static_cast<int32_t>(refused::NoSuchLevel));
 }
 
 TEST_F(Battles, BringOnlySoMuchInAWeek) {

@@ -3,7 +3,7 @@
 #include "net/messages/chat.h"
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/refusals.h"
 
 namespace game {
 namespace {
@@ -41,11 +41,11 @@ TEST_F(BsyzRoomTest, RoomsAreFoundByLevelAndByNumber) {
 
     ben.Ask(ask::BSYZ_QUICK_JOIN_ROOM, {.int_value = 1});
     EXPECT_EQ(ben.Told(answer::BSYZ_QUICK_JOIN_ROOM_ERROR).error_code,
-              static_cast<int32_t>(Refused::NobodyWaits));
+              static_cast<int32_t>(refused::NobodyWaits));
     ben.Ask(ask::BSYZ_QUICK_JOIN_ROOM, {.int_value = 2});
     EXPECT_EQ(ben.Told(answer::BSYZ_ROOM_INFO).room_id, room);
     EXPECT_EQ(anna.Ask(ask::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM_ERROR, {.level = 99}).error_code,
-              static_cast<int32_t>(Refused::NoSuchLevel));
+              static_cast<int32_t>(refused::NoSuchLevel));
 }
 
 // Pages are of twenty.
@@ -69,7 +69,7 @@ TEST_F(BsyzRoomTest, ItsLeaderSaysWhoComesIn) {
     const int32_t room = Open({.password = "7", .level = 1});
     ben.Ask(ask::BSYZ_JOIN_ROOM, {.room_id = room, .password = "8"});
     EXPECT_EQ(ben.Told(answer::BSYZ_JOIN_ROOM_ERROR).error_code,
-              static_cast<int32_t>(Refused::WrongPassword));
+              static_cast<int32_t>(refused::WrongPassword));
     ben.Ask(ask::BSYZ_JOIN_ROOM, {.room_id = room, .password = "7"});
     const S2C_WinOrDieRoomInfo info = ben.Told(answer::BSYZ_ROOM_INFO);
     EXPECT_TRUE(info.has_password);
@@ -80,7 +80,7 @@ TEST_F(BsyzRoomTest, ItsLeaderSaysWhoComesIn) {
 
     ben.Ask(ask::BSYZ_MODIFY_ROOM_INFO, {.name = "ben's"});
     EXPECT_EQ(ben.Told(answer::BSYZ_MODIFY_ROOM_INFO_ERROR).error_code,
-              static_cast<int32_t>(Refused::NoSuchRoom));
+              static_cast<int32_t>(refused::NoSuchRoom));
     anna.Ask(ask::BSYZ_MODIFY_ROOM_INFO, {.name = "守城", .password_modifyed = true});
     EXPECT_FALSE(ben.Told(answer::BSYZ_ROOM_INFO).has_password);
     EXPECT_EQ(ben.Told(answer::BSYZ_ROOM_INFO).room_name, "守城");

@@ -5,7 +5,7 @@
 #include "net/messages/guild.h"
 #include "net/messages/items.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/chat/refusals.h"
 
 namespace game {
 namespace {
@@ -43,12 +43,12 @@ TEST_F(ChatTogether, ATrumpetIsHeardOnce) {
         EXPECT_EQ(sender.session_id, anna.id);
         heard.push_back(text);
     };
-    EXPECT_EQ(Blow("nobody hears it"), Refused::NoTrumpet);
+    EXPECT_EQ(Blow("nobody hears it"), refused::NoTrumpet);
     const S2C_ItemReward trumpet{.id = 100013, .count = 1};
     players.Change(anna.id, [&](Player& player) { Players::Give(player, {}, std::span(&trumpet, 1)); });
-    EXPECT_EQ(Blow(std::string(21, 'a')), Refused::TextTooLong);
+    EXPECT_EQ(Blow(std::string(21, 'a')), refused::TextTooLong);
     EXPECT_EQ(Blow("hello"), Refused::No);
-    EXPECT_EQ(Blow("again"), Refused::NoTrumpet);
+    EXPECT_EQ(Blow("again"), refused::NoTrumpet);
     EXPECT_THAT(heard, testing::ElementsAre("hello"));
 }
 

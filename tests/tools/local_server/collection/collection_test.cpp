@@ -6,7 +6,7 @@
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/collection/refusals.h"
 
 namespace game {
 namespace {
@@ -28,7 +28,7 @@ class CollectionOnServer : public ServerTest {
     bool Draw(int32_t entry) {
         const S2C_MessageVO last = AskAll(ask::ILLUSTRATED_DRAW, C2S_IntHolder{entry}).back();
         if (last.type == S2C_MESSAGE_TYPE::ILLUSTRATED_INFO) return true;
-        EXPECT_EQ(last.GetData<S2C_Lobby_Error>().error_code, static_cast<int32_t>(Refused::NothingToEnter));
+        EXPECT_EQ(last.GetData<S2C_Lobby_Error>().error_code, static_cast<int32_t>(refused::NothingToEnter));
         return false;
     }
     S2C_Illustrated Claim(int32_t reward) {

@@ -7,7 +7,7 @@
 #include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/endless/refusals.h"
 
 namespace game {
 namespace {
@@ -93,11 +93,11 @@ TEST_F(Abyss, PaysForWavesOnceADayAndForTheFirstTime) {
 }
 
 TEST_F(Abyss, IsSweptOnceADayWhereThePlayerHasBeenAlone) {
-    EXPECT_EQ(Sweep(1), static_cast<int32_t>(Refused::NotDeepEnough));
+    EXPECT_EQ(Sweep(1), static_cast<int32_t>(refused::NotDeepEnough));
     Fight(20);
     const int64_t tickets = Tickets();
     ASSERT_GT(tickets, 0) << "for the first time";
-    EXPECT_EQ(Sweep(1), static_cast<int32_t>(Refused::NothingToSweep)) << "and it costs nothing";
+    EXPECT_EQ(Sweep(1), static_cast<int32_t>(refused::NothingToSweep)) << "and it costs nothing";
     EXPECT_EQ(Tickets(), tickets);
     NextDay();
     const int64_t before = Anna().character.resources.at(silver);
@@ -105,9 +105,9 @@ TEST_F(Abyss, IsSweptOnceADayWhereThePlayerHasBeenAlone) {
     EXPECT_GT(Anna().character.resources.at(silver), before);
     EXPECT_EQ(Tickets(), tickets - 1);
     EXPECT_EQ(Known().level_to_sweep_info.At(1), 1);
-    EXPECT_EQ(Sweep(1), static_cast<int32_t>(Refused::SweptToday));
-    EXPECT_EQ(Sweep(3), static_cast<int32_t>(Refused::NoSweepThere));
-    EXPECT_EQ(Sweep(99), static_cast<int32_t>(Refused::NoSweepThere));
+    EXPECT_EQ(Sweep(1), static_cast<int32_t>(refused::SweptToday));
+    EXPECT_EQ(Sweep(3), static_cast<int32_t>(refused::NoSweepThere));
+    EXPECT_EQ(Sweep(99), static_cast<int32_t>(refused::NoSweepThere));
 }
 
 TEST_F(Abyss, KeysGetBetterWithTheWaves) {

@@ -4,7 +4,9 @@
 #include "net/messages/chat.h"
 #include "net/messages/endless.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/refusals.h"
 
 namespace game {
 namespace {
@@ -40,7 +42,7 @@ struct EndlessRoomsTest : Together {
 TEST_F(EndlessRoomsTest, OthersFindThem) {
     constexpr int32_t calls = 1, friends = 3;
     ben.Ask(ask::ENDLESS_GVE_QUICK_JOIN_ROOM, {.level = 1});
-    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_QUICK_JOIN_ROOM_ERROR), Refused::NobodyWaits);
+    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_QUICK_JOIN_ROOM_ERROR), refused::NobodyWaits);
     const int32_t room = Open();
     EXPECT_THAT(Listed(1, calls), ElementsAre(room));
     EXPECT_THAT(Listed(2, calls), IsEmpty());
@@ -58,9 +60,9 @@ TEST_F(EndlessRoomsTest, OnlyTheLeaderChangesThem) {
     ben.Ask(ask::ENDLESS_GVE_JOIN_ROOM, {.room_id = room});
     ben.Ask(ask::PLAYER_READY, {.is_ready = true});
     ben.Ask(ask::ENDLESS_GVE_MODIFY_ROOM_INFO, {.password = "7", .password_modifyed = true});
-    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR), Refused::NoSuchRoom);
+    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR), refused::NoSuchRoom);
     ben.Ask(ask::ENDLESS_GVE_ROOM_SELECT_SPEED_UP, {.room_id = room, .speed_up_arr = {1, 1}});
-    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_ROOM_SELECT_SPEED_UP_ERROR), Refused::NoSuchPace);
+    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_ROOM_SELECT_SPEED_UP_ERROR), refused::NoSuchPace);
     ben.Ask(ask::ENDLESS_GVE_KICK_PLAYER, {.player_id = anna.id});
     ben.Ask(ask::ENDLESS_GVE_START_BATTLE, {.room_id = room});
     EXPECT_THAT(ben.Listen(), Not(Contains(answer::ENDLESS_GVE_START_BATTLE.id)));
@@ -74,11 +76,11 @@ TEST_F(EndlessRoomsTest, OnlyTheLeaderChangesThem) {
     anna.Ask(ask::ENDLESS_GVE_KICK_PLAYER, {.player_id = ben.id});
     EXPECT_THAT(ben.Listen(), Contains(answer::ENDLESS_GVE_PLAYER_BE_KICKED.id));
     ben.Ask(ask::ENDLESS_GVE_JOIN_ROOM, {.room_id = room});
-    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_JOIN_ROOM_ERROR), Refused::WrongPassword);
+    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_JOIN_ROOM_ERROR), refused::WrongPassword);
     // It closes while he looks for the password.
     anna.Ask(ask::ENDLESS_GVE_QUIT_ROOM, {.room_id = room});
     ben.Ask(ask::ENDLESS_GVE_JOIN_ROOM, {.room_id = room, .pass_word = "7"});
-    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_JOIN_ROOM_ERROR), Refused::NoSuchRoom);
+    EXPECT_EQ(WhyNot(ben, answer::ENDLESS_GVE_JOIN_ROOM_ERROR), refused::NoSuchRoom);
 }
 
 // All who come along play with it.

@@ -8,10 +8,10 @@
 #include "net/messages/guild.h"
 #include "net/messages/mail.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/guild_war/refusals.h"
 #include "tools/local_server/guild_war/war_rules.h"
 #include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/guilds.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -133,7 +133,7 @@ TEST_F(GuildWarTogether, ATeamGoesToACityAndHoldsIt) {
         anna.Ask(ask::GUILD_WAR_OPERATION, {.type = 1, .index = 0, .expend_count = price});
     };
     hurry(1);
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::DearerThanSeen);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), refused::DearerThanSeen);
     EXPECT_EQ(Jade(anna), before);
     for (int i = 0; i < 2; ++i) hurry(4);
     EXPECT_EQ(Jade(anna), before - 4) << "once";
@@ -165,9 +165,9 @@ TEST_F(GuildWarTogether, WhoLosesIsRevivedForNothingAndThenForAPrice) {
     }
     fall();
     revive(0);
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::DearerThanSeen);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), refused::DearerThanSeen);
     revive(price);
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), Refused::TooDear);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_ERROR), refused::TooDear);
     anna.Ask(ask::GUILD_SIGNIN);
     const int32_t before = Coins(anna);
     for (int i = 0; i < 2; ++i) revive(price);
@@ -186,13 +186,13 @@ TEST_F(GuildWarTogether, RefusesWhatCannotBe) {
         Refused why;
     };
     const Case cases[] = {
-        {"without a guild", dora, city, {{0, home}}, Refused::HasNoGuild},
-        {"a team that he hasn't", anna, city, {{3, home}}, Refused::NoSuchTeam},
-        {"one that never was", anna, city, {{-1, home}}, Refused::NoSuchTeam},
-        {"nobody", anna, city, {}, Refused::NoSuchTeam},
-        {"from where it isn't", anna, city, {{0, 1}}, Refused::TeamIsBusy},
-        {"into others' main city", anna, Home(carl), {{0, home}}, Refused::NoWayThere},
-        {"nowhere", anna, 99, {{0, home}}, Refused::NoWayThere},
+        {"without a guild", dora, city, {{0, home}}, refused::HasNoGuild},
+        {"a team that he hasn't", anna, city, {{3, home}}, refused::NoSuchTeam},
+        {"one that never was", anna, city, {{-1, home}}, refused::NoSuchTeam},
+        {"nobody", anna, city, {}, refused::NoSuchTeam},
+        {"from where it isn't", anna, city, {{0, 1}}, refused::TeamIsBusy},
+        {"into others' main city", anna, Home(carl), {{0, home}}, refused::NoWayThere},
+        {"nowhere", anna, 99, {{0, home}}, refused::NoWayThere},
     };
     for (const Case& one : cases) {
         Send(one.who, one.city, one.teams);
@@ -200,11 +200,11 @@ TEST_F(GuildWarTogether, RefusesWhatCannotBe) {
     }
     EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Resting));
     dora.AskById(ask::GUILD_WAR_PREPARE_INFO);
-    EXPECT_EQ(WhyNot(dora, answer::GUILD_WAR_PREPARE_INFO_ERROR), Refused::HasNoGuild);
+    EXPECT_EQ(WhyNot(dora, answer::GUILD_WAR_PREPARE_INFO_ERROR), refused::HasNoGuild);
 
     time = a_war_begins + 1800 * second;  // teams are prepared for the next one
     Send(anna, Neighbour(anna), {{0, Home(anna)}});
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), Refused::NoFightNow);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), refused::NoFightNow);
 }
 
 TEST_F(GuildWarTogether, WhoIsExpelledHasNoTeamsThere) {
@@ -215,9 +215,9 @@ TEST_F(GuildWarTogether, WhoIsExpelledHasNoTeamsThere) {
               static_cast<int32_t>(Status::Travelling));
     anna.Ask(ask::GUILD_KICK_OUT_OF_GUILD, {.guild_id = guild, .player_session_id = ben.id});
     Send(ben, Neighbour(anna), {{1, Home(anna)}});
-    EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), Refused::HasNoGuild);
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), refused::HasNoGuild);
     Wait(2);
-    EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_PREPARE_INFO_ERROR), Refused::HasNoGuild) << "told by itself";
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_PREPARE_INFO_ERROR), refused::HasNoGuild) << "told by itself";
     for (const War& war : players.Find(guild_wars).wars) EXPECT_FALSE(war.HasTeamsOf(ben.id));
 }
 

@@ -9,7 +9,7 @@
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -79,7 +79,7 @@ TEST_F(GuildsTogether, FromFoundingToDissolvingWithEverythingAskedTwice) {
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::GUILD_CREATE_GUILD_ERROR.id)));
     const int32_t guild = anna.Told(answer::GUILD_UPDATE_SYNC).guild_info.guild_id;
     ben.Ask(ask::GUILD_CREAT_GUILD, Lamp());
-    EXPECT_EQ(WhyNot(ben, answer::GUILD_CREATE_GUILD_ERROR), Refused::GuildNameTaken);
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_CREATE_GUILD_ERROR), refused::GuildNameTaken);
 
     for (int i = 0; i < 2; ++i) ben.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
     EXPECT_EQ(anna.Told(answer::RED_DOT_PUSH).operate_reddot_map.Find(14)->has_red, 1);
@@ -93,7 +93,7 @@ TEST_F(GuildsTogether, FromFoundingToDissolvingWithEverythingAskedTwice) {
     EXPECT_THAT(Members(ben), ElementsAre(anna.id, ben.id));
 
     anna.Ask(ask::GUILD_QUIT_GUILD);
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_QUIT_GUILD_ERROR), Refused::LeadersStay);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_QUIT_GUILD_ERROR), refused::LeadersStay);
     for (int i = 0; i < 2; ++i)
         anna.Ask(ask::GUILD_CHANGE_MEMBER_LEVEL,
                  {.guild_id = guild, .player_session_id = ben.id, .level = 1});
@@ -154,9 +154,9 @@ TEST_F(GuildsTogether, TheServerKnowsWhoMayDoWhat) {
     };
     for (const Case& one : cases) {
         one.ask(ben);
-        EXPECT_EQ(WhyNot(ben, one.error), Refused::NoRightInGuild) << "a member " << one.name;
+        EXPECT_EQ(WhyNot(ben, one.error), refused::NoRightInGuild) << "a member " << one.name;
         one.ask(carl);
-        EXPECT_EQ(WhyNot(carl, one.error), Refused::HasNoGuild) << "a stranger " << one.name;
+        EXPECT_EQ(WhyNot(carl, one.error), refused::HasNoGuild) << "a stranger " << one.name;
     }
     const S2C_GuildInfo info = About(anna).guild_info;
     EXPECT_EQ(info.guild_name, "夜灯");
@@ -208,7 +208,7 @@ TEST_F(GuildsTogether, OnlyOneLeaderWhenTwoHandOver) {
     };
     hand_over(anna, ben);
     hand_over(anna, carl);  // sent before she heard that it's done
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_CHANGE_MEMBER_LEVEL_ERROR), Refused::NoRightInGuild);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_CHANGE_MEMBER_LEVEL_ERROR), refused::NoRightInGuild);
     int leaders = 0;
     for (const S2C_GuildMember& member : ben.Ask(ask::GUILD_MEMBERS, answer::GUILD_MEMBERS).members)
         leaders += member.title == 1 ? 1 : 0;
@@ -230,7 +230,7 @@ TEST_F(GuildsTogether, WhoIsExpelledWhileHeSpendsPaysNothing) {
     ASSERT_GE(coins, 60);
     anna.Ask(ask::GUILD_KICK_OUT_OF_GUILD, {.guild_id = guild, .player_session_id = ben.id});
     ben.Ask(ask::GUILD_SHOP_BUY, {.id = 1, .purchase_num = 1});
-    EXPECT_EQ(WhyNot(ben, answer::GUILD_SHOP_BUY_ERROR), Refused::HasNoGuild);
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_SHOP_BUY_ERROR), refused::HasNoGuild);
     EXPECT_EQ(Coins(ben), coins);
 }
 
@@ -241,13 +241,13 @@ TEST_F(GuildsTogether, TheShopSellsWhatIsOpenAndNoMore) {
     const auto buy = [&](int32_t id, int32_t count) {
         anna.Ask(ask::GUILD_SHOP_BUY, {.id = id, .purchase_num = count});
     };
-    for (const auto& [id, count, why_not] : {std::tuple(1, 0, Refused::EnoughOfGoods),
-                                             {1, -3, Refused::EnoughOfGoods},
-                                             {1, 6, Refused::EnoughOfGoods},
-                                             {1, 2'000'000'000, Refused::EnoughOfGoods},
-                                             {10, 1, Refused::NotSoldYet},
-                                             {77, 1, Refused::NotSoldYet},
-                                             {4, 2, Refused::TooDearForGuild}}) {
+    for (const auto& [id, count, why_not] : {std::tuple(1, 0, refused::EnoughOfGoods),
+                                             {1, -3, refused::EnoughOfGoods},
+                                             {1, 6, refused::EnoughOfGoods},
+                                             {1, 2'000'000'000, refused::EnoughOfGoods},
+                                             {10, 1, refused::NotSoldYet},
+                                             {77, 1, refused::NotSoldYet},
+                                             {4, 2, refused::TooDearForGuild}}) {
         buy(id, count);
         EXPECT_EQ(WhyNot(anna, answer::GUILD_SHOP_BUY_ERROR), why_not) << id << " x " << count;
     }
@@ -320,7 +320,7 @@ TEST_F(GuildsTogether, SomeTakeEverybodySomeLetOneWaitAndSomeNobody) {
         return 0;
     };
     anna.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = one(nobody)});
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_APPLY_JOIN_GUILD_ERROR), Refused::GuildIsClosed);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_APPLY_JOIN_GUILD_ERROR), refused::GuildIsClosed);
     const int32_t slow = one(who_is_accepted), quick = one(everybody);
     anna.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = slow});
     const auto applied = [&] {
@@ -343,7 +343,7 @@ TEST_F(GuildsTogether, SomeTakeEverybodySomeLetOneWaitAndSomeNobody) {
 
     ben.Ask(ask::GUILD_QUIT_GUILD);
     ben.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = quick});
-    EXPECT_EQ(WhyNot(ben, answer::GUILD_APPLY_JOIN_GUILD_ERROR), Refused::LeftGuildLately);
+    EXPECT_EQ(WhyNot(ben, answer::GUILD_APPLY_JOIN_GUILD_ERROR), refused::LeftGuildLately);
     ForgetWait(ben);
     ben.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = quick});
     EXPECT_EQ(GuildOf(ben), quick);
@@ -372,23 +372,23 @@ TEST_F(GuildsTogether, FoundersNameWhatTheTablesKnow) {
         Refused why_not;
     };
     const Case cases[] = {
-        {"no name", [](C2S_CreatGuild& guild) { guild.guild_name = "  "; }, Refused::BadName},
-        {"a long name", [](C2S_CreatGuild& guild) { guild.guild_name.assign(500, 'x'); }, Refused::BadName},
+        {"no name", [](C2S_CreatGuild& guild) { guild.guild_name = "  "; }, refused::BadName},
+        {"a long name", [](C2S_CreatGuild& guild) { guild.guild_name.assign(500, 'x'); }, refused::BadName},
         {"no such emblem", [](C2S_CreatGuild& guild) { guild.guild_icon = "../lion"; },
-         Refused::BadGuildRules},
-        {"no such way", [](C2S_CreatGuild& guild) { guild.join_condition = 9; }, Refused::BadGuildRules},
+         refused::BadGuildRules},
+        {"no such way", [](C2S_CreatGuild& guild) { guild.join_condition = 9; }, refused::BadGuildRules},
         {"rules of the other kind",
          [](C2S_CreatGuild& guild) {
              guild.guild_restrictions_ids = {1, 6};
          },
-         Refused::BadGuildRules},
+         refused::BadGuildRules},
         {"no such rule",
          [](C2S_CreatGuild& guild) {
              guild.guild_restrictions_ids = {-5, 99};
          },
-         Refused::BadGuildRules},
+         refused::BadGuildRules},
         {"the name of another", [](C2S_CreatGuild& guild) { guild.guild_name = "长夜灯"; },
-         Refused::GuildNameTaken},
+         refused::GuildNameTaken},
     };
     for (const Case& one : cases) {
         C2S_CreatGuild guild = Lamp();
@@ -398,7 +398,7 @@ TEST_F(GuildsTogether, FoundersNameWhatTheTablesKnow) {
     }
     players.Change(anna.id, [](Player& player) { player.character.resources[silver] = 499; });
     anna.Ask(ask::GUILD_CREAT_GUILD, Lamp());
-    EXPECT_EQ(WhyNot(anna, answer::GUILD_CREATE_GUILD_ERROR), Refused::TooDearForGuild);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_CREATE_GUILD_ERROR), refused::TooDearForGuild);
     EXPECT_FALSE(About(anna).joined);
 }
 

@@ -7,8 +7,8 @@
 #include "net/messages/recharge.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/recharge/orders.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -182,41 +182,41 @@ TEST_F(RedPacketsTogether, TheServerKnowsWhatMayBeSentUntrusted) {
     };
     using Order = C2S_RedPacketPreorder;
     constexpr Case cases[] = {
-        {"no such kind", [](Order& packet, int32_t, int32_t) { packet.id = 0; }, Refused::NoSuchRedPackage},
+        {"no such kind", [](Order& packet, int32_t, int32_t) { packet.id = 0; }, refused::NoSuchRedPackage},
         {"a kind far away", [](Order& packet, int32_t, int32_t) { packet.id = -2'147'483'647; },
-         Refused::NoSuchRedPackage},
-        {"no such way", [](Order& packet, int32_t, int32_t) { packet.type = 3; }, Refused::BadShares},
-        {"nobody", [](Order& packet, int32_t, int32_t) { packet.num = 0; }, Refused::BadShares},
-        {"fewer than nobody", [](Order& packet, int32_t, int32_t) { packet.num = -5; }, Refused::BadShares},
-        {"more than there are", [](Order& packet, int32_t, int32_t) { packet.num = 13; }, Refused::BadShares},
+         refused::NoSuchRedPackage},
+        {"no such way", [](Order& packet, int32_t, int32_t) { packet.type = 3; }, refused::BadShares},
+        {"nobody", [](Order& packet, int32_t, int32_t) { packet.num = 0; }, refused::BadShares},
+        {"fewer than nobody", [](Order& packet, int32_t, int32_t) { packet.num = -5; }, refused::BadShares},
+        {"more than there are", [](Order& packet, int32_t, int32_t) { packet.num = 13; }, refused::BadShares},
         {"equal parts that nobody offers",
          [](Order& packet, int32_t, int32_t) {
              packet.type = evenly;
              packet.num = 4;
          },
-         Refused::BadShares},
+         refused::BadShares},
         {"a long greeting", [](Order& packet, int32_t, int32_t) { packet.content = "一二三四五六七"; },
-         Refused::TextTooLong},
+         refused::TextTooLong},
         {"for too few",
          [](Order& packet, int32_t anna, int32_t ben) {
              packet.exclusive = true;
              packet.target_session_ids = {anna, ben};
          },
-         Refused::BadRecipients},
+         refused::BadRecipients},
         {"for one of them twice",
          [](Order& packet, int32_t anna, int32_t ben) {
              packet.num = 3;
              packet.exclusive = true;
              packet.target_session_ids = {anna, ben, ben};
          },
-         Refused::BadRecipients},
+         refused::BadRecipients},
         {"for a stranger",
          [](Order& packet, int32_t anna, int32_t ben) {
              packet.num = 3;
              packet.exclusive = true;
              packet.target_session_ids = {anna, ben, 90001};
          },
-         Refused::BadRecipients},
+         refused::BadRecipients},
     };
     for (const Case& one : cases) {
         C2S_RedPacketPreorder packet = Packet();
@@ -226,10 +226,10 @@ TEST_F(RedPacketsTogether, TheServerKnowsWhatMayBeSentUntrusted) {
     }
     Guest stranger(service, players, "stranger");
     stranger.Ask(ask::RED_PACKET_PREORDER, Packet());
-    EXPECT_EQ(WhyNot(stranger, answer::RED_PACKET_PREORDER_ERROR), Refused::HasNoGuild);
+    EXPECT_EQ(WhyNot(stranger, answer::RED_PACKET_PREORDER_ERROR), refused::HasNoGuild);
     const std::string id = Send(Packet());
     stranger.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
-    EXPECT_EQ(WhyNot(stranger, answer::RED_PACKET_RECEIVE_ERROR), Refused::NoSuchRedPacket);
+    EXPECT_EQ(WhyNot(stranger, answer::RED_PACKET_RECEIVE_ERROR), refused::NoSuchRedPacket);
     EXPECT_THAT(List(stranger), IsEmpty());
 }
 
@@ -240,7 +240,7 @@ TEST_F(RedPacketsTogether, OnlyThoseWhoAreMeantHaveAShare) {
     const std::string id = Send(packet);
     Guest& other = *members[2];
     other.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
-    EXPECT_EQ(WhyNot(other, answer::RED_PACKET_RECEIVE_ERROR), Refused::NotForHim);
+    EXPECT_EQ(WhyNot(other, answer::RED_PACKET_RECEIVE_ERROR), refused::NotForHim);
     EXPECT_FALSE(List(other)[0].is_exclusive_target_player);
     const S2C_RedPacketInfo seen =
         ben.Ask(ask::RED_PACKET_RECEIVE, answer::RED_PACKET_RECEIVE, {.str_value = id});
@@ -257,10 +257,10 @@ TEST_F(RedPacketsTogether, ThanksAreSaidOnceItIsOpened) {
         ben.Ask(ask::RED_PACKET_TOCAO, {.red_packet_id = id, .tucao = text});
     };
     thank("谢谢");
-    EXPECT_EQ(WhyNot(ben, answer::RED_PACKET_TOCAO_ERROR), Refused::NotOpenedYet);
+    EXPECT_EQ(WhyNot(ben, answer::RED_PACKET_TOCAO_ERROR), refused::NotOpenedYet);
     ben.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
     thank("");
-    EXPECT_EQ(WhyNot(ben, answer::RED_PACKET_TOCAO_ERROR), Refused::TextTooLong);
+    EXPECT_EQ(WhyNot(ben, answer::RED_PACKET_TOCAO_ERROR), refused::TextTooLong);
     thank("谢谢");
     EXPECT_TRUE(ben.Told(answer::RED_PACKET_TOCAO).tucaoed);
     EXPECT_FALSE(

@@ -1,7 +1,7 @@
 #include "net/messages/gve.h"
 #include "net/socket_utils.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/gve/refusals.h"
 
 namespace game {
 namespace {
@@ -58,7 +58,7 @@ TEST_F(LevelReplays, HaveAllThatWasPlayed) {
     EXPECT_EQ(replay.replay_data[0].actions.at(0).cmds.args, command);
 
     carl.Ask(ask::GVE_RECORD_LOAD, {.id = "another"});
-    EXPECT_EQ(carl.Told(answer::GVE_RECORD_LOAD_ERROR).error_code, static_cast<int>(Refused::NoSuchReplay));
+    EXPECT_EQ(carl.Told(answer::GVE_RECORD_LOAD_ERROR).error_code, static_cast<int>(refused::NoSuchReplay));
 }
 
 TEST_F(LevelReplays, AreTheLatestThatCanBeWatched) {

@@ -5,6 +5,7 @@
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/heroes/refusals.h"
 
 namespace game {
 namespace {
@@ -67,17 +68,17 @@ TEST_F(SoulsOnServer, NothingIsTakenForWhatIsRefused) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_SOUL_REFINE, wanted);
     };
     const int64_t crystals = Has(crystal);
-    EXPECT_EQ(refine({.hero_id = archer, .slot = 1}), Refused::SoulIsClosed);
-    EXPECT_EQ(refine({.hero_id = archer, .slot = -1}), Refused::NoSuchHero);
-    EXPECT_EQ(refine({.hero_id = archer, .slot = 99}), Refused::NoSuchHero);
-    EXPECT_EQ(refine({.hero_id = stranger, .slot = 0}), Refused::NoSuchHero);
+    EXPECT_EQ(refine({.hero_id = archer, .slot = 1}), refused::SoulIsClosed);
+    EXPECT_EQ(refine({.hero_id = archer, .slot = -1}), refused::NoSuchHero);
+    EXPECT_EQ(refine({.hero_id = archer, .slot = 99}), refused::NoSuchHero);
+    EXPECT_EQ(refine({.hero_id = stranger, .slot = 0}), refused::NoSuchHero);
     EXPECT_EQ(refine({.hero_id = archer, .slot = 0, .locks = {}, .pro_item_id = crystal}),
-              Refused::NoSuchItem);
+              refused::NoSuchItem);
     const auto open = [&](int32_t slot) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK,
                       C2S_HeroSoulUnLock{.hero_id = archer, .slot = slot});
     };
-    EXPECT_EQ(open(2), Refused::SoulIsClosed) << "they open in order";
+    EXPECT_EQ(open(2), refused::SoulIsClosed) << "they open in order";
     EXPECT_EQ(Has(crystal), crystals);
     EXPECT_EQ(open(1), Refused::No);
     EXPECT_EQ(open(2), Refused::No);
@@ -90,9 +91,9 @@ TEST_F(SoulsOnServer, PlacesAreOpenedInOrderAndBuffsMadeBetter) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_SOUL_UNLOCK,
                       C2S_HeroSoulUnLock{.hero_id = archer, .slot = 0, .pos = place});
     };
-    for (const int32_t place : {0, 2, 3, 4, -1, 40}) EXPECT_EQ(ask(place), Refused::PlaceIsClosed) << place;
+    for (const int32_t place : {0, 2, 3, 4, -1, 40}) EXPECT_EQ(ask(place), refused::PlaceIsClosed) << place;
     EXPECT_EQ(ask(1), Refused::No);
-    EXPECT_EQ(ask(1), Refused::PlaceIsClosed) << "it's open";
+    EXPECT_EQ(ask(1), refused::PlaceIsClosed) << "it's open";
 
     players.Change(anna, souls_of_heroes, [](S2C_HeroSoul& all, Player&) {
         all.soul_map[archer].pos_map[0].buffs = {{.id = 105, .val = 59'000, .score = 990}, {.id = 101}};
@@ -101,8 +102,8 @@ TEST_F(SoulsOnServer, PlacesAreOpenedInOrderAndBuffsMadeBetter) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY,
                       C2S_HeroSoulPurify{.hero_id = archer, .slot = 0, .lock_pos = place});
     };
-    EXPECT_EQ(purify(1), Refused::NothingToRefine) << "green";
-    EXPECT_EQ(purify(-1), Refused::NothingToRefine);
+    EXPECT_EQ(purify(1), refused::NothingToRefine) << "green";
+    EXPECT_EQ(purify(-1), refused::NothingToRefine);
     while (purify(0) == Refused::No) continue;
     const S2C_HeroSoulBuff best =
         players.Find(anna, souls_of_heroes).soul_map.At(archer).pos_map.At(0).buffs[0];
@@ -144,9 +145,9 @@ TEST_F(SoulsOnServer, WhatIsMissingIsBoughtForWhatThePlayerHas) {
     EXPECT_EQ(buy(15, 2), Refused::No);
     EXPECT_EQ(Has(crystal), 5010);
     EXPECT_EQ(Anna().character.resources[0], 100);
-    EXPECT_EQ(buy(15, 1), Refused::TooDear);
-    for (const int32_t count : {0, -5, 2'000'000'000}) EXPECT_EQ(buy(15, count), Refused::NoSuchItem);
-    EXPECT_EQ(buy(99, 1), Refused::NoSuchItem);
+    EXPECT_EQ(buy(15, 1), refused::TooDear);
+    for (const int32_t count : {0, -5, 2'000'000'000}) EXPECT_EQ(buy(15, count), refused::NoSuchItem);
+    EXPECT_EQ(buy(99, 1), refused::NoSuchItem);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/heroes/refusals.h"
 
 namespace game {
 namespace {
@@ -65,10 +65,10 @@ TEST_F(Wearing, WhatAHeroPutsOnHelpsHimInTheNextBattle) {
     EXPECT_EQ(Wear(mage, 0, 0), Refused::No);
     EXPECT_THAT(InBattle(mage).property_additions, IsEmpty());
 
-    EXPECT_EQ(Wear(archer, 1, 1), Refused::PlaceIsClosed) << "the first level isn't passed";
-    EXPECT_EQ(Wear(archer, -1, 1), Refused::PlaceIsClosed);
-    EXPECT_EQ(Wear(archer, 0, 99), Refused::NoSuchItem);
-    EXPECT_EQ(Wear(stranger, 0, 1), Refused::NoSuchHero);
+    EXPECT_EQ(Wear(archer, 1, 1), refused::PlaceIsClosed) << "the first level isn't passed";
+    EXPECT_EQ(Wear(archer, -1, 1), refused::PlaceIsClosed);
+    EXPECT_EQ(Wear(archer, 0, 99), refused::NoSuchItem);
+    EXPECT_EQ(Wear(stranger, 0, 1), refused::NoSuchHero);
 }
 
 TEST_F(Wearing, CopiesThatNobodyWearsRaiseAnAccessory) {
@@ -80,16 +80,16 @@ TEST_F(Wearing, CopiesThatNobodyWearsRaiseAnAccessory) {
     EXPECT_EQ(raise(1), Refused::No);
     EXPECT_THAT(ValuesOf(InBattle(archer).property_additions), ElementsAre(60'000));
     EXPECT_EQ(Anna().accessories.accessorys.size(), 3) << "the third one is gone";
-    EXPECT_EQ(raise(1), Refused::TooDear) << "the mage needs hers";
-    EXPECT_EQ(raise(4), Refused::TooDear) << "not for itself";
-    EXPECT_EQ(raise(99), Refused::NoSuchItem);
+    EXPECT_EQ(raise(1), refused::TooDear) << "the mage needs hers";
+    EXPECT_EQ(raise(4), refused::TooDear) << "not for itself";
+    EXPECT_EQ(raise(99), refused::NoSuchItem);
 }
 
 TEST_F(Wearing, RunesCountToo) {
     EXPECT_EQ(WearRune(archer, 1, 1), Refused::No);
     EXPECT_THAT(ValuesOf(InBattle(archer).rune_property_additions), ElementsAre(60));
-    EXPECT_EQ(WearRune(archer, 2, 2), Refused::PlaceIsClosed);
-    EXPECT_EQ(WearRune(archer, 1, 7), Refused::NoSuchItem);
+    EXPECT_EQ(WearRune(archer, 2, 2), refused::PlaceIsClosed);
+    EXPECT_EQ(WearRune(archer, 1, 7), refused::NoSuchItem);
     EXPECT_EQ(WearRune(archer, 1, 0), Refused::No);
     EXPECT_THAT(InBattle(archer).rune_property_additions, IsEmpty());
     EXPECT_TRUE(Anna().runes.hero_rune_map.Has(archer)) << "so that the client hears of it";
@@ -109,8 +109,8 @@ TEST_F(Wearing, WingsAreWornByOneHeroAndSeenInBattle) {
     EXPECT_EQ(worn(mage), eagle);
     EXPECT_EQ(wear(mage, 0), Refused::No);
     EXPECT_EQ(worn(mage), 0);
-    EXPECT_EQ(wear(stranger, eagle), Refused::NoSuchHero);
-    EXPECT_EQ(wear(archer, 77), Refused::NoSuchItem);
+    EXPECT_EQ(wear(stranger, eagle), refused::NoSuchHero);
+    EXPECT_EQ(wear(archer, 77), refused::NoSuchItem);
 }
 
 TEST_F(Wearing, HeroesFightInTheSkinThatTheyWear) {

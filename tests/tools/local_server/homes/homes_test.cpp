@@ -4,7 +4,7 @@
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/homes/refusals.h"
 
 namespace game {
 namespace {
@@ -62,15 +62,15 @@ TEST_F(HomesTest, OnlyWhatIsHisOwnStandsThereAndOnlyOnce) {
     const struct {
         int32_t kind, slot, id, level;
         Refused why;
-    } wrong[] = {{5, 0, eagle, 0, Refused::NoSuchShelf},
-                 {hero, -1, shown, 0, Refused::NoSuchShelf},
-                 {hero, 8, shown, 0, Refused::NoSuchShelf},
-                 {hero, 1, shown, 0, Refused::ShownAlready},
-                 {hero, 1, 601100, 0, Refused::NotHisToShow},
-                 {hero, 1, 0, 0, Refused::NotHisToShow},
-                 {trophy, 0, 7, 1, Refused::NotHisToShow},
-                 {title, 0, firefly, 0, Refused::NotHisToShow},
-                 {wing, 0, 2'147'483'647, 0, Refused::NotHisToShow}};
+    } wrong[] = {{5, 0, eagle, 0, refused::NoSuchShelf},
+                 {hero, -1, shown, 0, refused::NoSuchShelf},
+                 {hero, 8, shown, 0, refused::NoSuchShelf},
+                 {hero, 1, shown, 0, refused::ShownAlready},
+                 {hero, 1, 601100, 0, refused::NotHisToShow},
+                 {hero, 1, 0, 0, refused::NotHisToShow},
+                 {trophy, 0, 7, 1, refused::NotHisToShow},
+                 {title, 0, firefly, 0, refused::NotHisToShow},
+                 {wing, 0, 2'147'483'647, 0, refused::NotHisToShow}};
     for (const auto& one : wrong)
         EXPECT_EQ(WhyNot(one.kind, one.slot, one.id, one.level), static_cast<int32_t>(one.why))
             << one.kind << ' ' << one.slot << ' ' << one.id;
@@ -87,12 +87,12 @@ TEST_F(HomesTest, VisitorsSeeWhichPagesOfHisHeroesAreOpen) {
 
 TEST_F(HomesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     constexpr int32_t behind_the_usual = 9;
-    EXPECT_EQ(WhyNot(badge, behind_the_usual, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
+    EXPECT_EQ(WhyNot(badge, behind_the_usual, firefly), static_cast<int32_t>(refused::NoSuchShelf));
     players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_exp = 1'000'000; });
     Put(badge, behind_the_usual, firefly);
     EXPECT_TRUE(SeenByBen().badge_map.Has(behind_the_usual));
-    EXPECT_EQ(WhyNot(badge, behind_the_usual + 1, firefly), static_cast<int32_t>(Refused::NoSuchShelf));
-    EXPECT_EQ(WhyNot(title, behind_the_usual, new_title), static_cast<int32_t>(Refused::NoSuchShelf));
+    EXPECT_EQ(WhyNot(badge, behind_the_usual + 1, firefly), static_cast<int32_t>(refused::NoSuchShelf));
+    EXPECT_EQ(WhyNot(title, behind_the_usual, new_title), static_cast<int32_t>(refused::NoSuchShelf));
 }
 
 TEST_F(HomesTest, WhatHasLapsedIsNoLongerSeen) {

@@ -6,6 +6,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/line_ups/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
@@ -49,14 +50,14 @@ class LineUpsTest : public ServerTest {
 };
 
 TEST_F(LineUpsTest, AsManyHeroesStayAsABeginnerHas) {
-    constexpr auto too_many = static_cast<int32_t>(Refused::TooManyLeftOut);
+    constexpr auto too_many = static_cast<int32_t>(refused::TooManyLeftOut);
     EXPECT_EQ(Ban({blue}), too_many);
     Win({red, 600400, 600500});
     EXPECT_EQ(Ban({blue, unknown, blue}), 0);
     EXPECT_EQ(Ban({red, 600400, 600500, blue}), too_many);
     EXPECT_EQ(Ban({red, 600400, 600500}), 0) << "the rarest have no limit of their own";
     EXPECT_EQ(Ban({orange, 602000}), too_many) << "none of this colour would stay";
-    EXPECT_EQ(Ban({blue}, 3), static_cast<int32_t>(Refused::NoSuchLineUp));
+    EXPECT_EQ(Ban({blue}, 3), static_cast<int32_t>(refused::NoSuchLineUp));
 
     const auto pools = Ask<S2C_BanCardPoolList>(ask::GVE_BAN_POOL_INFO, C2S_GetBanCardPoolInfo{});
     ASSERT_THAT(pools.pool_info, SizeIs(3));

@@ -9,7 +9,7 @@
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/ornaments/refusals.h"
 
 namespace game {
 namespace {
@@ -59,7 +59,7 @@ TEST_F(OrnamentsTest, OnlyOnesOwnAreWorn) {
     for (const auto& one : wrong) {
         anna.Ask(ask::USE_ORNAMENT, {.id = one.id, .type = one.kind});
         EXPECT_EQ(anna.Told(answer::USE_ORNAMENT_ERROR).error_code,
-                  static_cast<int32_t>(Refused::NoSuchOrnament))
+                  static_cast<int32_t>(refused::NoSuchOrnament))
             << one.id;
     }
     EXPECT_EQ(SeenByBen(frame), usual_frame);

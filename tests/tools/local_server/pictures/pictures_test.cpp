@@ -8,8 +8,8 @@
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/pictures/refusals.h"
 #include "tools/local_server/pictures/reports.h"
-#include "tools/local_server/refusals.h"
 
 namespace game {
 namespace {
@@ -58,7 +58,7 @@ TEST_F(PicturesTest, APhotoIsSeenByOthersOnceItHasPassed) {
     EXPECT_TRUE(Wall(ben, anna.id).images.empty());
 
     anna.Ask(ask::SET_COVER, {.external_id = id});
-    EXPECT_EQ(anna.Told(answer::SET_COVER_ERROR).error_code, static_cast<int32_t>(Refused::NoSuchPicture));
+    EXPECT_EQ(anna.Told(answer::SET_COVER_ERROR).error_code, static_cast<int32_t>(refused::NoSuchPicture));
     ben.Ask(ask::CC_IMAGE_REVIEW, {.image = {.target_session_id = anna.id, .image_id = id}, .result = true});
     EXPECT_TRUE(Wall(ben, anna.id).images.empty()) << "he can't judge hers";
     anna.Ask(ask::CC_IMAGE_REVIEW, {.image = {.target_session_id = anna.id, .image_id = id}, .result = true});
@@ -129,12 +129,12 @@ TEST_F(PicturesTest, LikesViewsAndReportsStayWithThePhoto) {
 }
 
 TEST_F(PicturesTest, UntrustedFilesAreRefused) {
-    EXPECT_EQ(WhyNot(engine::Bytes(300, 'x')), Refused::NoPicture);
-    EXPECT_EQ(WhyNot(Photo(4000, 10)), Refused::PictureTooLarge);
-    EXPECT_EQ(WhyNot(engine::Bytes(1'100'000, 'x')), Refused::PictureTooLarge);
+    EXPECT_EQ(WhyNot(engine::Bytes(300, 'x')), refused::NoPicture);
+    EXPECT_EQ(WhyNot(Photo(4000, 10)), refused::PictureTooLarge);
+    EXPECT_EQ(WhyNot(engine::Bytes(1'100'000, 'x')), refused::PictureTooLarge);
     engine::Bytes cut = Photo(300, 300);
     cut.resize(cut.size() / 2);
-    EXPECT_EQ(WhyNot(cut), Refused::NoPicture);
+    EXPECT_EQ(WhyNot(cut), refused::NoPicture);
     EXPECT_TRUE(Wall(anna, anna.id).images.empty());
 }
 

@@ -6,7 +6,7 @@
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/preparation/refusals.h"
 
 namespace game {
 namespace {
@@ -70,8 +70,8 @@ TEST_F(PreparationTest, TheNextBattleHasWhatThePresetInUseSays) {
 }
 
 TEST_F(PreparationTest, NobodyTakesAlongWhatHeHasNot) {
-    constexpr auto not_his_own = static_cast<int32_t>(Refused::NotHisOwn);
-    constexpr auto no_preset = static_cast<int32_t>(Refused::NoSuchPreset);
+    constexpr auto not_his_own = static_cast<int32_t>(refused::NotHisOwn);
+    constexpr auto no_preset = static_cast<int32_t>(refused::NoSuchPreset);
     const struct {
         int32_t preset;
         PRESET_TYPE setting;
@@ -86,7 +86,7 @@ TEST_F(PreparationTest, NobodyTakesAlongWhatHeHasNot) {
         EXPECT_EQ(Set(anna, one.preset, SET_TYPE::PRESET, one.setting, one.value), one.refused) << one.value;
     EXPECT_EQ(Set(anna, 3, SET_TYPE::SET_PAGE), no_preset);
     EXPECT_EQ(Set(anna, 0, SET_TYPE::RENAME, {}, 0, "守岭五人"), 0);
-    EXPECT_EQ(Set(anna, 0, SET_TYPE::RENAME), static_cast<int32_t>(Refused::BadName));
+    EXPECT_EQ(Set(anna, 0, SET_TYPE::RENAME), static_cast<int32_t>(refused::BadName));
     EXPECT_EQ(anna.Told(answer::GVE_GET_PREPARE_PRESETS).presets_info_array[0].name, "守岭五人");
     anna.Ask(ask::PVP_GET_PREPARE_PRESETS);
     EXPECT_EQ(anna.Told(answer::PVP_GET_PREPARE_PRESETS).presets_info_array[0].name, "empty")

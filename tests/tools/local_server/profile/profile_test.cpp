@@ -6,7 +6,7 @@
 #include "net/messages/honours.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/profile/likes.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/profile/refusals.h"
 
 namespace game {
 namespace {
@@ -59,10 +59,10 @@ TEST_F(ProfilesTogether, OnlyWhatIsHisCanBeShown) {
     EXPECT_EQ(hero, 0);
     const int32_t known = players.Find(anna.id)->heroes.gve_card_package.Keys().front();
     EXPECT_EQ(WhyNot(ask::UPDATE_SHOW_SKIN, answer::UPDATE_SHOW_SKIN_ERROR, {.hero_id = 1, .skin_id = 1}),
-              Refused::NoSuchSkin);
+              refused::NoSuchSkin);
     EXPECT_EQ(WhyNot(ask::UPDATE_SHOW_SKIN, answer::UPDATE_SHOW_SKIN_ERROR,
                      {.hero_id = known, .skin_id = known + 1}),
-              Refused::NoSuchSkin);
+              refused::NoSuchSkin);
     anna.Ask(ask::UPDATE_SHOW_SKIN, {.hero_id = known, .skin_id = known});
     EXPECT_EQ(PageOf(ben, anna.id).simple_pannel.show_skin_id, known);
 }

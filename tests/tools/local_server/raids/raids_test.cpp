@@ -67,7 +67,7 @@ TEST_F(RaidsOfServer, BringNothingToWhoHasLostOrNeverFought) {
     EXPECT_EQ(Anna().character.resources, resources);
     const C2S_RaidStartChallenge unknown{.level = 9};
     EXPECT_EQ(Ask<S2C_Lobby_Error>(RAID_START_CHALLENGE, unknown).error_code,
-              static_cast<int32_t>(Refused::NoSuchLevel));
+              static_cast<int32_t>(refused::NoSuchLevel));
 }
 
 // Each opens the next one.

@@ -304,7 +304,7 @@ TEST_F(Together, JoinNoRoomOfAnotherMode) {
     Guest carl(service, players, "carl");
     carl.Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
     EXPECT_EQ(static_cast<Refused>(carl.Told(answer::JOIN_ROOM_RETURN_ERROR).error_code),
-              Refused::NoSuchRoom);
+              refused::NoSuchRoom);
     EXPECT_FALSE(service.rooms.Of(carl.id));
 }
 

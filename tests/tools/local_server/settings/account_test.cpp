@@ -6,8 +6,8 @@
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/phone_codes.h"
-#include "tools/local_server/refusals.h"
 #include "tools/local_server/settings/gift_codes.h"
+#include "tools/local_server/settings/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -42,10 +42,10 @@ TEST_F(AccountTogether, ANameIsPaidOnceAndBelongsToOne) {
         player.character.resources[jade] = 75;
         player.items.item_package.push_back({.id = "card", .pid = card, .num = 1});
     });
-    EXPECT_EQ(refused("  "), Refused::BadName);
-    EXPECT_EQ(refused("一二三四五六七八九十一二三四五"), Refused::BadName);
-    EXPECT_EQ(refused("ben "), Refused::NameIsTaken);
-    EXPECT_EQ(refused(players.Find(90001)->character.name), Refused::NameIsTaken);
+    EXPECT_EQ(refused("  "), refused::BadName);
+    EXPECT_EQ(refused("一二三四五六七八九十一二三四五"), refused::BadName);
+    EXPECT_EQ(refused("ben "), refused::NameIsTaken);
+    EXPECT_EQ(refused(players.Find(90001)->character.name), refused::NameIsTaken);
     const struct {
         const char* name;
         int32_t cards;
@@ -61,7 +61,7 @@ TEST_F(AccountTogether, ANameIsPaidOnceAndBelongsToOne) {
         EXPECT_EQ(Has(brick), bricks) << name;
         EXPECT_EQ(Has(jade), rest) << name;
     }
-    EXPECT_EQ(refused("又一个"), Refused::TooDear);
+    EXPECT_EQ(refused("又一个"), refused::TooDear);
 }
 
 TEST_F(AccountTogether, WhoHidesSeemsToBeAway) {
@@ -89,10 +89,10 @@ TEST_F(AccountTogether, ATelephoneBelongsToWhoHasItsCode) {
         return service.Remember<PhoneCodes>().For(phone);
     };
     anna.Ask(ask::RECEIVE_BIND_REWARDS);
-    EXPECT_EQ(LastRefusal(answer::RECEIVE_BIND_REWARDS_ERROR), Refused::NoPhoneYet);
+    EXPECT_EQ(LastRefusal(answer::RECEIVE_BIND_REWARDS_ERROR), refused::NoPhoneYet);
     const std::string code = send(anna);
     bind(anna, "1");
-    EXPECT_EQ(LastRefusal(answer::GLOBAL_ERROR_MESSAGE), Refused::WrongPhoneCode);
+    EXPECT_EQ(LastRefusal(answer::GLOBAL_ERROR_MESSAGE), refused::WrongPhoneCode);
     bind(anna, code);
     EXPECT_TRUE(anna.Told(answer::BIND_PHONE_INFO).has_bind);
     EXPECT_EQ(players.ByPhone(phone), anna.id) << "he signs in by it";
@@ -105,7 +105,7 @@ TEST_F(AccountTogether, ATelephoneBelongsToWhoHasItsCode) {
         EXPECT_EQ(Cards(), 1);
     }
     bind(ben, send(ben));
-    EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), Refused::PhoneIsTaken);
+    EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), refused::PhoneIsTaken);
     EXPECT_EQ(players.ByPhone(phone), anna.id);
 }
 
@@ -113,11 +113,11 @@ TEST_F(AccountTogether, ACodeCountsOnceForEachPlayer) {
     service.Remember<GiftCodes>().codes = {{.code = "MIST", .resources = {{.type = 0, .count = 500}}}};
     const int64_t before = Has(silver);
     anna.Ask(ask::CDK_EXCHANGE, {.cdk_code = "MISTY"});
-    EXPECT_EQ(LastRefusal(answer::CDK_EXCHANGE_ERROR), Refused::NoSuchCode);
+    EXPECT_EQ(LastRefusal(answer::CDK_EXCHANGE_ERROR), refused::NoSuchCode);
     anna.Ask(ask::CDK_EXCHANGE, {.cdk_code = " mist "});
     EXPECT_EQ(Has(silver), before + 500);
     anna.Ask(ask::CDK_EXCHANGE, {.cdk_code = "MIST"});  // on another device
-    EXPECT_EQ(LastRefusal(answer::CDK_EXCHANGE_ERROR), Refused::CodeIsUsed);
+    EXPECT_EQ(LastRefusal(answer::CDK_EXCHANGE_ERROR), refused::CodeIsUsed);
     EXPECT_EQ(Has(silver), before + 500);
     ben.Ask(ask::CDK_EXCHANGE, {.cdk_code = "MIST"});
     EXPECT_EQ(ben.Told(answer::UPDATE_USER_DATA).resources[silver], before + 500);

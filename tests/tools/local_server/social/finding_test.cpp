@@ -3,7 +3,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/ties.h"
 
 namespace game {
@@ -91,7 +91,7 @@ TEST_F(FindingTogether, WhoShakesTogetherMeets) {
     EXPECT_EQ(anna.Told(answer::SHAKE_FIND_FRIEND).session_id, ben.id);
     anna.Ask(ask::SHAKE_FIND_FRIEND, nowhere);
     EXPECT_EQ(anna.Told(answer::SHAKE_FIND_FRIEND_ERROR).error_code,
-              static_cast<int32_t>(Refused::NobodyNear));
+              static_cast<int32_t>(refused::NobodyNear));
 }
 
 TEST_F(FindingTogether, WhoIsFollowedIsAnnounced) {
@@ -117,7 +117,7 @@ TEST_F(FindingTogether, OthersSeeThePlaceThatOneShows) {
     anna.Ask(ask::SET_ADDRESS, {.str = places[0].address});
     EXPECT_EQ(place(), places[0].address);
     anna.Ask(ask::SET_ADDRESS, {.str = std::string(5000, 'a')});
-    EXPECT_EQ(anna.Told(answer::SET_ADDRESS_ERROR).error_code, static_cast<int32_t>(Refused::TextTooLong));
+    EXPECT_EQ(anna.Told(answer::SET_ADDRESS_ERROR).error_code, static_cast<int32_t>(refused::TextTooLong));
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -72,8 +72,8 @@ TEST_F(FriendsTogether, ABlockEndsFriendshipOnBothSides) {
     EXPECT_THAT(Ids(ben.Told(answer::GET_FRIEND_LIST)), IsEmpty());
     EXPECT_THAT(FriendsOf(anna), IsEmpty());
     EXPECT_EQ(WhyNot(ben, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = anna.id}),
-              Refused::BlockedByHim);
-    EXPECT_EQ(WhyNot(ben, ask::FOLLOW, answer::FOLLOW_ERROR, {.session_id = anna.id}), Refused::BlockedByHim);
+              refused::BlockedByHim);
+    EXPECT_EQ(WhyNot(ben, ask::FOLLOW, answer::FOLLOW_ERROR, {.session_id = anna.id}), refused::BlockedByHim);
     EXPECT_TRUE(HasBlocked(players, anna.id, ben.id));
     EXPECT_FALSE(HasBlocked(players, ben.id, anna.id));
     EXPECT_THAT(
@@ -106,22 +106,22 @@ TEST_F(FriendsTogether, NobodyHasMoreThanHeMay) {
         for (int32_t id = 1; id <= most; ++id) own.friends.push_back(id);
     });
     EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = glad}),
-              Refused::TooManyFriends);
+              refused::TooManyFriends);
     ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});
     EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND_CONFIRM, answer::ADD_FRIENDS_FINISH_ERROR,
                      {.session_id = ben.id, .is_agree = true}),
-              Refused::TooManyFriends);
+              refused::TooManyFriends);
     EXPECT_THAT(AskingOf(anna), ElementsAre(ben.id)) << "he still waits";
 }
 
 TEST_F(FriendsTogether, NobodyAsksWhoIsNotThere) {
     for (const int32_t nobody : {0, -5, 12345, std::numeric_limits<int32_t>::min(), anna.id}) {
         EXPECT_EQ(WhyNot(anna, ask::ADD_FRIEND, answer::ADD_FRIENDS_FINISH_ERROR, {.session_id = nobody}),
-                  Refused::NoSuchPlayer);
+                  refused::NoSuchPlayer);
         EXPECT_EQ(WhyNot(anna, ask::BAN_USER_FRIEND, answer::BAN_USER_FRIEND_ERROR, {.session_id = nobody}),
-                  Refused::NoSuchPlayer);
+                  refused::NoSuchPlayer);
         EXPECT_EQ(WhyNot(anna, ask::FOLLOW, answer::FOLLOW_ERROR, {.session_id = nobody}),
-                  Refused::NoSuchPlayer);
+                  refused::NoSuchPlayer);
     }
     EXPECT_EQ(AskingOf(anna, std::numeric_limits<int32_t>::min()).size(), 0u);
 }
@@ -185,7 +185,7 @@ TEST_F(FriendsTogether, OnlyTheFirstLikeOfAPlayerIsFree) {
     EXPECT_EQ(anna.Ask(ask::USER_LIKE, answer::USER_LIKE, {.session_id = ben.id}).num, 2);
     EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).resources[silver], 200);
     EXPECT_EQ(WhyNot(anna, ask::USER_LIKE, answer::USER_LIKE_ERROR, {.session_id = ben.id}),
-              Refused::TooDear);
+              refused::TooDear);
     EXPECT_EQ(ben.Told(answer::UPDATE_USER_DATA).like_count, 2) << "he is told";
 }
 
@@ -195,7 +195,7 @@ TEST_F(FriendsTogether, OthersReadWhatOneWrites) {
     EXPECT_EQ(PageOf(ben, anna.id).introduction, "茶还是热的。");
     EXPECT_EQ(WhyNot(anna, ask::USER_UPDATE_INTRODUCTION, answer::USER_UPDATE_INTRODUCTION_ERROR,
                      {.introduction = std::string(5000, 'a')}),
-              Refused::TextTooLong);
+              refused::TextTooLong);
 }
 
 }  // namespace

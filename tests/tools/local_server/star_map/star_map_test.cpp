@@ -7,7 +7,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/star_map/refusals.h"
 
 namespace game {
 namespace {
@@ -54,18 +54,18 @@ class StarMapTest : public ServerTest {
 TEST_F(StarMapTest, EachPointLightsOneStarOnce) {
     const int64_t points = Page().talent_skill_point;
     ASSERT_GE(points, 3) << "whom the star map opens for can do something there";
-    EXPECT_EQ(Light(behind), static_cast<int32_t>(Refused::TalentIsClosed));
+    EXPECT_EQ(Light(behind), static_cast<int32_t>(refused::TalentIsClosed));
     EXPECT_EQ(Light(root), 0);
-    EXPECT_EQ(Light(root), static_cast<int32_t>(Refused::TalentIsLit)) << "a second press";
+    EXPECT_EQ(Light(root), static_cast<int32_t>(refused::TalentIsLit)) << "a second press";
     EXPECT_EQ(Page().talent_skill_point, points - 1);
     EXPECT_THAT(Page().talent_info_map.Find(behind), testing::Pointee(0)) << "open now";
-    EXPECT_EQ(Light(9999), static_cast<int32_t>(Refused::NoSuchTalent));
-    EXPECT_EQ(Light(root, 2), static_cast<int32_t>(Refused::StarPageIsClosed));
-    EXPECT_EQ(Light(root, -1), static_cast<int32_t>(Refused::StarPageIsClosed));
+    EXPECT_EQ(Light(9999), static_cast<int32_t>(refused::NoSuchTalent));
+    EXPECT_EQ(Light(root, 2), static_cast<int32_t>(refused::StarPageIsClosed));
+    EXPECT_EQ(Light(root, -1), static_cast<int32_t>(refused::StarPageIsClosed));
 
     for (const int32_t star : {behind, 503, 504, 101, 103, 105, 107, 109}) Light(star);
     EXPECT_EQ(Page().talent_skill_point, 0);
-    EXPECT_EQ(Light(111), static_cast<int32_t>(Refused::NoStarlight));
+    EXPECT_EQ(Light(111), static_cast<int32_t>(refused::NoStarlight));
 }
 
 TEST_F(StarMapTest, ThePageInUseGoesIntoBattlesAndGrowsHeroes) {

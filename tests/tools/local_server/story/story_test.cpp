@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/refusals.h"
+#include "tools/local_server/story/refusals.h"
 
 namespace game {
 namespace {
@@ -39,21 +39,21 @@ TEST_F(Story, IsFoughtWithStaminaOnOpenLevels) {
     const auto why = [](const S2C_MessageVO& refusal) {
         return static_cast<Refused>(refusal.GetData<S2C_Lobby_Error>().error_code);
     };
-    EXPECT_EQ(why(begin(2)), Refused::NoSuchLevel);
+    EXPECT_EQ(why(begin(2)), refused::NoSuchLevel);
     const int64_t silver = Anna().character.resources[0];
     const S2C_MessageVO earlier = begin(1), later = begin(1);
     win(earlier);
     win(later);
     EXPECT_EQ(Anna().character.resources[0], silver + 212) << "there was stamina for one";
     EXPECT_EQ(begin(2).type, S2C_MESSAGE_TYPE::STORY_START_CHALLENGE);
-    EXPECT_EQ(why(begin(77)), Refused::NoSuchLevel);
+    EXPECT_EQ(why(begin(77)), refused::NoSuchLevel);
     int victories = 1;
     for (S2C_MessageVO begun = begin(1); begun.type == S2C_MESSAGE_TYPE::STORY_START_CHALLENGE;
          begun = begin(1)) {
         win(begun);
         ASSERT_LT(++victories, 100);
     }
-    EXPECT_EQ(why(begin(1)), Refused::NoStamina);
+    EXPECT_EQ(why(begin(1)), refused::NoStamina);
     EXPECT_EQ(victories, 16);
 }
 

@@ -3,6 +3,8 @@
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"
+#include "tools/local_server/rooms/refusals.h"
+#include "tools/local_server/ylqy/refusals.h"
 
 namespace game {
 namespace {
@@ -23,7 +25,7 @@ TEST_F(YlqyRoomTest, TwoMeetThere) {
     anna.Ask(ask::YING_LING_MODIFY_ROOM_INFO,
              {.name = "来", .password = "7", .difficulty = 1, .password_modifyed = true});
     ben.Ask(ask::YING_LING_JOIN_ROOM, {.room_id = room});
-    EXPECT_EQ(ben.Told(answer::JOIN_ROOM_FAILED).error_code, static_cast<int32_t>(Refused::WrongPassword));
+    EXPECT_EQ(ben.Told(answer::JOIN_ROOM_FAILED).error_code, static_cast<int32_t>(refused::WrongPassword));
 
     anna.Ask(ask::YING_LING_INVITE, {.room_id = room, .friend_session_id = ben.id});
     const S2C_YingLingInviteInfo invitation = ben.Told(answer::YING_LING_INVITE);
@@ -51,13 +53,13 @@ TEST_F(YlqyRoomTest, ThereIsNoBattleYet) {
     Open();
     anna.Ask(ask::YING_LING_START_BATTLE);
     EXPECT_EQ(anna.Told(answer::YING_LING_START_BATTLE_ERROR).error_code,
-              static_cast<int32_t>(Refused::StillToCome));
+              static_cast<int32_t>(refused::StillToCome));
     anna.Ask(ask::START_BATTLE);
     anna.Ask(ask::READY_FINISH);
     Pass(std::chrono::seconds(30));
     EXPECT_FALSE(service.rooms.Of(anna.id)->HasBattle());
     anna.Ask(ask::YING_LING_JOIN_ROOM, {.activity_id = 99});
-    EXPECT_EQ(anna.Told(answer::JOIN_ROOM_FAILED).error_code, static_cast<int32_t>(Refused::NoSuchLevel));
+    EXPECT_EQ(anna.Told(answer::JOIN_ROOM_FAILED).error_code, static_cast<int32_t>(refused::NoSuchLevel));
 }
 
 }  // namespace

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "tools/local_server/refusals.h"
+
+namespace game::refused {
+
+constexpr Refused RoomIsFull{1908};
+constexpr Refused RoomIsFighting{1909};
+constexpr Refused NobodyWaits{1910};
+constexpr Refused WrongPassword{9765};  // clients ask for another one
+
+}  // namespace game::refused
