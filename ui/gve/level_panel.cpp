@@ -132,6 +132,11 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
 
 void GveLevelPanel::ShowCost() {
     const LevelInfo* info = InfoOf(level_);
+    if (!Store<CampaignProgress>().GveIsOpenLevel(level_)) {
+        cost_gob.SetActive(true);
+        cost_text->SetValue(TextOf("SYSTEM_TIPS_509"));
+        return cost_text->SetColor(engine::look::bad);
+    }
     const int32_t energy = FieldOf(info, &LevelInfo::energy) * MultipleReward::Of(level_);
     cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
     const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;

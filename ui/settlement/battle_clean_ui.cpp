@@ -40,17 +40,28 @@ int32_t NeedOf(int32_t level) {
 
 }  // namespace
 
-BattleGain BattleGain::Of(std::vector<ItemAnyInfo> rewards) {
+BattleGain BattleGain::Of(const std::vector<ItemAnyInfo>& rewards) {
     BattleGain gain;
     const auto is_exp = [](const ItemAnyInfo& info) {
         return info.item_type == ITEM_TYPE::resource &&
                info.item_id == static_cast<int32_t>(UserResourcesType::player_exp);
     };
     for (const ItemAnyInfo& info : rewards) {
-        if (is_exp(info)) gain.exp = info.item_count;
+        if (is_exp(info)) {
+            gain.exp += info.item_count;
+            continue;
+        }
+        // A first victory brings some things twice: for itself, and as each victory does.
+        const auto known = std::ranges::find_if(gain.rewards, [&](ItemAnyInfo other) {
+            other.item_count = info.item_count;
+            return other == info;
+        });
+        if (known == gain.rewards.end()) {
+            gain.rewards.push_back(info);
+        } else {
+            known->item_count += info.item_count;
+        }
     }
-    std::erase_if(rewards, is_exp);
-    gain.rewards = std::move(rewards);
     return gain;
 }
 

@@ -20,7 +20,7 @@ struct BattleGain {
     std::vector<ItemAnyInfo> rewards;  // without the experience
     int64_t exp = 0;
 
-    static BattleGain Of(std::vector<ItemAnyInfo> rewards);
+    static BattleGain Of(const std::vector<ItemAnyInfo>& rewards);
 };
 
 // The result of a battle. How it went and who was best is known at once, and seen from the banner on, while

@@ -138,12 +138,13 @@ TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
     BattleCleanUI& panel = *screen.battleCleanUI;
-    std::vector<ItemAnyInfo> rewards = {ItemAnyInfo::OfResource(19, 100)};
+    std::vector<ItemAnyInfo> rewards = {ItemAnyInfo::OfResource(19, 60), ItemAnyInfo::OfResource(19, 40),
+                                        ItemAnyInfo::OfResource(0, 5)};
     for (int32_t i = 0; i < 7; ++i) rewards.push_back(ItemAnyInfo::OfResource(i, 10));
     panel.UpdateReward(BattleGain::Of(rewards));
     EXPECT_EQ(panel.add_exp_text->Value(), "+100");  // which is no thing among others
     EXPECT_EQ(panel.rewardIcons->Count, 4);
-    EXPECT_EQ(panel.more_button->Label(), "+3");
+    EXPECT_EQ(panel.more_button->Label(), "+3") << "what came twice is one thing";
     panel.UpdateReward({});
     EXPECT_FALSE(panel.reward_gob.Active());
 }

@@ -113,7 +113,7 @@ Said TellNews(const Asked& asked) {
         dots.operate_reddot_map[first_dot + one.type] = {};
     for (const int32_t id : asked.players.Find(asked.player, kept_news).lower_dot_info) {
         const S2C_AccompanyOrnament* ornament = Find(self.ornaments, id);
-        if (!ornament) continue;
+        if (!ornament || HasLapsed(*ornament, Now())) continue;
         S2C_RedDotSpecific& dot = dots.operate_reddot_map[first_dot + ornament->type];
         dot.has_red = 1;
         dot.lower_dot_info.push_back(id);
