@@ -103,11 +103,11 @@ bool RechargeManager::CallPay(const VipShopVO& product, const std::string& recha
     return true;
 }
 
-// A second press that was meant for the first one buys nothing.
+// A second press that was meant for the first one buys nothing. Another server's clock may be behind.
 bool RechargeManager::IsCanClick() {
     constexpr int64_t pause = 2000;  // ms
     const int64_t now = Server::Now();
-    if (now <= click_time_ + pause) return false;
+    if (now >= click_time_ && now <= click_time_ + pause) return false;
     click_time_ = now;
     return true;
 }

@@ -96,6 +96,7 @@ TEST_F(FieldViewTest, AMapComesLaterAndOnlyTheLatestCounts) {
         files.push_back({.path = file, .url = server.Url("/" + file)});
     }
     MapDataConfigManager& maps = MapDataConfigManager::Instance();
+    maps.Clear();
     maps.LoadDataFromURL(files);
     int shown = 0;
     field.ShowMap("m1", {}, [&] { ++shown; });
