@@ -33,8 +33,8 @@ TEST_F(DecisionsTest, WhoIsTakenAsAFriendIsOneOnce) {
         ASSERT_TRUE(Await([&] { return tip.Visible(); }));
         const auto asked = Spoil(request, trouble);
         tip.btn_agree->clicked.Raise();
-        ASSERT_TRUE(Await([&] { return asked->Has(request); }));
         EXPECT_FALSE(tip.Visible());
+        ASSERT_TRUE(Await([&] { return asked->Has(request); }));
         if (trouble != Trouble::AskedTwice) LoseConnection();
         EXPECT_TRUE(Await([&] { return friends.IsHasFriend(other.id); }));
         EXPECT_EQ(friends.GetFriends().size(), before + 1);

@@ -48,17 +48,23 @@ void TellFriendsTo(const Asked& asked, int32_t player) {
 // ---- who asks
 
 // Two of the sample players ask, once they see that somebody stays.
-std::vector<int32_t> AskingOf(const Asked& asked) {
+std::vector<int32_t> SamplesAsking(const Asked& asked) {
     constexpr int32_t least_level = 3;
-    const Ties own = asked.players.Find(asked.player, ties);
-    std::vector<int32_t> asking = own.asking;
+    std::vector<int32_t> asking;
     if (asked.Self().character.level < least_level) return asking;
+    const Ties own = asked.players.Find(asked.player, ties);
     for (const size_t place : {4, 11}) {
         const int32_t sample = People()[place].player.id;
         const bool is_settled =
             IsIn(own.answered, sample) || IsIn(own.friends, sample) || IsIn(own.blocked, sample);
         if (!is_settled) asking.push_back(sample);
     }
+    return asking;
+}
+std::vector<int32_t> AskingOf(const Asked& asked) {
+    std::vector<int32_t> asking = asked.players.Find(asked.player, ties).asking;
+    const std::vector<int32_t> samples = SamplesAsking(asked);
+    asking.insert(asking.end(), samples.begin(), samples.end());
     return asking;
 }
 Said TellOfAsking(const Asked& asked, int32_t player) {
@@ -204,20 +210,25 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 
-// Who has been told that somebody asks.
+// Who has been told that sample players ask.
 struct HaveHeard {
     std::set<int32_t> players;
     GameService::Clock::time_point next;
 };
 
-// Also those hear it who reach the level while they play.
+// Also those hear it who reach the level while they play. Whoever else asks has been announced at once: said
+// again, it would come back to a player who is just answering.
 void AskWhoGrows(GameService& service) {
     auto& heard = service.Remember<HaveHeard>();
     if (service.Now() < heard.next) return;
     heard.next = service.Now() + std::chrono::seconds(2);
     for (const int32_t player : service.Online()) {
         if (heard.players.contains(player)) continue;
-        for (const Said& message : AskForFriendship(service.For(player))) service.Tell(player, message);
+        const Asked asked = service.For(player);
+        for (const int32_t sample : SamplesAsking(asked)) {
+            service.Tell(player, TellOfAsking(asked, sample));
+            heard.players.insert(player);
+        }
     }
 }
 
@@ -239,8 +250,10 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
-    for (const int32_t id : AskingOf(asked)) messages.push_back(TellOfAsking(asked, id));
-    if (!messages.empty()) asked.service.Remember<HaveHeard>().players.insert(asked.player);
+    for (const int32_t id : AskingOf(asked)) {
+        messages.push_back(TellOfAsking(asked, id));
+        if (IsSample(id)) asked.service.Remember<HaveHeard>().players.insert(asked.player);
+    }
     return messages;
 }
 

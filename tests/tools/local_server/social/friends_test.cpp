@@ -100,6 +100,19 @@ TEST_F(FriendsTogether, SomeAskWhoeverStays) {
     EXPECT_THAT(FriendsOf(anna), ElementsAre(asking[0]));
 }
 
+// Who has just answered, and isn't heard yet, would see the same question again.
+TEST_F(FriendsTogether, EachIsAnnouncedOnce) {
+    const auto times = [&] {
+        Pass(std::chrono::seconds(5));
+        return std::ranges::count(anna.Listen(), answer::BE_APPLYED_FRIEND.id);
+    };
+    ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});
+    EXPECT_EQ(times(), 1);
+    players.Change(anna.id, [](Player& player) { player.character.level = 3; });
+    EXPECT_EQ(times(), 2) << "the sample players, when she has grown";
+    EXPECT_EQ(times(), 0);
+}
+
 TEST_F(FriendsTogether, NobodyHasMoreThanHeMay) {
     constexpr int32_t most = 100;
     players.Change(anna.id, ties, [](Ties& own, Player&) {
