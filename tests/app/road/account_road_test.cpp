@@ -30,7 +30,6 @@ struct AccountRoadTest : TroubledTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
         ASSERT_TRUE(PressUntil(hall.setting_button, &IsOpen<SettingUI>));
     }
     static const AccountSection& Section() { return *HallScreens::Held<SettingUI>()->accountSection; }

@@ -24,7 +24,6 @@ class BattlePassRoadTest : public TroubledTest {
         Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, own_pass,
                                       [](OwnPass& pass, Player&) { pass.info = OwnPass().info; });
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
         Touch(hall.battle_pass_button);
         ASSERT_TRUE(Await([] { return Screen().Active() && Screen()->rewardUI->btn_senior->Visible(); }));
     }

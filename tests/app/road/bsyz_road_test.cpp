@@ -28,10 +28,13 @@ TEST_F(BsyzRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ASSERT_TRUE(GoOn(room_state));
 
     Guest ben(Servers(), "ben");
-    const int32_t id = Rooms::Present().room_id;
     EXPECT_EQ(Rooms::Present().level, 2);
-    const auto rooms = ben.Ask(ask::BSYZ_ROOM_LIST, answer::BSYZ_ROOM_LIST, {.level = 2}).room_infos;
-    EXPECT_TRUE(std::ranges::count(rooms, id, &S2C_LobbyWinOrDieRoomInfo::room_id));
+    // Who presses again before the server has answered has the second room in the end.
+    ASSERT_TRUE(Await([&] {
+        const auto rooms = ben.Ask(ask::BSYZ_ROOM_LIST, answer::BSYZ_ROOM_LIST, {.level = 2}).room_infos;
+        return std::ranges::count(rooms, Rooms::Present().room_id, &S2C_LobbyWinOrDieRoomInfo::room_id) > 0;
+    }));
+    const int32_t id = Rooms::Present().room_id;
     const BasicRoomUI& room = *HallScreens::Held<BSYZRoomPlayerUI>()->roomUI;
     ben.Ask(ask::BSYZ_JOIN_ROOM, {.room_id = id});
     ASSERT_TRUE(Await([&] { return !room.start_game_button->Interactable(); }));

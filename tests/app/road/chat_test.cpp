@@ -136,7 +136,10 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     server.PING_TIMEOUT_TIME = 200;
     const int64_t number = server.ConnectionNumber();
     Servers().Chat().Wire().Disconnect();
-    ASSERT_TRUE(Await([&] { return server.ConnectionNumber() != number && server.IsConnected(); }));
+    ASSERT_TRUE(Await([&] {
+        return server.ConnectionNumber() != number && server.IsConnected() &&
+               IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID());
+    }));
     Servers().Chat().Wire().Do([] {
         Servers().Chat().Service().Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "welcome back",
                                        {.session_id = 90001});

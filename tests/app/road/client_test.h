@@ -101,15 +101,22 @@ class ClientTest : public engine::UiTest {
         });
         return message;
     }
-    // The hall is open and connected; until then it closes what the connection has said.
+    // The hall is open, connected, and can be touched; until then it closes what the connection has said.
     bool Settle() {
         const auto is_open = [] {
             const auto* hall = MainSceneCanvasUI::Instance();
-            return hall && hall->mainUI->Visible() && UDPNetManager::Instance().IsConnected();
+            return hall && hall->mainUI->Visible() && !hall->mainUI->all_button_shield->Visible() &&
+                   UDPNetManager::Instance().IsConnected();
         };
         const bool is_settled = Await(is_open);
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         return is_settled;
+    }
+    // Clients join the channels of the chat some time after they are connected to it.
+    static bool IsHeard(const std::string& channel) {
+        bool is_heard = false;
+        Servers().Chat().Wire().Do([&] { is_heard = Servers().Chat().Service().IsHeard(channel); });
+        return is_heard;
     }
     // Somebody who was won alone comes in, and can be sent on once he stands there.
     bool MeetHero() {

@@ -66,7 +66,6 @@ TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     const auto& shield = MainSceneCanvasUI::Instance()->mainUI->all_button_shield;
-    EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
 
     UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     Servers().Game().SetReading(false);

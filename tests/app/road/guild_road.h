@@ -33,7 +33,6 @@ class GuildRoadTest : public TroubledTest {
         Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id,
                                       [](Player& player) { player.character.resources[0] = 100'000; });
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
         Touch(hall.guild_button);
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
     }

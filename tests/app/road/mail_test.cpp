@@ -38,7 +38,6 @@ class MailRoadTest : public TroubledTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
         Touch(hall.mail_button);
         ASSERT_TRUE(Await([&] { return StateOf(0) == MailState::read; })) << "the first one is open";
     }

@@ -66,7 +66,7 @@ class RedPacketRoadTest : public TroubledTest {
 TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
     using namespace C2S_MESSAGE_TYPE;
     // As soon as he hears what is said in the guild.
-    ASSERT_TRUE(Await([] { return Servers().Chat().Service().IsHeard(ChatChannels::GetGuildChannelID()); }));
+    ASSERT_TRUE(Await([] { return IsHeard(ChatChannels::GetGuildChannelID()); }));
     const int32_t number = ben.Ask(RED_PACKET_PREORDER, S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
                                    {.id = 1, .type = 2, .num = 3, .content = "大吉大利"})
                                .int_value;

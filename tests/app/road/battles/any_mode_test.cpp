@@ -1,5 +1,7 @@
 #include <array>
+#include <chrono>
 #include <map>
+#include <thread>
 
 #include "app/scripts/script_events.h"
 #include "app/trials/auto_fighter.h"
@@ -69,9 +71,11 @@ TEST_P(TroubledStartRoadTest, LeadsOn) {
     StartBattle({GetParam().mode, 1});
     ASSERT_TRUE(Await([&] {
         Meddle();
+        // Frames run ahead of the server: the client would lose patience with one that only is slow.
+        if (GetParam().goes_well) std::this_thread::sleep_for(std::chrono::milliseconds(5));
         return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
     }));
-    EXPECT_EQ(Message().empty(), GetParam().goes_well) << Message();
+    ASSERT_EQ(Message().empty(), GetParam().goes_well) << Message();
     if (GetParam().goes_well) {
         RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
             BattleData::Of(mode)->Gameover(false);
