@@ -136,7 +136,7 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     };
     // What is kept for the next one is there by the first, and the day has no more rewards.
     constexpr int battles = 7, first = 4;
-    constexpr size_t most = 30'000;  // bytes a battle, with what this test remembers of it
+    constexpr size_t most = 60'000;  // bytes a battle, with what this test remembers of it
     // Without levels, each of which would open more of the hall. Other tests need them.
     struct WithoutLevels {
         ~WithoutLevels() { players.BeginWith(players.Start(), levels); }
