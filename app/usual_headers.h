@@ -1,0 +1,16 @@
+// Precompiled for the game: what most of its sources include anyway, since a change here rebuilds all of them.
+#pragma once
+
+#include "app/stores/store.h"
+#include "base/storage/manifest_data.h"
+#include "base/string_data.h"
+#include "config/constants/game_mode.h"
+#include "config/managers/lookup.h"
+#include "config/records/campaign.h"
+#include "config/records/shared.h"
+#include "engine/templates/fields.h"
+#include "net/messages/account.h"
+#include "net/messages/rooms.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"

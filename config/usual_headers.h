@@ -1,0 +1,5 @@
+// Precompiled for the managers of the tables: what most of their sources include anyway.
+#pragma once
+
+#include "base/storage/manifest_data.h"
+#include "config/managers/lookup.h"
