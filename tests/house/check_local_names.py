@@ -34,16 +34,16 @@ def symbols(batch, *options):
 
 
 def clashes(batch):
-    found = collections.defaultdict(set)
+    found = collections.defaultdict(dict)  # its symbols, and which of them are file-local
     for symbol, _ in symbols(batch):
         if name := name_of(symbol):
-            found[tuple(part for part in name if part != LOCAL)].add(symbol)
-    doubtful = {name: all for name, all in found.items() if len(all) > 1 and any(LOCAL in symbol for symbol in all)}
+            found[tuple(part for part in name if part != LOCAL)][symbol] = LOCAL in name
+    doubtful = {name: all for name, all in found.items() if len(all) > 1 and any(all.values())}
     if not doubtful:
         return
     places = dict(symbols(batch, "--line-numbers"))
     for name, all in doubtful.items():
-        files = {places[symbol] if LOCAL in symbol else "a header" for symbol in all}
+        files = {places[symbol] if is_local else "a header" for symbol, is_local in all.items()}
         if len(files) > 1:
             yield f"{'::'.join(name)} is in {' and '.join(sorted(files))}"
 
