@@ -38,18 +38,18 @@ const Hero& HeroOf(int number) {
     return heroes[static_cast<size_t>(number) % heroes.size()];
 }
 
-class Sky final : public Graphic {
+class EveningSky final : public Graphic {
   protected:
     void Paint(const Sheet& sheet) override { sheet.list.Box(sheet.area, {Hex(0x132238), Hex(0x274a68)}); }
 };
 
-Picture& AddIcon(SceneObject& parent, const AreaLayout& layout) {
+Picture& AddHeroIcon(SceneObject& parent, const AreaLayout& layout) {
     Picture& icon = AddWidget<Picture>(parent, "icon", layout, Sprite());
     icon.SetBlocksTouches(false);
     return icon;
 }
 
-void Show(Picture& icon, const Hero& hero) {
+void ShowHero(Picture& icon, const Hero& hero) {
     icon.SetSprite({.name = hero.icon});
     icon.SetTint(look::quality[static_cast<size_t>(hero.quality)]);
 }
@@ -62,7 +62,7 @@ class RankItem final : public Component {
         Object().Add<Panel>(Panel::Style::Row);
         rank_ = AddWidget<Text>(Object(), "rank", AreaLayout::At(0, 0, 64, 64), "",
                                 Text::Style{.size = look::heading_size, .align_x = AlignX::Center});
-        icon_ = AddIcon(Object(), AreaLayout::At(68, 14, 36, 36));
+        icon_ = AddHeroIcon(Object(), AreaLayout::At(68, 14, 36, 36));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(118, 0, 90, 0));
         level_ = AddWidget<Text>(Object(), "level", AreaLayout::Fill(118, 0, 16, 0), "",
                                  Text::Style{.color = look::note, .align_x = AlignX::Right});
@@ -70,7 +70,7 @@ class RankItem final : public Component {
     void SetData(int hero, int rank) {
         rank_->SetValue(Concat(rank));
         rank_->SetColor(rank <= 3 ? look::gold : look::note);
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(HeroOf(hero).name);
         level_->SetValue(Concat("Lv. ", 99 - rank / 12));
     }
@@ -86,12 +86,12 @@ class HeroCell final : public Component {
   public:
     void OnCreate() override {
         Object().Add<Button>("", Button::Style::Quiet);
-        icon_ = AddIcon(Object(), AreaLayout::Fill(18, 10, 18, 26));
+        icon_ = AddHeroIcon(Object(), AreaLayout::Fill(18, 10, 18, 26));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(0, 60, 0, 4), "",
                                 Text::Style{.size = look::note_size, .align_x = AlignX::Center});
     }
     void SetData(int hero) {
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(HeroOf(hero).name);
     }
 
@@ -104,12 +104,12 @@ class HeroPage final : public Component {
   public:
     void OnCreate() override {
         Object().Add<Panel>(Panel::Style::Sunken);
-        icon_ = AddIcon(Object(), {.size = {120, 120}});
+        icon_ = AddHeroIcon(Object(), {.size = {120, 120}});
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::At(20, 12, 300, 32), "",
                                 Text::Style{.size = look::heading_size});
     }
     void SetData(int hero) {
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(Concat(HeroOf(hero).name, " ", hero + 1, " / ", heroes.size()));
     }
 
@@ -133,7 +133,7 @@ struct HeroPageAdapter : ListOf<int, HeroPage> {};
 class TestLists final : public Component {
   public:
     void OnCreate() override {
-        AddWidget<Sky>(Object(), "sky", AreaLayout::Fill());
+        AddWidget<EveningSky>(Object(), "sky", AreaLayout::Fill());
         SceneObject& window = AddWidget<Panel>(Object(), "window", AreaLayout::Fill(40, 40, 40, 40)).Object();
 
         ListView& ranks = AddWidget<ListView>(window, "ranks", Left());
