@@ -15,10 +15,21 @@
 
 namespace game {
 
+namespace look = engine::look;
+using engine::AddWidget;
+using engine::AlignX;
+using engine::AreaLayout;
+using engine::Component;
+using engine::Concat;
+using engine::ListView;
+using engine::Picture;
+using engine::SceneObject;
+using engine::Text;
+using engine::Widget;
+
 namespace {
 
-using namespace engine;
-using look::Panel;
+using engine::look::Panel;
 
 struct Hero {
     const char* name;
@@ -38,13 +49,15 @@ const Hero& HeroOf(int number) {
     return heroes[static_cast<size_t>(number) % heroes.size()];
 }
 
-class EveningSky final : public Graphic {
+class EveningSky final : public engine::Graphic {
   protected:
-    void Paint(const Sheet& sheet) override { sheet.list.Box(sheet.area, {Hex(0x132238), Hex(0x274a68)}); }
+    void Paint(const engine::Sheet& sheet) override {
+        sheet.list.Box(sheet.area, {engine::Hex(0x132238), engine::Hex(0x274a68)});
+    }
 };
 
 Picture& AddHeroIcon(SceneObject& parent, const AreaLayout& layout) {
-    Picture& icon = AddWidget<Picture>(parent, "icon", layout, Sprite());
+    Picture& icon = AddWidget<Picture>(parent, "icon", layout, engine::Sprite());
     icon.SetBlocksTouches(false);
     return icon;
 }
@@ -85,7 +98,7 @@ class RankItem final : public Component {
 class HeroCell final : public Component {
   public:
     void OnCreate() override {
-        Object().Add<Button>("", Button::Style::Quiet);
+        Object().Add<engine::Button>("", engine::Button::Style::Quiet);
         icon_ = AddHeroIcon(Object(), AreaLayout::Fill(18, 10, 18, 26));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(0, 60, 0, 4), "",
                                 Text::Style{.size = look::note_size, .align_x = AlignX::Center});
@@ -140,7 +153,8 @@ class TestLists final : public Component {
         ranks.AddTemplate("rank", 64).Add<RankItem>();
         ranks_ = ranks.Object().Add<RankListAdapter>();
 
-        ListView& pages = AddWidget<ListView>(window, "pages", Right(16, 364), ScrollView::Axes::Horizontal);
+        ListView& pages =
+            AddWidget<ListView>(window, "pages", Right(16, 364), engine::ScrollView::Axes::Horizontal);
         pages.snaps = true;
         pages.spacing = 12;
         // Narrow enough for a glimpse of its neighbours.
@@ -167,8 +181,8 @@ class TestLists final : public Component {
         return layout;
     }
 
-    Routine Fill() {
-        co_await EndOfFrame();  // the adapters have started by then
+    engine::Routine Fill() {
+        co_await engine::EndOfFrame();  // the adapters have started by then
         std::vector<Ranked> ranks;
         std::vector<int> numbers;
         for (int i = 0; i < 1000; ++i) {
@@ -179,7 +193,7 @@ class TestLists final : public Component {
         grid_->SetData(std::move(numbers));
         pages_->SetData({0, 1, 2, 3, 4, 5, 6, 7});
         ranks_->SmoothScrollTo(20, 1);
-        pages_->SmoothScrollTo(2, 0.5f, centred);
+        pages_->SmoothScrollTo(2, 0.5f, engine::centred);
     }
 
     Widget<RankListAdapter> ranks_;
@@ -191,7 +205,7 @@ class TestLists final : public Component {
 
 void BuildTestLists(engine::Scene&) {
     SceneObject& canvas = SceneObject::Make("Test lists");
-    canvas.Add<Canvas>();
+    canvas.Add<engine::Canvas>();
     canvas.Add<TestLists>();
 }
 
