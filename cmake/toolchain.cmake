@@ -18,6 +18,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(--param=ggc-min-heapsize=500000)
     # Friends declared for each T are defined for each T, too (INSTANCE).
     add_compile_options(-Wno-non-template-friend)
+    # Takes sources that are compiled together for headers.
+    add_compile_options(-Wno-subobject-linkage)
     # Asio has fences, which the thread sanitizer does not see.
     add_compile_options(-Wno-tsan)
 endif()
