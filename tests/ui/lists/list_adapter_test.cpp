@@ -10,7 +10,12 @@
 namespace game {
 namespace {
 
-using namespace engine;
+using engine::Component;
+using engine::Concat;
+using engine::SceneObject;
+using engine::ScrollView;
+using engine::Text;
+using engine::UiTest;
 
 // ---- entry views and their adapters
 
