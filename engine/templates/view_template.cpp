@@ -54,7 +54,7 @@ class ViewBuilder {
         const std::string file = name + ".layout";
         layouts_[file] = ParseLayout(layout, file);
         ViewParts parts;
-        Fill(view, {.name = name, .type = &typeid(view)}, setting, parts);
+        Fill(view, {{.type = &typeid(view)}, name, {}}, setting, parts);
     }
 
   private:
