@@ -31,7 +31,8 @@ class LifeMark {
     friend class Referable;
 
     LifeSlot* slot_ = nullptr;
-    uint32_t generation_ = 0;
+    uint64_t generation_ =
+        0;  // without a gap behind it, so that a screen's references are all cleared at once
 };
 
 // Base of everything that Ref can point at. A copy of an object is another object.

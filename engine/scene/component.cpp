@@ -29,6 +29,8 @@ void ComponentTypes::Add(const ComponentType& type) {
     (*contained_)[type.number] = true;
 }
 
+Component::Component() = default;
+Component::Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
 Component::~Component() = default;
 
 void Component::ThrowUnattached() const {

@@ -31,10 +31,10 @@ struct Task;
 // round. A hook may do anything to any object, its own included.
 class Component : public Referable {
   public:
-    Component() = default;
+    Component();
     // A copy starts a life of its own: same data, no object, no routines, no calls.
     // One that holds something that cannot be copied deletes its copy constructor.
-    Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
+    Component(const Component& other);
     Component& operator=(const Component&) = delete;
     virtual ~Component();
 

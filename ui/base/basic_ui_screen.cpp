@@ -134,6 +134,10 @@ void TellTutorials(const SceneObject& object, const tolvi::Event<std::string>& m
 
 }  // namespace
 
+BasicUIScreen::BasicUIScreen() = default;
+BasicUIScreen::BasicUIScreen(const BasicUIScreen& other) = default;
+BasicUIScreen::~BasicUIScreen() = default;
+
 void BasicUIScreen::OnShow() {
     UseTutorial(Object());
 }

@@ -41,6 +41,10 @@ class BasicUIScreen : public engine::View,
   public:
     using Click = Callback<void()>;
 
+    BasicUIScreen();
+    BasicUIScreen(const BasicUIScreen& other);
+    ~BasicUIScreen() override;
+
     // Tutorials and guides hear of both, by the path of the object below its topmost one.
     void OnShow() override;
     void OnHide() override;

@@ -7,6 +7,11 @@ namespace game {
 
 using engine::ListView;
 
+AnyListAdapter::AnyListAdapter() = default;
+AnyListAdapter::AnyListAdapter(const AnyListAdapter& other)
+    : View(other), held_on_fill(other.held_on_fill), is_grid(other.is_grid) {}
+AnyListAdapter::~AnyListAdapter() = default;
+
 void AnyListAdapter::OnCreate() {
     list_ = Object().GetBelow<ListView>(true);
     if (!list_) engine::LogError(Type().name, " at ", Object().Path(), " has no list to fill");

@@ -48,10 +48,10 @@ class AnyListAdapter : public engine::View {
     void OnHide() override;
 
   protected:
-    AnyListAdapter() = default;
+    AnyListAdapter();
     // A copy has not started.
-    AnyListAdapter(const AnyListAdapter& other)
-        : View(other), held_on_fill(other.held_on_fill), is_grid(other.is_grid) {}
+    AnyListAdapter(const AnyListAdapter& other);
+    ~AnyListAdapter() override;
 
     // The view on the same object, or on one below.
     const engine::Ref<engine::ListView>& List() const { return list_; }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -68,7 +67,7 @@ class PagedItems : public PageRequests {
     // An answer, and what to ask for next: 0 at the end. Whether it was wanted; if not, nothing has changed.
     bool Take(std::vector<Item> items, int64_t next) {
         if (!Accept(next, items_.size() + items.size())) return false;
-        items_.insert(items_.end(), std::move_iterator(items.begin()), std::move_iterator(items.end()));
+        for (Item& item : items) items_.push_back(std::move(item));
         return true;
     }
     const std::vector<Item>& Items() const { return items_; }
