@@ -36,7 +36,7 @@ void CheckOnce(std::string_view kind, std::span<const Row> Feature::*rows, const
 }
 
 // Where it leads.
-std::string_view CardOf(const BattleMode& mode) {
+std::string_view CardKey(const BattleMode& mode) {
     if (!mode.card) return {};
     return mode.card->state.empty() ? mode.card->battle : mode.card->state;
 }
@@ -78,7 +78,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("address", &Feature::trials, &TrialRow::address, features);
     CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
     CheckOnce("mode", &Feature::modes, &BattleMode::mode, features);
-    CheckOnce("card", &Feature::modes, CardOf, features);
+    CheckOnce("card", &Feature::modes, CardKey, features);
     CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
     CheckOnce("option", &Feature::options, &LaunchOption::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);

@@ -136,7 +136,7 @@ constexpr Row rows[] = {
 };
 
 // Those of all families come last.
-std::vector<Row> AllRows() {
+std::vector<Row> AllOptions() {
     std::vector<Row> all(std::begin(rows), std::end(rows));
     for (const Feature* feature : Features()) {
         for (const LaunchOption& option : feature->options) {
@@ -160,7 +160,7 @@ std::string HelpOf(const Row& row) {
 
 Options Options::Read(std::span<const char* const> words) {
     Options options;
-    const std::vector<Row> all = AllRows();
+    const std::vector<Row> all = AllOptions();
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string_view name = words[i];
         const auto row = std::ranges::find(all, name, &Row::name);
@@ -185,7 +185,7 @@ Options Options::Read(std::span<const char* const> words) {
 
 std::string Options::Help() {
     std::string text = "client [OPTION...]\n";
-    for (const Row& row : AllRows()) text += HelpOf(row) + '\n';
+    for (const Row& row : AllOptions()) text += HelpOf(row) + '\n';
     return text + "Without one that names a server, all are those of this machine.\n";
 }
 

@@ -17,7 +17,7 @@ struct Source {
     std::atomic<int32_t> index{0};
 };
 
-Source& OfThisBattle() {
+Source& SourceOfThisBattle() {
     return engine::World::Own<Source>();
 }
 
@@ -32,7 +32,7 @@ int64_t Traced(engine::Fixed value) {
 template <class Number>
 Number Draw(Number min, Number max) {
     DrawGuard::BeforeDraw();
-    Source& source = OfThisBattle();
+    Source& source = SourceOfThisBattle();
     if (!source.generator) {
         engine::Throw(engine::ErrorKind::InvalidOperation, "drew before the battle was seeded");
     }
@@ -45,7 +45,7 @@ Number Draw(Number min, Number max) {
 }  // namespace
 
 void FakeRandom::SetRandomSeed(int32_t seed) {
-    Source& source = OfThisBattle();
+    Source& source = SourceOfThisBattle();
     source.generator.emplace(static_cast<uint32_t>(seed));
     source.index = 0;
 }
@@ -77,7 +77,7 @@ std::vector<int32_t> FakeRandom::NoRepeatRandom(int32_t count, std::span<const i
 }
 
 int32_t FakeRandom::index() {
-    return OfThisBattle().index;
+    return SourceOfThisBattle().index;
 }
 
 }  // namespace tolvi

@@ -15,7 +15,7 @@ struct Counters {
     std::atomic<int32_t> types[LazyStateMachineGuidUtils::type_count]{};
 };
 
-Counters& OfThisBattle() {
+Counters& CountersOfThisBattle() {
     return engine::World::Own<Counters>();
 }
 
@@ -26,7 +26,7 @@ int32_t LazyStateMachineGuidUtils::GetGUID(int32_t type) {
         engine::Throw(engine::ErrorKind::OutOfRange, "category of a battle id");
     }
     DrawGuard::BeforeDraw();
-    Counters& counters = OfThisBattle();
+    Counters& counters = CountersOfThisBattle();
     const int32_t guid = ++counters.guid;
     ++counters.types[type];
     DrawGuard::AfterDraw(DrawGuard::Source::Id, guid);
@@ -34,18 +34,18 @@ int32_t LazyStateMachineGuidUtils::GetGUID(int32_t type) {
 }
 
 void LazyStateMachineGuidUtils::Clear() {
-    Counters& counters = OfThisBattle();
+    Counters& counters = CountersOfThisBattle();
     for (auto& type : counters.types) type = 0;
     counters.guid = 0;
 }
 
 int32_t LazyStateMachineGuidUtils::CurrentGuid() {
-    return OfThisBattle().guid;
+    return CountersOfThisBattle().guid;
 }
 
 std::array<int32_t, LazyStateMachineGuidUtils::type_count> LazyStateMachineGuidUtils::CurrentTypeSave() {
     std::array<int32_t, type_count> types;
-    for (int i = 0; i < type_count; ++i) types[i] = OfThisBattle().types[i];
+    for (int i = 0; i < type_count; ++i) types[i] = CountersOfThisBattle().types[i];
     return types;
 }
 

@@ -79,13 +79,13 @@ endfunction()
 
 # All targets share one precompiled header of the standard library.
 add_library(standard_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
-target_precompile_headers(standard_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_headers.h)
+target_include_directories(standard_headers PRIVATE ${CMAKE_SOURCE_DIR})
+target_precompile_headers(standard_headers PRIVATE <cmake/standard_headers.h>)
 
 # A library whose sources include much the same has a list of its own.
 function(house_precompile target)
-    set(usual ${CMAKE_SOURCE_DIR}/${ARGV1})
-    if(ARGC GREATER 1 AND EXISTS ${usual})
-        target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_headers.h ${usual})
+    if(ARGC GREATER 1 AND EXISTS ${CMAKE_SOURCE_DIR}/${ARGV1})
+        target_precompile_headers(${target} PRIVATE <cmake/standard_headers.h> <${ARGV1}>)
     else()
         target_precompile_headers(${target} REUSE_FROM standard_headers)
     endif()
@@ -139,8 +139,8 @@ function(house_tests)
     # Theirs has the testing library, too.
     add_library(test_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
     target_link_libraries(test_headers PRIVATE GTest::gmock GTest::gtest)
-    target_precompile_headers(test_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_headers.h
-                              <gmock/gmock.h> <gtest/gtest.h>)
+    target_include_directories(test_headers PRIVATE ${CMAKE_SOURCE_DIR})
+    target_precompile_headers(test_headers PRIVATE <cmake/standard_headers.h> <gmock/gmock.h> <gtest/gtest.h>)
     get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
     foreach(library ${libraries})
         get_property(folders GLOBAL PROPERTY HOUSE_FOLDERS_${library})

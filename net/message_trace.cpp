@@ -16,7 +16,7 @@ bool IsSecret(std::string_view message) {
                        [&](std::string_view word) { return message.find(word) != message.npos; });
 }
 
-std::string NameOf(const MessageCatalogue& catalogue, int32_t type) {
+std::string NameOfMessage(const MessageCatalogue& catalogue, int32_t type) {
     const MessageType* known = catalogue.Find(type);
     return engine::Concat(known ? known->name : "unknown", ' ', type);
 }
@@ -36,12 +36,12 @@ std::string InShort(std::string_view message, const Payload& data) {
 }  // namespace
 
 void MessageTrace::WriteSent(int32_t type, const Payload& data) {
-    const std::string name = NameOf(MessageCatalogue::requests, type);
+    const std::string name = NameOfMessage(MessageCatalogue::requests, type);
     engine::Log(engine::LogLevel::Trace, {"messages"}, {"-> ", name, InShort(name, data)});
 }
 
 void MessageTrace::WriteReceived(const S2C_MessageVO& message, size_t handlers) {
-    const std::string name = NameOf(MessageCatalogue::replies, message.type);
+    const std::string name = NameOfMessage(MessageCatalogue::replies, message.type);
     engine::Log(engine::LogLevel::Trace, {"messages"},
                 {"<- ", name, engine::Concat(", heard by ", handlers), InShort(name, message.data)});
 }

@@ -28,13 +28,13 @@ using tolvi::value_type;
 namespace {
 
 // A request as JSON, in the order in which it is written.
-using Request = nlohmann::ordered_json;
+using Json = nlohmann::ordered_json;
 using Form = std::vector<std::pair<std::string, std::string>>;
 
 enum class Signed { Yes, No };
 
-std::string TextOf(const Request& request) {
-    return request.dump(-1, ' ', false, Request::error_handler_t::replace);
+std::string JsonText(const Json& request) {
+    return request.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 Form FormOfText(const std::string& data, Signed is_signed, int64_t now = 0) {
@@ -45,8 +45,8 @@ Form FormOfText(const std::string& data, Signed is_signed, int64_t now = 0) {
     return form;
 }
 
-Form FormOf(const Request& request, Signed is_signed) {
-    return FormOfText(TextOf(request), is_signed);
+Form FormOf(const Json& request, Signed is_signed) {
+    return FormOfText(JsonText(request), is_signed);
 }
 
 enum class Wants { Success, AnyAnswer };
@@ -91,7 +91,7 @@ void Ask(const std::string& path, Form form, LoginHttp::CallBack<Reply> callback
     });
 }
 template <class Reply>
-void Ask(const std::string& path, const Request& request, LoginHttp::CallBack<Reply> callback) {
+void Ask(const std::string& path, const Json& request, LoginHttp::CallBack<Reply> callback) {
     Ask(path, FormOf(request, Signed::Yes), std::move(callback));
 }
 
@@ -132,19 +132,19 @@ LoginHttp::LoginCallBack Count(E_LOGIN_TYPE type, LoginHttp::LoginCallBack callb
     };
 }
 
-void SignIn(const std::string& path, const Request& request, const Account& account,
+void SignIn(const std::string& path, const Json& request, const Account& account,
             LoginHttp::LoginCallBack callback) {
-    SDKManager::OnEventObject("eventID_6", TextOf({{"login_type", static_cast<int32_t>(account.type)}}));
+    SDKManager::OnEventObject("eventID_6", JsonText({{"login_type", static_cast<int32_t>(account.type)}}));
     Ask(path, request, KeepAccount(account, std::move(callback)));
 }
 
 void SignInByChannel(const std::string& path, int32_t channel, const std::string& token,
                      const std::string& open_id, const std::string& args, LoginHttp::LoginCallBack callback) {
-    const Request request = {{"channel", channel},
-                             {"token", token},
-                             {"open_id", open_id},
-                             {"source", DEFINE::channel_value},
-                             {"args", args}};
+    const Json request = {{"channel", channel},
+                          {"token", token},
+                          {"open_id", open_id},
+                          {"source", DEFINE::channel_value},
+                          {"args", args}};
     SignIn(path, request, {.type = E_LOGIN_TYPE{channel}}, std::move(callback));
 }
 
@@ -208,8 +208,7 @@ void LoginHttp::LoginByPhone(const std::string& phone, const std::string& code, 
 
 void LoginHttp::LoginByQQ(const std::string& open_id, const std::string& icon, const std::string& nick,
                           LoginCallBack callback) {
-    const Request request = {
-        {"id", open_id}, {"img", icon}, {"nick", nick}, {"source", DEFINE::channel_value}};
+    const Json request = {{"id", open_id}, {"img", icon}, {"nick", nick}, {"source", DEFINE::channel_value}};
     SignIn("/account/loginbyqq", request, {.type = E_LOGIN_TYPE::QQ},
            Count(E_LOGIN_TYPE::QQ, std::move(callback)));
 }
@@ -246,76 +245,76 @@ void LoginHttp::LoginByChannelV2(int32_t channel, const std::string& token, cons
 // ---- before there is an account
 
 void LoginHttp::SendSmsLogin(const std::string& phone, CallBack<RespNone> callback) {
-    Ask("/account/sendsmslogin", Request{{"phone", phone}}, std::move(callback));
+    Ask("/account/sendsmslogin", Json{{"phone", phone}}, std::move(callback));
 }
 
 void LoginHttp::QuickRegister(CallBack<RespQuickRegister> callback) {
-    Ask("/account/quick", Request::object(), std::move(callback));
+    Ask("/account/quick", Json::object(), std::move(callback));
 }
 
 void LoginHttp::RegisterAccount(const std::string& account, const std::string& pwd,
                                 CallBack<RespNone> callback) {
-    Ask("/account/reigstbyaccount", Request{{"account", account}, {"pwd", pwd}}, std::move(callback));
+    Ask("/account/reigstbyaccount", Json{{"account", account}, {"pwd", pwd}}, std::move(callback));
 }
 
 // ---- with a token
 
 void LoginHttp::GetTokenInfo(const std::string& token, LoginCallBack callback) {
-    Ask("/token/tokeninfo", Request{{"token", token}}, KeepToken(std::move(callback)));
+    Ask("/token/tokeninfo", Json{{"token", token}}, KeepToken(std::move(callback)));
 }
 
 void LoginHttp::BindAccount(const std::string& account, const std::string& pwd, LoginCallBack callback) {
-    Ask("/token/bindaccount", Request{{"token", TOKEN}, {"account", account}, {"pwd", pwd}},
+    Ask("/token/bindaccount", Json{{"token", TOKEN}, {"account", account}, {"pwd", pwd}},
         KeepToken(std::move(callback)));
 }
 
 void LoginHttp::BindPhone(const std::string& phone, const std::string& code, LoginCallBack callback) {
-    Ask("/token/bindphone", Request{{"token", TOKEN}, {"phone", phone}, {"code", code}},
+    Ask("/token/bindphone", Json{{"token", TOKEN}, {"phone", phone}, {"code", code}},
         KeepToken(std::move(callback)));
 }
 
 void LoginHttp::IdcardVerify(const std::string& idcard, const std::string& name, LoginCallBack callback) {
-    SDKManager::OnEventObject("eventID_8", TextOf({{"idcard_verify", 1}}));
-    Ask("/token/idcardverify", Request{{"token", TOKEN}, {"idcard", idcard}, {"name", name}},
+    SDKManager::OnEventObject("eventID_8", JsonText({{"idcard_verify", 1}}));
+    Ask("/token/idcardverify", Json{{"token", TOKEN}, {"idcard", idcard}, {"name", name}},
         KeepToken(std::move(callback)));
 }
 
 void LoginHttp::DelAccount(LoginCallBack callback) {
-    Ask("/token/delaccount", Request{{"token", TOKEN}}, KeepToken(std::move(callback)));
+    Ask("/token/delaccount", Json{{"token", TOKEN}}, KeepToken(std::move(callback)));
 }
 
 void LoginHttp::LoginAuthorization(CallBack<RespLoginAuth> callback) {
-    Ask("/token/authorization", Request{{"token", TOKEN}}, std::move(callback));
+    Ask("/token/authorization", Json{{"token", TOKEN}}, std::move(callback));
 }
 
 void LoginHttp::SendSmsBind(const std::string& phone, CallBack<RespNone> callback) {
-    Ask("/token/semdsmsbind", Request{{"token", TOKEN}, {"phone", phone}}, std::move(callback));
+    Ask("/token/semdsmsbind", Json{{"token", TOKEN}, {"phone", phone}}, std::move(callback));
 }
 
 // ---- facts
 
 void LoginHttp::LoginCenterActive() {
-    const Request request = {{"key", SDKManager::GetDeviceIdInfo()}, {"channel_str", DEFINE::login_id}};
+    const Json request = {{"key", SDKManager::GetDeviceIdInfo()}, {"channel_str", DEFINE::login_id}};
     PostForm("/account/active", FormOf(request, Signed::Yes), {});
 }
 
 void LoginHttp::SendChannelAttribution() {
-    const Request request = {{"platform", "android"},
-                             {"oaid", SDKManager::GetDevice_OAID()},
-                             {"android_id", ""},
-                             {"idfa", ""},
-                             {"idfv", SDKManager::GetDevice_IDFV()},
-                             {"device_model", DeviceInfo::DeviceModel},
-                             {"os_version", DeviceInfo::GetOperatingSystem()}};
+    const Json request = {{"platform", "android"},
+                          {"oaid", SDKManager::GetDevice_OAID()},
+                          {"android_id", ""},
+                          {"idfa", ""},
+                          {"idfv", SDKManager::GetDevice_IDFV()},
+                          {"device_model", DeviceInfo::DeviceModel},
+                          {"os_version", DeviceInfo::GetOperatingSystem()}};
     PostForm("/attribution/active", FormOf(request, Signed::Yes), {});
 }
 
 void LoginHttp::SendDeviceInfo() {
-    const Request request = {{"device_id_game", SDKManager::GetDeviceId_Game()},
-                             {"device_id_reyun", SDKManager::GetDeviceId_ReYun()},
-                             {"device_brand", DeviceInfo::DeviceBrand},
-                             {"device_model", DeviceInfo::DeviceModel},
-                             {"device_android_version", DeviceInfo::DeviceAndroidVersion}};
+    const Json request = {{"device_id_game", SDKManager::GetDeviceId_Game()},
+                          {"device_id_reyun", SDKManager::GetDeviceId_ReYun()},
+                          {"device_brand", DeviceInfo::DeviceBrand},
+                          {"device_model", DeviceInfo::DeviceModel},
+                          {"device_android_version", DeviceInfo::DeviceAndroidVersion}};
     PostForm("/p", FormOf(request, Signed::No), {});
 }
 
@@ -355,7 +354,7 @@ void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> call
     // A new sign-in would not help.
     if ((code >= 21 && code <= 28) || code == 32) then = Then::Stay;
     EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(text, then == Then::OpenLoginUI, callback);
-    SDKManager::OnEventObject("eventID_5", TextOf({{"http_failure", text}}));
+    SDKManager::OnEventObject("eventID_5", JsonText({{"http_failure", text}}));
 }
 
 std::string_view LoginHttp::GetLoginTypeByType(int32_t type) {

@@ -67,8 +67,8 @@ void TakeReplay(const S2C_MessageVO& message, void (*ready)(const Record& record
 
 // A battle begins, by the first of these rows whose room fits:
 //
-//     constexpr BattleStartRow starts[] = {{ask::TOWER_READY_FINISH, GameMode::tower}};
-//     ... {answer::TOWER_START_BATTLE_INFO, StartBattle<starts>},
+//     constexpr BattleStartRow tower_starts[] = {{ask::TOWER_READY_FINISH, GameMode::tower}};
+//     ... {answer::TOWER_START_BATTLE_INFO, StartBattle<tower_starts>},
 template <const auto& rows>
 void StartBattle(const S2C_MessageVO& message) {
     detail::StartBattleBy(rows, message);

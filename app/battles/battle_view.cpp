@@ -137,7 +137,7 @@ int32_t BossLeavesAt() {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr double patience = 15;  // seconds without an answer, until the player may leave
+constexpr double answer_patience = 15;  // seconds without an answer, until the player may leave
 // With which servers say that the battle here went another way than for the others.
 constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_MGVE_ROOM_DATA,
                                   answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
@@ -389,7 +389,8 @@ engine::Routine BattleView::Begin() {
     while (answer_ == Lobby::Asked) {
         has_reconnected_ = false;
         lobby_->ask();
-        co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
+        co_await Until(
+            [is_over, now, until = now() + answer_patience] { return is_over() || now() >= until; });
         if (!is_over())
             ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"),
                        Bind<&BattleView::Leave>(this));

@@ -49,14 +49,14 @@ auto InTables(const Use& use) {
     return IsPrologue() ? use(TutorialBattleConfigManager::Instance())
                         : use(TutorialBaseConfigManager::Instance());
 }
-int32_t Self() {
+int32_t Learner() {
     return BattleUserDBManager::Instance().current_session_id;
 }
 
 // The player himself is 0, his companions follow in the order of their seats.
 int32_t PlayerAt(int32_t index) {
     std::vector<int32_t> players = BattleUserDBManager::Instance().userDB.sites;
-    std::stable_partition(players.begin(), players.end(), [](int32_t player) { return player == Self(); });
+    std::stable_partition(players.begin(), players.end(), [](int32_t player) { return player == Learner(); });
     return index >= 0 && index < static_cast<int32_t>(players.size()) ? players[static_cast<size_t>(index)]
                                                                       : -1;
 }
@@ -95,7 +95,7 @@ void MakeEnemy(const MakeEnemyVO& row) {
     }
     if (row.is_player != 0) return;
     constexpr int32_t they_come = 1;
-    if (row.is_tips != -1) EVENT_DEFINE::COMMON_ANI_TIPS(Self()).Queue(they_come);
+    if (row.is_tips != -1) EVENT_DEFINE::COMMON_ANI_TIPS(Learner()).Queue(they_come);
     if (row.is_addmp >= 1) RunInBattle([player, times = row.is_addmp] { AddEnergy(player, times); });
 }
 
@@ -116,17 +116,17 @@ void FillShop(const MakeShopVO& row) {
 }
 
 void KillAll(const std::string&) {
-    RunInBattle([] { InGameShopManager::TutorialKillAllEnemy(Self()); });
+    RunInBattle([] { InGameShopManager::TutorialKillAllEnemy(Learner()); });
 }
 
 void LoadItem(const LoadEquipment& row) {
     RunInBattle([&row] {
-        InGameShopManager::TutorialLoadEquipment(Self(), row.hero_config_id, row.equip_config_id);
+        InGameShopManager::TutorialLoadEquipment(Learner(), row.hero_config_id, row.equip_config_id);
     });
 }
 
 void TakeHeroAway(const DeleteHeroFromBattle& row) {
-    RunInBattle([&row] { InGameShopManager::TutorialSellHeroFromBattle(Self(), row.hero_config_id); });
+    RunInBattle([&row] { InGameShopManager::TutorialSellHeroFromBattle(Learner(), row.hero_config_id); });
 }
 
 void ShareHero(const MakeShareHeroVO& row) {
@@ -166,7 +166,7 @@ void ChangeHeroes(const std::vector<std::string>& ids) {
         int32_t hero = 0;
         if (engine::ParseNumber(id, hero)) heroes.push_back(hero);
     }
-    RunInBattle([heroes] { InGameShopManager::TutorialChangeHero(Self(), heroes); });
+    RunInBattle([heroes] { InGameShopManager::TutorialChangeHero(Learner(), heroes); });
 }
 
 // As if the player had won, where he fights alone.
@@ -187,7 +187,7 @@ void Skip() {
 void Receive(const ReceiveShareVO& row) {
     RunInBattle([receiver = PlayerAt(row.is_player), &row] {
         const PlayerInGameManager* players = PlayerInGameManager::Instance();
-        const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(Self());
+        const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(Learner());
         if (!players || !me) return;
         const auto is_meant = [&](int32_t id, int32_t from) {
             return row.target_id == 0 ? from != receiver : id == row.target_id;
@@ -208,14 +208,14 @@ void Receive(const ReceiveShareVO& row) {
         } else if (row.type == "shop") {
             const int32_t slot = me->shop_share_index;
             if (slot < 0 || slot >= me->hero_shop.Count()) return;
-            InGameShopManager::TutorialBuyShopShareHero(receiver, Self(), slot,
+            InGameShopManager::TutorialBuyShopShareHero(receiver, Learner(), slot,
                                                         me->hero_shop[slot].hero_skin_id);
         }
     });
 }
 
 void LevelUpPopulation(const std::string&) {
-    RunInBattle([] { InGameShopManager::TutotialPopulationUp(Self()); });
+    RunInBattle([] { InGameShopManager::TutotialPopulationUp(Learner()); });
 }
 
 // Better ones are items.

@@ -30,9 +30,6 @@ using tolvi::StringData;
 
 namespace {
 
-int32_t Self() {
-    return Store<UserCurrentDBVO>().session_id;
-}
 bool IsInBattle() {
     return BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::no_in_game;
 }
@@ -262,7 +259,8 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             break;
         case ChatChannel::Guild:
             AddUnreadNum(guild_unread, line->server_time,
-                         curChannelType == Chat_Channel_Guild || line->session_id == Self());
+                         curChannelType == Chat_Channel_Guild ||
+                             line->session_id == Store<UserCurrentDBVO>().session_id);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::REDPACK) && line->chat_vo->redpack_info)
                 EVENT_DEFINE::GUILD_NEW_REDPACK.Raise(line->chat_vo->redpack_info->redpack_id);
             break;
@@ -285,9 +283,9 @@ ChatChannelType ChatDataManager::AddCommonLine(ChatChannel channel, const ChatLi
 // Into the chat with whoever has written it. Only the player's own copies name another one.
 ChatChannelType ChatDataManager::AddPrivateLine(const ChatLine& line, bool is_history) {
     const int32_t sender = line->session_id;
-    const bool is_own = sender == Self();
+    const bool is_own = sender == Store<UserCurrentDBVO>().session_id;
     const int32_t other = is_own ? GetSessionidByChannel(line->chat_vo->channel_id) : sender;
-    if (other < 1 || other == Self()) return Chat_Channel_Null;
+    if (other < 1 || other == Store<UserCurrentDBVO>().session_id) return Chat_Channel_Null;
     const std::string chat = GetOtherChannelId(other);
     if (Store<Friends>().IsHasFriend(other)) {
         if (!is_history) {

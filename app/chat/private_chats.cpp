@@ -29,7 +29,8 @@ int32_t Self() {
     return Store<UserCurrentDBVO>().session_id;
 }
 
-const ChatLines& Find(const tolvi::OrderedMap<std::string, ChatLines>& chats, const std::string& channel_id) {
+const ChatLines& LinesIn(const tolvi::OrderedMap<std::string, ChatLines>& chats,
+                         const std::string& channel_id) {
     static const ChatLines none;
     const ChatLines* lines = chats.Find(channel_id);
     return lines ? *lines : none;
@@ -109,7 +110,7 @@ void PrivateChats::AddTempMessageData(const std::string& channel_id, const ChatL
     AddLine(temp_message_data.Change()[channel_id], line);
 }
 const ChatLines& PrivateChats::GetTempMessageData(const std::string& channel_id) const {
-    return Find(*temp_message_data, channel_id);
+    return LinesIn(*temp_message_data, channel_id);
 }
 
 void PrivateChats::RemoveTempPlayerOfList(int32_t session_id) {
@@ -159,7 +160,7 @@ void PrivateChats::AddFriendMessageData(const std::string& channel_id, const Cha
     AddLine(friend_message_data[channel_id], line);
 }
 const ChatLines& PrivateChats::GetFriendMessageData(const std::string& channel_id) const {
-    return Find(friend_message_data, channel_id);
+    return LinesIn(friend_message_data, channel_id);
 }
 void PrivateChats::RefreshFriendMessageData() {
     const std::vector<std::string> channels = friend_message_data.Keys();

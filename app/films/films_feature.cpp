@@ -15,14 +15,15 @@
 
 namespace game {
 
-namespace {
+namespace look = engine::look;
+using engine::View;
 
-using namespace engine;
+namespace {
 
 // All formats of a film side by side, and a hero who strikes when he's touched. Empty without --films.
 class TestFilmsUI final : public View {
   public:
-    void ListFields(FieldList& list) override;
+    void ListFields(engine::FieldList& list) override;
 
     void OnCreate() override {
         View::OnCreate();
@@ -36,13 +37,14 @@ class TestFilmsUI final : public View {
             const float x = static_cast<float>(index % 3) * step,
                         y = static_cast<float>(index / 3) * (step + 10);
             ++index;
-            auto& film = AddWidget<BackgroundVideoPlayer>(*films_gob, std::string(name),
-                                                          AreaLayout::At(x, y, size, size),
-                                                          FilmPicture::Style::Portrait);
+            auto& film = engine::AddWidget<BackgroundVideoPlayer>(*films_gob, std::string(name),
+                                                                  engine::AreaLayout::At(x, y, size, size),
+                                                                  FilmPicture::Style::Portrait);
             film.BasePath = VideoAvpkSource::folder;
-            film.ChangeVideo(Concat("test/", name));
-            AddWidget<Text>(*films_gob, "name", AreaLayout::At(x, y + size, size, 20), std::string(name),
-                            Text::Style{.size = look::note_size, .color = look::note});
+            film.ChangeVideo(engine::Concat("test/", name));
+            engine::AddWidget<engine::Text>(
+                *films_gob, "name", engine::AreaLayout::At(x, y + size, size, 20), std::string(name),
+                engine::Text::Style{.size = look::note_size, .color = look::note});
         }
         hero_ = hero_gob->GetOrAdd<CharacterAnimController>();
         hero_->useExternalConfig = true;
@@ -51,21 +53,21 @@ class TestFilmsUI final : public View {
 
     void OnShow() override {
         View::OnShow();
-        strike_button->clicked.Add(Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
+        strike_button->clicked.Add(engine::Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
         const SkinVideoVO* clips = HeroConfigManager::Instance().TryGetSkinVideoVO(600700);
         if (!clips || VideoAvpkSource::folder.empty()) return;
         hero_->SwitchCharacter(clips->enter_clip, clips->idle_clip, clips->random_clips, clips->shot_clip);
         hero_->Enter();
     }
     void OnHide() override {
-        strike_button->clicked.Remove(Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
+        strike_button->clicked.Remove(engine::Bind<&CharacterAnimController::TriggerShoot>(hero_.Get()));
         View::OnHide();
     }
 
   private:
-    Widget<SceneObject> films_gob, hero_gob;
-    Widget<Button> strike_button;
-    Ref<CharacterAnimController> hero_;
+    engine::Widget<engine::SceneObject> films_gob, hero_gob;
+    engine::Widget<engine::Button> strike_button;
+    engine::Ref<CharacterAnimController> hero_;
 };
 FIELDS(TestFilmsUI, films_gob, hero_gob, strike_button);
 

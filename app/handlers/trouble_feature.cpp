@@ -108,24 +108,24 @@ void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
 
-using namespace S2C_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 constexpr MessageHandler handlers[] = {
-    On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
-    On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
-    On<NET_WORK_ERROR, NetWorkError>(),
-    On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
-    On<KICK_ERROR, EndSession>(),
-    On<KICK_OFFLINE_ERROR, EndSession>(),
-    On<GAME_LOGIN_ERROR, GameLoginError>(),
-    On<ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
-    On<STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
-    On<BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
-    On<GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
-    On<BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
-    On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
-    On<VERIFY_CODE, GetVerifyCode>(),
-    On<CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),
-    On<AB_VERSION_PUSH, ABVersionPush>(),
+    On<answer::BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
+    On<answer::ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
+    On<answer::NET_WORK_ERROR, NetWorkError>(),
+    On<answer::GLOBAL_ERROR_MESSAGE, GlobalError>(),
+    On<answer::KICK_ERROR, EndSession>(),
+    On<answer::KICK_OFFLINE_ERROR, EndSession>(),
+    On<answer::GAME_LOGIN_ERROR, GameLoginError>(),
+    On<answer::ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
+    On<answer::VERIFY_CODE, GetVerifyCode>(),
+    On<answer::CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),
+    On<answer::AB_VERSION_PUSH, ABVersionPush>(),
 };
 
 }  // namespace

@@ -11,9 +11,9 @@
 
 namespace game {
 
-namespace {
+using Json = nlohmann::ordered_json;
 
-using Request = nlohmann::ordered_json;
+namespace {
 
 constexpr tolvi::Field order_fields[] = {
     {"code", offsetof(PayOrder, code), tolvi::value_type<int32_t>},
@@ -39,23 +39,23 @@ void PayHttp::Post(const std::string& path, const std::string& json, const TextC
     LoginHttp::AskTime([path, json, callback](const RespNone* clock) {
         if (clock && clock->code == 0) return LoginHttp::Post(path, json, callback, clock->time);
         // The caller reads why.
-        const std::string refusal = clock ? Request{{"code", clock->code}}.dump() : std::string();
+        const std::string refusal = clock ? Json{{"code", clock->code}}.dump() : std::string();
         callback(clock ? &refusal : nullptr);
     });
 }
 
 namespace {
 
-void PostRequest(const std::string& path, const Request& request, const PayHttp::TextCallBack& callback) {
-    PayHttp::Post(path, request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+void PostRequest(const std::string& path, const Json& request, const PayHttp::TextCallBack& callback) {
+    PayHttp::Post(path, request.dump(-1, ' ', false, Json::error_handler_t::replace), callback);
 }
 
 }  // namespace
 
 void PayHttp::GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback) {
-    const Request request = {{"content", wanted.content}, {"money", std::to_string(wanted.money)},
-                             {"attach", wanted.attach},   {"game_id", DEFINE::GAME_ID.Get()},
-                             {"token", LoginHttp::TOKEN}, {"id", 0}};
+    const Json request = {{"content", wanted.content}, {"money", std::to_string(wanted.money)},
+                          {"attach", wanted.attach},   {"game_id", DEFINE::GAME_ID.Get()},
+                          {"token", LoginHttp::TOKEN}, {"id", 0}};
     PostRequest(path, request, callback);
 }
 
@@ -87,14 +87,14 @@ void PayHttp::Renewal_QQGame(const std::string& openid, const std::string& openk
 }
 
 void PayHttp::QueryOrder(int32_t pay_channel, const std::string& order_id, const TextCallBack& callback) {
-    const Request request = {{"pay_channel", pay_channel}, {"order_id", order_id}};
+    const Json request = {{"pay_channel", pay_channel}, {"order_id", order_id}};
     PostRequest("/pay/query/order", request, callback);
 }
 
 void PayHttp::ShowError(int32_t code) {
     const std::string text = LoginHttp::ErrorText(code);
     UIUtils::ShowError(text);
-    SDKManager::OnEventObject("eventID_5", Request{{"http_failure", text}}.dump());
+    SDKManager::OnEventObject("eventID_5", Json{{"http_failure", text}}.dump());
 }
 
 }  // namespace game

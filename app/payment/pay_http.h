@@ -7,6 +7,9 @@
 
 namespace game {
 
+// Stands between the parts of what the native side gets for a payment, and of what it answers.
+inline constexpr char native_separator = '~';
+
 // What the payment service says to an order.
 struct PayOrder {
     int32_t code = 0;

@@ -19,9 +19,8 @@ namespace {
 using engine::Concat;
 using engine::NativeCalls;
 
-constexpr char separator = '~';
-constexpr const char* object = "SDKManager";
-constexpr const char* method = "PayCallBack";
+constexpr const char* sdk_object = "SDKManager";
+constexpr const char* sdk_answer = "PayCallBack";
 
 // From the order until the native side has answered: a second one would be paid as well.
 bool is_paying = false;
@@ -40,7 +39,8 @@ std::string AttachmentOf(const PayParam& param) {
 std::string PayOnDesktop(std::string_view request) {
     const size_t json = request.find('{');
     const std::string order(json == std::string_view::npos ? "" : request.substr(json));
-    const std::string address(request.substr(0, request.find(separator, request.find(separator) + 1)));
+    const std::string address(
+        request.substr(0, request.find(native_separator, request.find(native_separator) + 1)));
     const std::string paid = nlohmann::json{{"trade_no", PayOrder::Read(&order).trade_no}}.dump();
     PayHttp::Post("/pay/desktop/paid", paid, [address](const std::string* answer) {
         NativeCalls::Shared().Answer(address, answer ? "done" : "failed");
@@ -51,8 +51,8 @@ std::string PayOnDesktop(std::string_view request) {
 }  // namespace
 
 void PaySDK::Connect() {
-    NativeCalls::Shared().Listen(object, method, &PaySDK::PayCallBack);
-    NativeCalls::Shared().Listen(object, "SdkPayQueryOrderCallback", &PaySDK::QueryOrder);
+    NativeCalls::Shared().Listen(sdk_object, sdk_answer, &PaySDK::PayCallBack);
+    NativeCalls::Shared().Listen(sdk_object, "SdkPayQueryOrderCallback", &PaySDK::QueryOrder);
     NativeCalls::Shared().Define("sdkPay_2", PayOnDesktop);
 }
 
@@ -74,8 +74,9 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
     const auto pay = [type, fail](const std::string* answer) {
         payment_type = payment_types[static_cast<size_t>(type)];
         if (const int32_t code = PayOrder::Read(answer).code; code != 0) return fail(code);
-        NativeCalls::Shared().Call("sdkPay_2", Concat(object, separator, method, separator,
-                                                      static_cast<int>(type), separator, *answer));
+        NativeCalls::Shared().Call("sdkPay_2",
+                                   Concat(sdk_object, native_separator, sdk_answer, native_separator,
+                                          static_cast<int>(type), native_separator, *answer));
     };
     RechargeManager::Instance().SendRechargeMoneyQuery(param, "", [type, param, pay] {
         is_paying = true;
@@ -95,7 +96,8 @@ void PaySDK::Pay(Enum_PayType type, const PayParam& param) {
                                           {"server_time_url", host + "/systime"},
                                           {"url", host + order_paths[static_cast<size_t>(type)]}};
     NativeCalls::Shared().Call(
-        "sdkPay", Concat(object, separator, method, separator, static_cast<int>(type), separator,
+        "sdkPay", Concat(sdk_object, native_separator, sdk_answer, native_separator, static_cast<int>(type),
+                         native_separator,
                          order.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace)));
 }
 
@@ -109,7 +111,7 @@ void PaySDK::QueryOrder(std::string_view order_id) {
 void PaySDK::ReportOrderComplete(const S2C_ChargeOff& order) {
     constexpr int32_t vivo = 3;
     if (order.pay_channel == vivo)
-        NativeCalls::Shared().Call("reportOrderComplete", Concat(order.order_id, separator, "False"));
+        NativeCalls::Shared().Call("reportOrderComplete", Concat(order.order_id, native_separator, "False"));
 }
 
 void PaySDK::PayCallBack(std::string_view) {

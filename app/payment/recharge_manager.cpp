@@ -30,7 +30,7 @@ namespace game {
 namespace {
 
 // What ties a payment to the purchase.
-std::string AttachmentOf(const PayParam& param) {
+std::string PurchaseOf(const PayParam& param) {
     return SDKManager::GetParamBody(
         {{"sid", param.Sid}, {"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}});
 }
@@ -120,7 +120,7 @@ void RechargeManager::SendRechargeMoneyQuery(const PayParam& param, const std::s
     pay_ = pay;
     SendFromHere<C2S_RechargeMoneyQuery>(
         C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY, C2S_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY,
-        {.attach = AttachmentOf(param), .money = param.ProductPrice, .open_id = open_id});
+        {.attach = PurchaseOf(param), .money = param.ProductPrice, .open_id = open_id});
 }
 
 void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
@@ -137,7 +137,7 @@ void RechargeManager::SendRechargeQueryInventoryRelease() {
     SendFromHere<C2S_RechargeMoneyReleaseInventory>(
         C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE,
         C2S_MESSAGE_TYPE::BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE,
-        {.attach = AttachmentOf(param_), .money = param_.ProductPrice, .inventory_id = inventory_id_});
+        {.attach = PurchaseOf(param_), .money = param_.ProductPrice, .inventory_id = inventory_id_});
 }
 
 void RechargeManager::ForgetPayment() {

@@ -26,19 +26,18 @@ namespace {
 // What is waited for during a payment.
 enum Awaited : int32_t { nobody, the_player, the_receipt };
 
-constexpr char separator = '~';
-constexpr std::string_view object = "StoreAdapter";  // hears the native side
+constexpr std::string_view adapter_object = "StoreAdapter";  // hears the native side
 
 std::string AddressOf(std::string_view method) {
-    return Concat(object, separator, method);
+    return Concat(adapter_object, native_separator, method);
 }
-std::string TextOf(const Json& json) {
+std::string JsonText(const Json& json) {
     return json.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 std::vector<std::string> Fields(std::string_view answer) {
     std::vector<std::string> fields;
     for (size_t start = 0; start <= answer.size();) {
-        const size_t end = std::min(answer.find(separator, start), answer.size());
+        const size_t end = std::min(answer.find(native_separator, start), answer.size());
         fields.emplace_back(answer.substr(start, end - start));
         start = end + 1;
     }
@@ -96,32 +95,32 @@ Json ForApple(const Order& order) {
 std::string PayProduct(const Order& order, const Json&) {
     tolvi::OrderedMap<std::string, std::string> attachment = Attachment(order.param);
     attachment.Add("game_id", DEFINE::GAME_ID.Get());
-    return Concat(order.param.Rid, separator, SDKManager::GetParamBody(attachment));
+    return Concat(order.param.Rid, native_separator, SDKManager::GetParamBody(attachment));
 }
 std::string PayData(const Order&, const Json& reply) {
-    return TextOf(reply.at("data"));
+    return JsonText(reply.at("data"));
 }
 std::string PayMi(const Order& order, const Json& reply) {
-    return Concat(order.param.Rid, separator, order.money, separator, reply.at("order_id").get<std::string>(),
-                  separator, order.attach);
+    return Concat(order.param.Rid, native_separator, order.money, native_separator,
+                  reply.at("order_id").get<std::string>(), native_separator, order.attach);
 }
 std::string PayCompleted(const Order& order, const Json& reply) {
     const Json& data = reply.at("data");
-    return TextOf({{"callback_url", data.at("callback_url")},
-                   {"product_name", data.at("product_name")},
-                   {"order", data.at("order")},
-                   {"amount", order.money},
-                   {"product_des", order.param.ProductName},
-                   {"attach", order.attach}});
+    return JsonText({{"callback_url", data.at("callback_url")},
+                     {"product_name", data.at("product_name")},
+                     {"order", data.at("order")},
+                     {"amount", order.money},
+                     {"product_des", order.param.ProductName},
+                     {"attach", order.attach}});
 }
 std::string PayYYB(const Order& order, const Json& reply) {
     const Json& data = reply.at("data");
-    return TextOf({{"price", order.money},
-                   {"product_id", order.param.Rid},
-                   {"product_name", data.at("item_name")},
-                   {"product_des", order.param.ProductName},
-                   {"app_key", data.at("app_key")},
-                   {"midas_ext", data.at("midas_ext")}});
+    return JsonText({{"price", order.money},
+                     {"product_id", order.param.Rid},
+                     {"product_name", data.at("item_name")},
+                     {"product_des", order.param.ProductName},
+                     {"app_key", data.at("app_key")},
+                     {"midas_ext", data.at("midas_ext")}});
 }
 
 // ---- what the store's code hears of the account
@@ -130,8 +129,8 @@ void TellSamsung(const RespLoginByAccount& account) {
     NativeCalls::Shared().Call("SetUserInfo", account.open_id);
 }
 void TellDouyin(const RespLoginByAccount& account) {
-    NativeCalls::Shared().Call(
-        "SetDouYinAuthInfo", TextOf({{"open_id", account.open_id}, {"access_token", account.access_token}}));
+    NativeCalls::Shared().Call("SetDouYinAuthInfo", JsonText({{"open_id", account.open_id},
+                                                              {"access_token", account.access_token}}));
 }
 
 }  // namespace
@@ -195,7 +194,7 @@ int32_t ChannelOf(const StoreAdapter::Row& store, const std::vector<std::string>
     return answer[3] == "9" ? 75 : answer[3] == "2" ? 77 : store.channel;
 }
 
-const StoreAdapter::Row& Find(std::string_view name) {
+const StoreAdapter::Row& FindStore(std::string_view name) {
     const auto store = std::find_if(std::begin(stores), std::end(stores),
                                     [&](const StoreAdapter::Row& row) { return row.name == name; });
     if (store == std::end(stores))
@@ -205,9 +204,9 @@ const StoreAdapter::Row& Find(std::string_view name) {
 
 }  // namespace
 
-StoreAdapter::StoreAdapter(std::string_view store) : row_(Find(store)) {
+StoreAdapter::StoreAdapter(std::string_view store) : row_(FindStore(store)) {
     NativeCalls& native = NativeCalls::Shared();
-    const std::string self(object);
+    const std::string self(adapter_object);
     native.Listen(self, "LoginCallBack", [this](std::string_view answer) { LoginCallBack(answer); });
     native.Listen(self, "PayCallBack", [this](std::string_view answer) { PayCallBack(answer); });
     native.Listen(self, "ConfirmOrderCallback",
@@ -228,7 +227,7 @@ StoreAdapter::StoreAdapter(std::string_view store) : row_(Find(store)) {
     });
 }
 StoreAdapter::~StoreAdapter() {
-    NativeCalls::Shared().StopListening(object);
+    NativeCalls::Shared().StopListening(adapter_object);
 }
 
 // ---- signing in
@@ -273,7 +272,7 @@ std::string StoreAdapter::TrackRecord() const {
     record.update(track);
     record["device_type"] = SDKManager::GetDeviceType();
     record["device_id"] = SDKManager::GetDeviceId_Game();
-    return TextOf(record);
+    return JsonText(record);
 }
 
 // ---- paying
@@ -318,11 +317,11 @@ void StoreAdapter::Pay(const PayParam& param) const {
             fail(PayHttp::no_answer);
         }
     };
-    PayHttp::Post(row_.order_path, TextOf(row_.request(order_of())), pay);
+    PayHttp::Post(row_.order_path, JsonText(row_.request(order_of())), pay);
 }
 
 void StoreAdapter::PayWith(const std::string& order) const {
-    NativeCalls::Shared().Call("sdkPay", Concat(AddressOf("PayCallBack"), separator, order));
+    NativeCalls::Shared().Call("sdkPay", Concat(AddressOf("PayCallBack"), native_separator, order));
 }
 
 void StoreAdapter::PayCallBack(std::string_view answer) const {
@@ -335,7 +334,7 @@ void StoreAdapter::CheckReceipt(std::string_view answer) const {
     const Json request = {{"data", Fields(answer).front()},
                           {"session_id", Store<UserCurrentDBVO>().session_id},
                           {"game_id", DEFINE::GAME_ID.Get()}};
-    PayHttp::Post("/pay/ios/callbackv2", TextOf(request), [](const std::string* text) {
+    PayHttp::Post("/pay/ios/callbackv2", JsonText(request), [](const std::string* text) {
         EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(nobody);
         // Good or not, the payment is over.
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
@@ -373,13 +372,13 @@ void StoreAdapter::JumpToComment() const {
     Ask("jumpToComment");
 }
 void StoreAdapter::SavePlayerRole() const {
-    Ask("savePlayerRole", TextOf({{"roleId", ""}, {"roleName", ""}, {"serverName", ""}, {"serverId", ""}}));
+    Ask("savePlayerRole", JsonText({{"roleId", ""}, {"roleName", ""}, {"serverName", ""}, {"serverId", ""}}));
 }
 void StoreAdapter::ReportGameRole() const {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    Ask("reportGameRole", TextOf({{"gameUserId", std::to_string(player.user_id)},
-                                  {"roleID", std::to_string(player.session_id)},
-                                  {"roleName", player.name}}));
+    Ask("reportGameRole", JsonText({{"gameUserId", std::to_string(player.user_id)},
+                                    {"roleID", std::to_string(player.session_id)},
+                                    {"roleName", player.name}}));
 }
 void StoreAdapter::ReportOnAccountRegister() const {
     Ask("reportOnAccountRegister", account_id_);
@@ -392,10 +391,10 @@ void StoreAdapter::ReportOnPay(std::string_view json) const {
     if (!report.is_object()) return;
     report["gameUserId"] = account_id_;
     report["gameRoleId"] = Store<UserCurrentDBVO>().session_id;
-    Ask("reportOnPay", TextOf(report));
+    Ask("reportOnPay", JsonText(report));
 }
 void StoreAdapter::ReportOrderComplete(std::string_view order_id, bool is_again) const {
-    Ask("reportOrderComplete", Concat(order_id, separator, is_again ? "True" : "False"));
+    Ask("reportOrderComplete", Concat(order_id, native_separator, is_again ? "True" : "False"));
 }
 std::string StoreAdapter::GetTrackId(std::string_view text) const {
     return Ask("getTrackId", text);

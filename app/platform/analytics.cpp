@@ -19,16 +19,16 @@ namespace {
 
 constexpr const char* listener = "GravityEngine";
 
-void Call(std::string_view operation, std::string_view argument = {}) {
+void TellNative(std::string_view operation, std::string_view argument = {}) {
     engine::NativeCalls::Shared().Call(operation, argument);
 }
 
-std::string TextOf(const json& object) {
+std::string JsonText(const json& object) {
     return object.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 
 // A field as a text, whatever it is.
-std::string FieldOf(const json& object, const char* name) {
+std::string FieldText(const json& object, const char* name) {
     const auto field = object.find(name);
     if (field == object.end() || field->is_null()) return {};
     return field->is_string() ? field->get<std::string>() : field->dump();
@@ -53,44 +53,44 @@ void GravityEngineScriptSDK::Init() {
     state_ = State::Starting;
     const json settings = {{"client_id", SDKManager::GetDeviceId_Game()},
                            {"channel", std::string(DEFINE::channel_value)}};
-    Call("gravityInitialize", engine::Concat(listener, "~", TextOf(settings)));
+    TellNative("gravityInitialize", engine::Concat(listener, "~", JsonText(settings)));
 }
 
 void GravityEngineScriptSDK::TrackRegister() {
     Init();
-    Call("gravityTrackRegister");
+    TellNative("gravityTrackRegister");
 }
 
 void GravityEngineScriptSDK::TrackPayEvent(std::string_view purchase) {
     Init();
     const json facts = json::parse(purchase, nullptr, false);
     if (!facts.is_object()) return engine::LogWarning("a purchase that is no JSON object");
-    const double price = std::strtod(FieldOf(facts, "price").c_str(), nullptr);
+    const double price = std::strtod(FieldText(facts, "price").c_str(), nullptr);
     const json event = {{"amount", static_cast<int32_t>(std::lround(price * 100))},
                         {"currency", "CNY"},
-                        {"order_id", FieldOf(facts, "orderId")},
-                        {"reason", FieldOf(facts, "productName")},
-                        {"method", FieldOf(facts, "paymentType")}};
-    Call("gravityTrackPay", TextOf(event));
+                        {"order_id", FieldText(facts, "orderId")},
+                        {"reason", FieldText(facts, "productName")},
+                        {"method", FieldText(facts, "paymentType")}};
+    TellNative("gravityTrackPay", JsonText(event));
 }
 
 void GravityEngineScriptSDK::Track(std::string_view event, std::string_view properties) {
     Init();
-    Call("gravityTrack", engine::Concat(event, "~", properties));
+    TellNative("gravityTrack", engine::Concat(event, "~", properties));
 }
 
 void GravityEngineScriptSDK::Flush() {
-    Call("gravityFlush");
+    TellNative("gravityFlush");
 }
 
 void GDTSDK::OnRegister(std::string_view login_type) {
-    Call("OnRegister", login_type);
+    TellNative("OnRegister", login_type);
 }
 void GDTSDK::OnLoginSuccess(std::string_view login_type) {
-    Call("onLogin", login_type);
+    TellNative("onLogin", login_type);
 }
 void GDTSDK::onPaySuccess(std::string_view purchase) {
-    Call("onPurchase", purchase);
+    TellNative("onPurchase", purchase);
 }
 
 }  // namespace game

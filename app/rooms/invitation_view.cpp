@@ -133,7 +133,7 @@ struct InviteKind {
 };
 
 template <auto dict, auto show, auto join>
-constexpr InviteKind Kind(GameMode mode, std::string_view name, std::string_view bundle = {}) {
+constexpr InviteKind MakeKind(GameMode mode, std::string_view name, std::string_view bundle = {}) {
     return {mode, name, bundle,
             [](const InviteJoinRoomData& entry, InvitationView& view) {
                 const auto* invitation = (Store<Invitations>().*dict).Find(entry.start_time);
@@ -159,22 +159,22 @@ constexpr auto activity = [](const auto& invitation) { JoinActivity<request>(inv
 
 using Data = InvitationsData;
 constexpr InviteKind kinds[] = {
-    Kind<&Data::inviteGveDict, ShowGve, with_skill<ask::JOIN_ROOM, &PetCollection::gve_player_skill_id>>(
+    MakeKind<&Data::inviteGveDict, ShowGve, with_skill<ask::JOIN_ROOM, &PetCollection::gve_player_skill_id>>(
         GameMode::gve, "SYSTEM_TIPS_700"),
-    Kind<&Data::inviteMGveDict, of_level<MGveLevelCampaignConfigManager>,
-         with_skill<ask::MGVE_JOIN_ROOM, &PetCollection::mgve_player_skill_id>>(GameMode::mgve,
-                                                                                "SYSTEM_TIPS_701"),
-    Kind<&Data::invitePvpDict, ShowDuel, JoinDuel>(GameMode::pvp_1v1, "SYSTEM_TIPS_59"),
-    Kind<&Data::inviteTowerDict, ShowTower, JoinTower>(GameMode::tower, "TOWER_TIP_9"),
-    Kind<&Data::inviteTowerBattleDict, ShowTowerBattle, JoinTowerBattle>(GameMode::tower, "TOWER_TIP_9"),
-    Kind<&Data::inviteEndlessDict, of_level<EndlessLevelCampaignConfigManager>,
-         with_skill<ask::ENDLESS_GVE_JOIN_ROOM, &PetCollection::endless_player_skill_id>>(
+    MakeKind<&Data::inviteMGveDict, of_level<MGveLevelCampaignConfigManager>,
+             with_skill<ask::MGVE_JOIN_ROOM, &PetCollection::mgve_player_skill_id>>(GameMode::mgve,
+                                                                                    "SYSTEM_TIPS_701"),
+    MakeKind<&Data::invitePvpDict, ShowDuel, JoinDuel>(GameMode::pvp_1v1, "SYSTEM_TIPS_59"),
+    MakeKind<&Data::inviteTowerDict, ShowTower, JoinTower>(GameMode::tower, "TOWER_TIP_9"),
+    MakeKind<&Data::inviteTowerBattleDict, ShowTowerBattle, JoinTowerBattle>(GameMode::tower, "TOWER_TIP_9"),
+    MakeKind<&Data::inviteEndlessDict, of_level<EndlessLevelCampaignConfigManager>,
+             with_skill<ask::ENDLESS_GVE_JOIN_ROOM, &PetCollection::endless_player_skill_id>>(
         GameMode::endless, "SYSTEM_TIPS_899", "endless"),
-    Kind<&Data::inviteBSYZDict, of_name<BSYZLevelCampaignConfigManager>, activity<ask::BSYZ_JOIN_ROOM>>(
+    MakeKind<&Data::inviteBSYZDict, of_name<BSYZLevelCampaignConfigManager>, activity<ask::BSYZ_JOIN_ROOM>>(
         GameMode::bsyz, "SYSTEM_TIPS_1042", "bsyz"),
-    Kind<&Data::inviteRaidDict, ShowRaid, JoinNothing>(GameMode::raid, "SYSTEM_TIPS_1118", "raid"),
-    Kind<&Data::inviteYLQYDict, of_name<YLQYLevelCampaignConfigManager>, activity<ask::YING_LING_JOIN_ROOM>>(
-        GameMode::ylqy, "SYSTEM_TIPS_1213", "ylqy"),
+    MakeKind<&Data::inviteRaidDict, ShowRaid, JoinNothing>(GameMode::raid, "SYSTEM_TIPS_1118", "raid"),
+    MakeKind<&Data::inviteYLQYDict, of_name<YLQYLevelCampaignConfigManager>,
+             activity<ask::YING_LING_JOIN_ROOM>>(GameMode::ylqy, "SYSTEM_TIPS_1213", "ylqy"),
 };
 const InviteKind& KindOf(const InviteJoinRoomData& invitation) {
     return kinds[static_cast<size_t>(invitation.type)];

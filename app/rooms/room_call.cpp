@@ -30,12 +30,12 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
 
 namespace {
 
-constexpr int64_t pause = 30'000;  // ms between two calls
+constexpr int64_t call_pause = 30'000;  // ms between two calls
 
 }  // namespace
 
 int64_t CallUpRests() {
-    return std::clamp<int64_t>(Store<Rooms>().called_at + pause - Server::Now(), 0, pause);
+    return std::clamp<int64_t>(Store<Rooms>().called_at + call_pause - Server::Now(), 0, call_pause);
 }
 
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {

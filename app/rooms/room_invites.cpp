@@ -9,24 +9,24 @@ namespace game {
 
 namespace {
 
-constexpr int64_t pause = 10'000;  // ms
+constexpr int64_t invite_pause = 10'000;  // ms
 
 // Since then; the pause when it has never been.
 int64_t Since(const std::map<int32_t, int64_t>& times, int32_t player) {
     const auto found = times.find(player);
-    return found == times.end() ? pause : Server::Now() - found->second;
+    return found == times.end() ? invite_pause : Server::Now() - found->second;
 }
 
 }  // namespace
 
 RoomInvites::State RoomInvites::StateOf(int32_t player) const {
     if (Rooms::Present().Find(player)) return State::InRoom;
-    if (Since(friends_refuse_time, player) < pause) return State::Refused;
-    return Since(friends_invite_time, player) < pause ? State::Invited : State::Free;
+    if (Since(friends_refuse_time, player) < invite_pause) return State::Refused;
+    return Since(friends_invite_time, player) < invite_pause ? State::Invited : State::Free;
 }
 
 int32_t RoomInvites::SecondsLeft(int32_t player) const {
-    return static_cast<int32_t>((pause - Since(friends_invite_time, player) + 999) / 1000);
+    return static_cast<int32_t>((invite_pause - Since(friends_invite_time, player) + 999) / 1000);
 }
 
 bool RoomInvites::CanInvite() {
@@ -46,7 +46,7 @@ bool RoomInvites::Invite(int32_t player) {
     const RoomRules& rules = *Rooms::Current();
     const RoomView& room = Rooms::Present();
     if (IsRefused(rules.mode, room.level, RoomWay::Invite)) return false;
-    if (Since(friends_invite_time, player) < pause) {
+    if (Since(friends_invite_time, player) < invite_pause) {
         UIUtils::ShowTip("SYSTEM_TIPS_32");
         return false;
     }

@@ -12,7 +12,7 @@ namespace {
 
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler invite_handlers[] = {
     On<answer::REFUSE_INVITE_JOINROOM, &RoomInvites::Refuse<S2C_RefuseInviteJoinRoom>>(),
     On<answer::MGVE_REFUSE_INVITE_JOIN_ROOM, &RoomInvites::Refuse<S2C_RefuseInviteJoinRoom>>(),
     On<answer::ENDLESS_GVE_REFUSE_ROOM_INVITATION, &RoomInvites::Refuse<S2C_RefuseInviteJoinRoom>>(),
@@ -21,13 +21,14 @@ constexpr MessageHandler handlers[] = {
 void ForgetInvitation(int32_t player) {
     RoomInvites::Instance().friends_invite_time.erase(player);
 }
-constexpr EventRow events[] = {When<EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL, ForgetInvitation>()};
-constexpr StoreRow stores[] = {StoreOf<RoomInvites, RoomInvitesData>()};
+constexpr EventRow invite_events[] = {When<EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL, ForgetInvitation>()};
+constexpr StoreRow invite_stores[] = {StoreOf<RoomInvites, RoomInvitesData>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature room_invites{.handlers = handlers, .stores = stores, .events = events};
+extern const Feature room_invites{
+    .handlers = invite_handlers, .stores = invite_stores, .events = invite_events};
 }
 
 }  // namespace game

@@ -5,14 +5,15 @@ namespace game {
 
 namespace {
 
-constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::Take>()};
-constexpr StoreRow stores[] = {StoreOf<RoomStates>()};
-constexpr void (*steps[])() = {[] { RoomStates::Instance().Update(); }};
+constexpr MessageHandler room_state_handlers[] = {On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::Take>()};
+constexpr StoreRow room_state_stores[] = {StoreOf<RoomStates>()};
+constexpr void (*room_state_steps[])() = {[] { RoomStates::Instance().Update(); }};
 
 }  // namespace
 
 namespace features {
-extern const Feature room_states{.handlers = handlers, .stores = stores, .steps = steps};
+extern const Feature room_states{
+    .handlers = room_state_handlers, .stores = room_state_stores, .steps = room_state_steps};
 }
 
 }  // namespace game

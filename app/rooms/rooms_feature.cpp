@@ -15,18 +15,18 @@ void TakeFriendRoomId(const D2D_StringHolder&) {
     UDPNetManager::Instance().CloseConnect();
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, {});
 }
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler room_handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_FRIEND_ROOM_ID, TakeFriendRoomId>(),
     On<S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, &Rooms::Forget>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<Rooms, RoomsData>()};
-constexpr void (*steps[])() = {[] { RoomQuitTimeManager::Instance().Update(); }};
+constexpr StoreRow room_stores[] = {StoreOf<Rooms, RoomsData>()};
+constexpr void (*room_steps[])() = {[] { RoomQuitTimeManager::Instance().Update(); }};
 
 }  // namespace
 
 namespace features {
-extern const Feature rooms{.handlers = handlers, .stores = stores, .steps = steps};
+extern const Feature rooms{.handlers = room_handlers, .stores = room_stores, .steps = room_steps};
 }
 
 }  // namespace game

@@ -83,17 +83,16 @@ constexpr Shape ShapeOf(std::string_view letters) {
             }};
 }
 
-using Text = std::string;
 constexpr Shape shapes[] = {
     ShapeOf<>(""),
-    ShapeOf<Text>("s"),
+    ShapeOf<std::string>("s"),
     ShapeOf<int64_t>("l"),
     ShapeOf<int32_t>("i"),
     ShapeOf<float>("f"),
     ShapeOf<bool>("b"),
-    ShapeOf<int32_t, Text>("is"),
-    ShapeOf<Text, int32_t>("si"),
-    ShapeOf<Text, Text>("ss"),
+    ShapeOf<int32_t, std::string>("is"),
+    ShapeOf<std::string, int32_t>("si"),
+    ShapeOf<std::string, std::string>("ss"),
     ShapeOf<int32_t, int32_t>("ii"),
     ShapeOf<int32_t, bool>("ib"),
     ShapeOf<int32_t, int32_t, int32_t>("iii"),
@@ -115,12 +114,12 @@ int Act(lua_State* state) {
     });
 }
 
-constexpr engine::ScriptOffer offers[] = {{"", "Raise", Act<&Shape::raise>},
-                                          {"", "Listen", Act<&Shape::listen>},
-                                          {"", "Ignore", Act<&Shape::ignore>}};
+constexpr engine::ScriptOffer event_rows[] = {{"", "Raise", Act<&Shape::raise>},
+                                              {"", "Listen", Act<&Shape::listen>},
+                                              {"", "Ignore", Act<&Shape::ignore>}};
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> event_offers = offers;
+const std::span<const engine::ScriptOffer> event_offers = event_rows;
 
 }  // namespace game

@@ -100,11 +100,11 @@ template <int (*work)(lua_State* state)>
 int Guarded(lua_State* state) {
     return Sandbox::CallNative(state, work);
 }
-constexpr engine::ScriptOffer offers[] = {{"SceneObject", "AddComponent", Guarded<&AddComponent>},
-                                          {"SceneObject", "GetComponent", Guarded<&GetComponent>}};
+constexpr engine::ScriptOffer component_rows[] = {{"SceneObject", "AddComponent", Guarded<&AddComponent>},
+                                                  {"SceneObject", "GetComponent", Guarded<&GetComponent>}};
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> component_offers = offers;
+const std::span<const engine::ScriptOffer> component_offers = component_rows;
 
 }  // namespace game

@@ -115,10 +115,10 @@ int Write(lua_State* state) {
     });
 }
 
-constexpr engine::ScriptOffer offers[] = {{"Json", "Read", &Read}, {"Json", "Write", &Write}};
+constexpr engine::ScriptOffer json_rows[] = {{"Json", "Read", &Read}, {"Json", "Write", &Write}};
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> json_offers = offers;
+const std::span<const engine::ScriptOffer> json_offers = json_rows;
 
 }  // namespace game

@@ -8,7 +8,6 @@
 namespace game {
 
 using engine::Passed;
-using tolvi::Kind;
 using tolvi::ValueType;
 
 namespace {
@@ -29,7 +28,7 @@ const void* ItemAt(const ValueType& list, const ValueType::Items& items, size_t 
 // Calls use(keys) with the items of a set, or the keys of a map, as what they are.
 template <class Use>
 void WithKeys(const ValueType& key, void* keys, const Use& use) {
-    if (key.kind == Kind::Int32) {
+    if (key.kind == tolvi::Kind::Int32) {
         use(*static_cast<tolvi::OrderedSet<int32_t>*>(keys));
     } else {
         use(*static_cast<tolvi::OrderedSet<std::string>*>(keys));
@@ -105,39 +104,39 @@ void ReadMap(lua_State* state, int table, const ValueType& type, void* map) {
 void PushValue(lua_State* state, const ValueType& type, const void* value) {
     luaL_checkstack(state, 6, nullptr);  // records hold others
     switch (type.kind) {
-        case Kind::Bool:
+        case tolvi::Kind::Bool:
             return PushAs<bool>(state, value);
-        case Kind::Int32:
+        case tolvi::Kind::Int32:
             return PushAs<int32_t>(state, value);
-        case Kind::Int64:
+        case tolvi::Kind::Int64:
             return PushAs<int64_t>(state, value);
-        case Kind::Float:
+        case tolvi::Kind::Float:
             return PushAs<float>(state, value);
-        case Kind::Fixed:
+        case tolvi::Kind::Fixed:
             return engine::script::Push(state, static_cast<const engine::Fixed*>(value)->ToDouble());
-        case Kind::FixedVec3: {
+        case tolvi::Kind::FixedVec3: {
             const auto& place = *static_cast<const engine::FixedVec3*>(value);
             return Passed<engine::Vec3>::Push(state,
                                               {place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()});
         }
-        case Kind::String:
+        case tolvi::Kind::String:
             return PushAs<std::string>(state, value);
-        case Kind::OptionalString:
+        case tolvi::Kind::OptionalString:
             return PushAs<std::optional<std::string>>(state, value);
-        case Kind::Bytes:
+        case tolvi::Kind::Bytes:
             return engine::script::Push(state, engine::AsText(*static_cast<const engine::Bytes*>(value)));
-        case Kind::BigInt: {
+        case tolvi::Kind::BigInt: {
             const auto& number = *static_cast<const engine::BigInt*>(value);
             if (number.FitsLong()) return engine::script::Push(state, number.ToLong());
             return engine::script::Push(state, number.ToText());
         }
-        case Kind::Record:
+        case tolvi::Kind::Record:
             return PushRecord(state, *type.record, value);
-        case Kind::Row:
+        case tolvi::Kind::Row:
             if (const void* const record = type.items(value).first)
                 return PushRecord(state, *type.record, record);
             return lua_pushnil(state);
-        case Kind::List: {
+        case tolvi::Kind::List: {
             const ValueType::Items items = type.items(value);
             engine::script::PushList(state, items.count);
             for (size_t index = 0; index < items.count; ++index) {
@@ -146,12 +145,12 @@ void PushValue(lua_State* state, const ValueType& type, const void* value) {
             }
             return;
         }
-        case Kind::Set:
+        case tolvi::Kind::Set:
             return WithKeys(*type.item, const_cast<void*>(value),
                             [&]<class K>(const tolvi::OrderedSet<K>& set) {
                                 Passed<std::vector<K>>::Push(state, set.Items());
                             });
-        case Kind::Map:
+        case tolvi::Kind::Map:
             return PushMap(state, type, value);
     }
 }
@@ -160,24 +159,24 @@ void ReadValue(lua_State* state, int place, const ValueType& type, void* value) 
     luaL_checkstack(state, 6, nullptr);
     place = lua_absindex(state, place);
     switch (type.kind) {
-        case Kind::Bool:
+        case tolvi::Kind::Bool:
             return ReadAs<bool>(state, place, value);
-        case Kind::Int32:
+        case tolvi::Kind::Int32:
             return ReadAs<int32_t>(state, place, value);
-        case Kind::Int64:
+        case tolvi::Kind::Int64:
             return ReadAs<int64_t>(state, place, value);
-        case Kind::Float:
+        case tolvi::Kind::Float:
             return ReadAs<float>(state, place, value);
-        case Kind::String:
+        case tolvi::Kind::String:
             return ReadAs<std::string>(state, place, value);
-        case Kind::OptionalString:
+        case tolvi::Kind::OptionalString:
             return ReadAs<std::optional<std::string>>(state, place, value);
-        case Kind::Bytes: {
+        case tolvi::Kind::Bytes: {
             const engine::ByteView bytes = engine::AsBytes(engine::script::ReadText(state, place));
             static_cast<engine::Bytes*>(value)->assign(bytes.begin(), bytes.end());
             return;
         }
-        case Kind::BigInt:
+        case tolvi::Kind::BigInt:
             if (lua_isinteger(state, place)) {
                 *static_cast<engine::BigInt*>(value) = lua_tointeger(state, place);
             } else if (!engine::BigInt::Parse(Passed<std::string>::Read(state, place),
@@ -185,22 +184,22 @@ void ReadValue(lua_State* state, int place, const ValueType& type, void* value) 
                 engine::Throw(engine::ErrorKind::Format, "an integer is needed");
             }
             return;
-        case Kind::Record:
+        case tolvi::Kind::Record:
             return ReadRecord(state, place, *type.record, value);
-        case Kind::Row:
+        case tolvi::Kind::Row:
             if (lua_isnil(state, place)) return void(type.resize(value, 0));
             return ReadRecord(state, place, *type.record, type.resize(value, 1));
-        case Kind::List:
+        case tolvi::Kind::List:
             return ReadItems(state, place, type, value);
-        case Kind::Set:
+        case tolvi::Kind::Set:
             return WithKeys(*type.item, value, [&]<class K>(tolvi::OrderedSet<K>& set) {
                 set.Clear();
                 for (K& item : Passed<std::vector<K>>::Read(state, place)) set.Add(std::move(item));
             });
-        case Kind::Map:
+        case tolvi::Kind::Map:
             return ReadMap(state, place, type, value);
-        case Kind::Fixed:
-        case Kind::FixedVec3:
+        case tolvi::Kind::Fixed:
+        case tolvi::Kind::FixedVec3:
             // Scripts have floating point, and battles are to be the same everywhere.
             engine::Throw(engine::ErrorKind::NotSupported, "scripts take no part in battles");
     }

@@ -22,11 +22,11 @@ namespace {
 void LogError(const std::string& text) {
     engine::LogError("script: ", text);
 }
-std::string TextOf(const std::string& key) {
+std::string TextForScripts(const std::string& key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 constexpr engine::ScriptOffer texts[] = {{"", "LogError", engine::Bound<&LogError>},
-                                         {"", "TextOf", engine::Bound<&TextOf>}};
+                                         {"", "TextOf", engine::Bound<&TextForScripts>}};
 
 }  // namespace
 

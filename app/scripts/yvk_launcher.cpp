@@ -158,7 +158,7 @@ void Wait(float seconds, const Action& action) {
 }
 
 using engine::Bound;
-constexpr engine::ScriptOffer offers[] = {
+constexpr engine::ScriptOffer launcher_rows[] = {
     {"YVKLauncher", "OnUpdate", Bound<&SetHook<&YVKLauncher::OnUpdate>>},
     {"YVKLauncher", "OnLateUpdate", Bound<&SetHook<&YVKLauncher::OnLateUpdate>>},
     {"YVKLauncher", "ExecAction", Bound<&Exec>},
@@ -171,6 +171,6 @@ constexpr engine::ScriptOffer offers[] = {
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> launcher_offers = offers;
+const std::span<const engine::ScriptOffer> launcher_offers = launcher_rows;
 
 }  // namespace game

@@ -27,7 +27,7 @@ void SetTexture(Picture& picture, Texture* texture) {
     picture.SetTexture(texture);
 }
 
-constexpr engine::ScriptOffer offers[] = {
+constexpr engine::ScriptOffer asset_rows[] = {
     {"YVKRes", "LoadTexture", engine::Bound<&LoadTexture>},
     {"YVKRes", "LoadObject", engine::Bound<&LoadObject>},
     {"Picture", "SetTexture", engine::Bound<&SetTexture>},
@@ -35,6 +35,6 @@ constexpr engine::ScriptOffer offers[] = {
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> asset_offers = offers;
+const std::span<const engine::ScriptOffer> asset_offers = asset_rows;
 
 }  // namespace game

@@ -22,25 +22,25 @@ void RefuseLike(const S2C_Lobby_Error& error) {
     UIUtils::ShowRefusal(error);
 }
 
-using namespace S2C_MESSAGE_TYPE;
-constexpr MessageHandler handlers[] = {
-    On<FOLLOW, TakeFollow<true>>(),
-    On<UNFOLLOW, TakeFollow<false>>(),
-    On<FOLLOW_ERROR, RefuseFollow>(),
-    On<SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
-    On<CANCEL_SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
-    On<USER_LIKE, &PlayerActions::TakeLike>(),
-    On<USER_LIKE_ERROR, RefuseLike>(),
-    On<BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
-    On<USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
+namespace answer = S2C_MESSAGE_TYPE;
+constexpr MessageHandler action_handlers[] = {
+    On<answer::FOLLOW, TakeFollow<true>>(),
+    On<answer::UNFOLLOW, TakeFollow<false>>(),
+    On<answer::FOLLOW_ERROR, RefuseFollow>(),
+    On<answer::SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::CANCEL_SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::USER_LIKE, &PlayerActions::TakeLike>(),
+    On<answer::USER_LIKE_ERROR, RefuseLike>(),
+    On<answer::BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };
 
-constexpr StoreRow stores[] = {{.other_player = [] { PlayerActions::Instance().GiveUp(); }}};
+constexpr StoreRow action_stores[] = {{.other_player = [] { PlayerActions::Instance().GiveUp(); }}};
 
 }  // namespace
 
 namespace features {
-extern const Feature player_actions{.handlers = handlers, .stores = stores};
+extern const Feature player_actions{.handlers = action_handlers, .stores = action_stores};
 }
 
 }  // namespace game

@@ -47,19 +47,12 @@ int32_t KindOf(int32_t id) {
     return id / 10'000;
 }
 
-bool Has(const std::vector<int32_t>& numbers, int32_t number) {
-    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
-}
-
 // Null unless it is red.
 const S2C_RedDotSpecific* RedOne(const tolvi::OrderedMap<int32_t, S2C_RedDotSpecific>& dots, int32_t id) {
     const S2C_RedDotSpecific* dot = dots.Find(id);
     return dot && dot->has_red == 1 ? dot : nullptr;
 }
 
-engine::Preferences& Preferences() {
-    return engine::Preferences::Shared();
-}
 std::string VisitedKey() {
     return engine::Concat(DEFINE::RED_DOT_DB, Store<UserCurrentDBVO>().session_id);
 }
@@ -72,13 +65,14 @@ std::string NewPetKey(std::string_view what) {
 }
 bool HasNewPet(std::string_view what) {
     constexpr int32_t pets = 33;
-    return Store<FunctionOpening>().IsFunctionOpen(pets) && Preferences().Has(NewPetKey(what));
+    return Store<FunctionOpening>().IsFunctionOpen(pets) &&
+           engine::Preferences::Shared().Has(NewPetKey(what));
 }
 void SetNewPet(std::string_view what, bool is_new) {
     if (is_new) {
-        Preferences().SetInt(NewPetKey(what), 1);
+        engine::Preferences::Shared().SetInt(NewPetKey(what), 1);
     } else {
-        Preferences().Delete(NewPetKey(what));
+        engine::Preferences::Shared().Delete(NewPetKey(what));
     }
 }
 
@@ -149,7 +143,7 @@ void RedDotManager::Mark(RedDotType id, bool is_red) {
 void RedDotManager::VisitNode(int32_t id) {
     if (IsVisited(id)) return;
     visited_.push_back(id);
-    Preferences().SetText(VisitedKey(), tolvi::JsonManager::JsonVoToString(visited_));
+    engine::Preferences::Shared().SetText(VisitedKey(), tolvi::JsonManager::JsonVoToString(visited_));
     UpdateShowInfo();
 }
 
@@ -198,8 +192,8 @@ void RedDotManager::Clear() {
 }
 
 void RedDotManager::Init() {
-    visited_ = tolvi::JsonManager::ReadVO<std::vector<int32_t>>("visited red dots",
-                                                                Preferences().GetText(VisitedKey()))
+    visited_ = tolvi::JsonManager::ReadVO<std::vector<int32_t>>(
+                   "visited red dots", engine::Preferences::Shared().GetText(VisitedKey()))
                    .value_or(std::vector<int32_t>());
 }
 

@@ -5,7 +5,7 @@ namespace game {
 
 namespace {
 
-constexpr StoreRow stores[] = {{.each_login = [] {
+constexpr StoreRow red_dot_stores[] = {{.each_login = [] {
     RedDotManager::Instance().Clear();
     RedDotManager::Instance().Init();
 }}};
@@ -13,7 +13,7 @@ constexpr StoreRow stores[] = {{.each_login = [] {
 }  // namespace
 
 namespace features {
-extern const Feature red_dots{.stores = stores};
+extern const Feature red_dots{.stores = red_dot_stores};
 }
 
 }  // namespace game

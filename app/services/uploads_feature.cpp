@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-using namespace S2C_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 
 void HasPiece() {
     GameUpImageManager::Instance().RecMsg_UpImage();
@@ -27,21 +27,21 @@ void SendPieces() {
     GameUpImageManager::Instance().MainThreadUpdate(UDPNetManager::Instance().IsConnected());
 }
 
-constexpr MessageHandler handlers[] = {
-    On<UPLOAD_FILE, HasPiece>(),
-    On<CONFIRM_IMAGE, HasAllPieces>(),
-    On<QUESTION_FEEDBACK, HasReport>(),
-    On<UPLOAD_FILE_ERROR, RefusesPictures>(),
-    On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
+constexpr MessageHandler upload_handlers[] = {
+    On<answer::UPLOAD_FILE, HasPiece>(),
+    On<answer::CONFIRM_IMAGE, HasAllPieces>(),
+    On<answer::QUESTION_FEEDBACK, HasReport>(),
+    On<answer::UPLOAD_FILE_ERROR, RefusesPictures>(),
+    On<answer::CONFIRM_IMAGE_ERROR, RefusesPictures>(),
 };
-constexpr void (*steps[])() = {SendPieces};
+constexpr void (*upload_steps[])() = {SendPieces};
 
-constexpr StoreRow stores[] = {{.other_player = [] { GameUpImageManager::Instance().Clear(); }}};
+constexpr StoreRow upload_stores[] = {{.other_player = [] { GameUpImageManager::Instance().Clear(); }}};
 
 }  // namespace
 
 namespace features {
-extern const Feature uploads{.handlers = handlers, .stores = stores, .steps = steps};
+extern const Feature uploads{.handlers = upload_handlers, .stores = upload_stores, .steps = upload_steps};
 }
 
 }  // namespace game

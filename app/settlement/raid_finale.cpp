@@ -16,8 +16,6 @@ namespace game {
 
 namespace {
 
-using namespace EVENT_DEFINE;
-
 void After(float seconds, engine::Callback<void()> action) {
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate(std::move(action), seconds);
 }
@@ -27,8 +25,8 @@ const BattleUserDB& Raid() {
 
 template <int32_t tip>
 bool Tell() {
-    RAID_BATTLE_SHOW_TIPS.Raise(tip);
-    After(5, [] { RAID_BATTLE_HIDE_TIPS.Raise(); });
+    EVENT_DEFINE::RAID_BATTLE_SHOW_TIPS.Raise(tip);
+    After(5, [] { EVENT_DEFINE::RAID_BATTLE_HIDE_TIPS.Raise(); });
     return true;
 }
 // Two rooms fight for one thing: the text tells who has lost it.
@@ -43,7 +41,7 @@ bool TellOfBoth() {
 }
 template <DragonState state>
 bool ShowDragon() {
-    RAID_DRAGON_CHAGNE_STATE.Raise(state);
+    EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(state);
     RaidDragons::Instance().SetState(state);  // the field no longer hears anything
     return true;
 }
@@ -56,13 +54,15 @@ bool LoseToDragon() {
 }
 bool LoseCrystal() {
     BreakCrystal(true);
-    After(3, [is_other_there = !Raid().is_other_room_lose] { RAID_CRYSTAL_CLOSE.Raise(is_other_there); });
+    After(3, [is_other_there = !Raid().is_other_room_lose] {
+        EVENT_DEFINE::RAID_CRYSTAL_CLOSE.Raise(is_other_there);
+    });
     return true;
 }
 bool LightTorches() {
     constexpr int32_t all = 3;
-    RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(RaidDragons::Instance().OwnField());
-    After(2.5f, [] { RAID_SHOW_TORCH_EFFECT.Raise(all); });
+    EVENT_DEFINE::RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(RaidDragons::Instance().OwnField());
+    After(2.5f, [] { EVENT_DEFINE::RAID_SHOW_TORCH_EFFECT.Raise(all); });
     return true;
 }
 // The last of its lives: the eye is there when it hits the ground, and then all read who has done how much.
@@ -71,7 +71,7 @@ bool FellDragon() {
     constexpr float lies = 1.6f;
     RaidDragons& dragons = RaidDragons::Instance();
     dragons.Fall();
-    RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, (dragons.PlaceOf(0) + dragons.PlaceOf(1)) / 2);
+    EVENT_DEFINE::RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, (dragons.PlaceOf(0) + dragons.PlaceOf(1)) / 2);
     After(lies, [] {
         if (auto* canvas = RaidBattleSceneCanvasUI::Instance()) canvas->ShowShares();
     });

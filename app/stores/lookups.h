@@ -54,7 +54,7 @@ tolvi::OrderedMap<K, To> MapOf(const tolvi::OrderedMap<K, From>& values) {
     return map;
 }
 template <class To, class From>
-std::vector<To> ListOf(const std::vector<From>& values) {
+std::vector<To> VectorOf(const std::vector<From>& values) {
     return std::vector<To>(values.begin(), values.end());
 }
 

@@ -26,9 +26,15 @@
 
 namespace game {
 
-namespace {
+using engine::AddWidget;
+using engine::AreaLayout;
+using engine::Assets;
+using engine::Backdrop;
+using engine::Canvas;
+using engine::Concat;
+using engine::SceneObject;
 
-using namespace engine;
+namespace {
 
 TrialRow RowOf(std::string_view address) {
     for (const Feature* feature : Features()) {
@@ -39,7 +45,7 @@ TrialRow RowOf(std::string_view address) {
     return {};
 }
 
-class ScreenPreview final : public Component {
+class ScreenPreview final : public engine::Component {
   public:
     explicit ScreenPreview(std::string address) : address_(std::move(address)) {}
 
@@ -56,25 +62,25 @@ class ScreenPreview final : public Component {
         screen_->WhenDone([screen = screen_, fill = RowOf(address_).fill] {
             if (!screen->Succeeded()) return;
             screen->Result()->SetActive(true);
-            if (fill) fill(*screen->Result()->Get<View>());
+            if (fill) fill(*screen->Result()->Get<engine::View>());
         });
     }
 
-    Routine FollowFiles() {
-        Catalogue& files = Assets::Current().Files();
+    engine::Routine FollowFiles() {
+        engine::Catalogue& files = Assets::Current().Files();
         for (;;) {
-            co_await Seconds(0.5);
-            const std::shared_ptr<Catalogue::Check> check = files.CheckForUpdates();
-            while (!check->Done()) co_await NextFrame();
+            co_await engine::Seconds(0.5);
+            const std::shared_ptr<engine::Catalogue::Check> check = files.CheckForUpdates();
+            while (!check->Done()) co_await engine::NextFrame();
             if (check->Changed().empty()) continue;
-            const std::shared_ptr<Operation> update = files.Update(check->Changed());
-            while (!update->Done()) co_await NextFrame();
+            const std::shared_ptr<engine::Operation> update = files.Update(check->Changed());
+            while (!update->Done()) co_await engine::NextFrame();
             Show();
         }
     }
 
     std::string address_;
-    std::shared_ptr<Loaded<SceneObject>> screen_;
+    std::shared_ptr<engine::Loaded<SceneObject>> screen_;
 };
 
 // How many characters have to be added, removed or changed to make one of the other.
@@ -106,7 +112,7 @@ void CheckScreen(const std::string& address) {
     for (size_t i = 0; i < std::min<size_t>(known.size(), 3); ++i) {
         problem += Concat(i == 0 ? "; the nearest are " : ", ", known[i].second);
     }
-    Throw(ErrorKind::Argument, problem);
+    engine::Throw(engine::ErrorKind::Argument, problem);
 }
 
 SceneObject& BuildBehindScreen(const std::string& address) {
@@ -142,19 +148,21 @@ void ShowScreen(const std::string& address) {
     canvas.Add<ScreenPreview>(address);
     SceneObject& controls = SceneObject::Make("preview_controls");
     controls.Add<Canvas>(over_all + 1);
-    Button& close = AddWidget<Button>(controls, "close_preview", AreaLayout::At(8, 8, 44, 44));
+    engine::Button& close =
+        AddWidget<engine::Button>(controls, "close_preview", AreaLayout::At(8, 8, 44, 44));
     close.SetIcon("cancel");
-    close.clicked.Add(Callback<void()>([shown = Ref<SceneObject>(canvas), own = Ref<SceneObject>(controls)] {
-        shown->Destroy();
-        own->Destroy();
-    }));
+    close.clicked.Add(engine::Callback<void()>(
+        [shown = engine::Ref<SceneObject>(canvas), own = engine::Ref<SceneObject>(controls)] {
+            shown->Destroy();
+            own->Destroy();
+        }));
 }
 
 void UseArt(const std::string& folder) {
-    AssetFiles files;
-    for (const std::string& name : ListFiles(folder)) {
+    engine::AssetFiles files;
+    for (const std::string& name : engine::ListFiles(folder)) {
         const std::string bundle = Concat(folder, '/', name);
-        for (const std::string& address : ListBundle(bundle)) {
+        for (const std::string& address : engine::ListBundle(bundle)) {
             files[address] = {.path = bundle, .inside = address};
         }
     }
@@ -163,9 +171,9 @@ void UseArt(const std::string& folder) {
 
 void ReadContent(const std::string& folder) {
     const auto read = [&](std::string_view file) {
-        auto bytes = ReadFile(Concat(folder, '/', file));
-        if (!bytes) Throw(ErrorKind::Io, Concat("cannot read ", file));
-        return std::make_shared<const Bytes>(*std::move(bytes));
+        auto bytes = engine::ReadFile(Concat(folder, '/', file));
+        if (!bytes) engine::Throw(engine::ErrorKind::Io, Concat("cannot read ", file));
+        return std::make_shared<const engine::Bytes>(*std::move(bytes));
     };
     ReadTables(folder);
     LevelFiles() = LevelFilesIn(folder);
@@ -175,8 +183,8 @@ void ReadContent(const std::string& folder) {
     BecomeNewPlayer(*read("new_player.bytes"));
     YVKBridgeManager::Files scripts;
     const std::string folder_of_scripts = Concat(folder, "/activity");
-    if (!FolderExists(folder_of_scripts)) return;
-    for (const std::string& name : ListFiles(folder_of_scripts))
+    if (!engine::FolderExists(folder_of_scripts)) return;
+    for (const std::string& name : engine::ListFiles(folder_of_scripts))
         scripts[name] = *read(Concat("activity/", name));
     YVKBridgeManager::Instance().UseFiles(*read("yvk_code.bytes"), std::move(scripts));
 }

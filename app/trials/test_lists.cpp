@@ -15,10 +15,21 @@
 
 namespace game {
 
+namespace look = engine::look;
+using engine::AddWidget;
+using engine::AlignX;
+using engine::AreaLayout;
+using engine::Component;
+using engine::Concat;
+using engine::ListView;
+using engine::Picture;
+using engine::SceneObject;
+using engine::Text;
+using engine::Widget;
+
 namespace {
 
-using namespace engine;
-using look::Panel;
+using engine::look::Panel;
 
 struct Hero {
     const char* name;
@@ -38,18 +49,20 @@ const Hero& HeroOf(int number) {
     return heroes[static_cast<size_t>(number) % heroes.size()];
 }
 
-class Sky final : public Graphic {
+class EveningSky final : public engine::Graphic {
   protected:
-    void Paint(const Sheet& sheet) override { sheet.list.Box(sheet.area, {Hex(0x132238), Hex(0x274a68)}); }
+    void Paint(const engine::Sheet& sheet) override {
+        sheet.list.Box(sheet.area, {engine::Hex(0x132238), engine::Hex(0x274a68)});
+    }
 };
 
-Picture& AddIcon(SceneObject& parent, const AreaLayout& layout) {
-    Picture& icon = AddWidget<Picture>(parent, "icon", layout, Sprite());
+Picture& AddHeroIcon(SceneObject& parent, const AreaLayout& layout) {
+    Picture& icon = AddWidget<Picture>(parent, "icon", layout, engine::Sprite());
     icon.SetBlocksTouches(false);
     return icon;
 }
 
-void Show(Picture& icon, const Hero& hero) {
+void ShowHero(Picture& icon, const Hero& hero) {
     icon.SetSprite({.name = hero.icon});
     icon.SetTint(look::quality[static_cast<size_t>(hero.quality)]);
 }
@@ -62,7 +75,7 @@ class RankItem final : public Component {
         Object().Add<Panel>(Panel::Style::Row);
         rank_ = AddWidget<Text>(Object(), "rank", AreaLayout::At(0, 0, 64, 64), "",
                                 Text::Style{.size = look::heading_size, .align_x = AlignX::Center});
-        icon_ = AddIcon(Object(), AreaLayout::At(68, 14, 36, 36));
+        icon_ = AddHeroIcon(Object(), AreaLayout::At(68, 14, 36, 36));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(118, 0, 90, 0));
         level_ = AddWidget<Text>(Object(), "level", AreaLayout::Fill(118, 0, 16, 0), "",
                                  Text::Style{.color = look::note, .align_x = AlignX::Right});
@@ -70,7 +83,7 @@ class RankItem final : public Component {
     void SetData(int hero, int rank) {
         rank_->SetValue(Concat(rank));
         rank_->SetColor(rank <= 3 ? look::gold : look::note);
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(HeroOf(hero).name);
         level_->SetValue(Concat("Lv. ", 99 - rank / 12));
     }
@@ -85,13 +98,13 @@ class RankItem final : public Component {
 class HeroCell final : public Component {
   public:
     void OnCreate() override {
-        Object().Add<Button>("", Button::Style::Quiet);
-        icon_ = AddIcon(Object(), AreaLayout::Fill(18, 10, 18, 26));
+        Object().Add<engine::Button>("", engine::Button::Style::Quiet);
+        icon_ = AddHeroIcon(Object(), AreaLayout::Fill(18, 10, 18, 26));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(0, 60, 0, 4), "",
                                 Text::Style{.size = look::note_size, .align_x = AlignX::Center});
     }
     void SetData(int hero) {
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(HeroOf(hero).name);
     }
 
@@ -104,12 +117,12 @@ class HeroPage final : public Component {
   public:
     void OnCreate() override {
         Object().Add<Panel>(Panel::Style::Sunken);
-        icon_ = AddIcon(Object(), {.size = {120, 120}});
+        icon_ = AddHeroIcon(Object(), {.size = {120, 120}});
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::At(20, 12, 300, 32), "",
                                 Text::Style{.size = look::heading_size});
     }
     void SetData(int hero) {
-        Show(*icon_, HeroOf(hero));
+        ShowHero(*icon_, HeroOf(hero));
         name_->SetValue(Concat(HeroOf(hero).name, " ", hero + 1, " / ", heroes.size()));
     }
 
@@ -133,14 +146,15 @@ struct HeroPageAdapter : ListOf<int, HeroPage> {};
 class TestLists final : public Component {
   public:
     void OnCreate() override {
-        AddWidget<Sky>(Object(), "sky", AreaLayout::Fill());
+        AddWidget<EveningSky>(Object(), "sky", AreaLayout::Fill());
         SceneObject& window = AddWidget<Panel>(Object(), "window", AreaLayout::Fill(40, 40, 40, 40)).Object();
 
         ListView& ranks = AddWidget<ListView>(window, "ranks", Left());
         ranks.AddTemplate("rank", 64).Add<RankItem>();
         ranks_ = ranks.Object().Add<RankListAdapter>();
 
-        ListView& pages = AddWidget<ListView>(window, "pages", Right(16, 364), ScrollView::Axes::Horizontal);
+        ListView& pages =
+            AddWidget<ListView>(window, "pages", Right(16, 364), engine::ScrollView::Axes::Horizontal);
         pages.snaps = true;
         pages.spacing = 12;
         // Narrow enough for a glimpse of its neighbours.
@@ -167,8 +181,8 @@ class TestLists final : public Component {
         return layout;
     }
 
-    Routine Fill() {
-        co_await EndOfFrame();  // the adapters have started by then
+    engine::Routine Fill() {
+        co_await engine::EndOfFrame();  // the adapters have started by then
         std::vector<Ranked> ranks;
         std::vector<int> numbers;
         for (int i = 0; i < 1000; ++i) {
@@ -179,7 +193,7 @@ class TestLists final : public Component {
         grid_->SetData(std::move(numbers));
         pages_->SetData({0, 1, 2, 3, 4, 5, 6, 7});
         ranks_->SmoothScrollTo(20, 1);
-        pages_->SmoothScrollTo(2, 0.5f, centred);
+        pages_->SmoothScrollTo(2, 0.5f, engine::centred);
     }
 
     Widget<RankListAdapter> ranks_;
@@ -191,7 +205,7 @@ class TestLists final : public Component {
 
 void BuildTestLists(engine::Scene&) {
     SceneObject& canvas = SceneObject::Make("Test lists");
-    canvas.Add<Canvas>();
+    canvas.Add<engine::Canvas>();
     canvas.Add<TestLists>();
 }
 

@@ -20,17 +20,37 @@
 
 namespace game {
 
+namespace look = engine::look;
+using engine::AddWidget;
+using engine::AlignX;
+using engine::Area;
+using engine::AreaLayout;
+using engine::Bind;
+using engine::Button;
+using engine::Color;
+using engine::Concat;
+using engine::Graphic;
+using engine::Hex;
+using engine::Picture;
+using engine::ProgressBar;
+using engine::Rect;
+using engine::SceneObject;
+using engine::Sheet;
+using engine::Stack;
+using engine::Text;
+using engine::Vec2;
+using engine::Widget;
+
 namespace {
 
-using namespace engine;
-using look::Panel;
+using engine::look::Panel;
 
 Text& AddText(SceneObject& parent, const AreaLayout& layout, std::string text, const Text::Style& style) {
     return AddWidget<Text>(parent, "text", layout, std::move(text), style);
 }
 
 Picture& AddIcon(SceneObject& parent, const AreaLayout& layout, std::string name, const Color& color) {
-    Picture& icon = AddWidget<Picture>(parent, name, layout, Sprite{.name = name});
+    Picture& icon = AddWidget<Picture>(parent, name, layout, engine::Sprite{.name = name});
     icon.SetTint(color);
     icon.SetBlocksTouches(false);
     return icon;
@@ -133,7 +153,7 @@ class Figure final : public Graphic {
 
 // ---- the screen
 
-class TestScreen final : public Component {
+class TestScreen final : public engine::Component {
   public:
     void OnCreate() override {
         SceneObject& canvas = Object();
@@ -151,17 +171,17 @@ class TestScreen final : public Component {
     }
 
     void OnStep() override {
-        const auto seconds = static_cast<float>(Runtime::Current().Clock().delta);
+        const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
         time_ += seconds;
         way_ += seconds * speed_->Value();
-        const Host& screen = Display::Current().Screen();
+        const engine::Host& screen = engine::Display::Current().Screen();
         size_->SetValue(Concat(screen.Width(), " × ", screen.Height()));
         for (size_t i = 0; i < bars_.size(); ++i) {
             const float amount = 0.5f + 0.45f * std::sin(time_ * 0.7f + static_cast<float>(i) * 2);
             bars_[i].bar->SetValue(amount);
             bars_[i].text->SetValue(Concat(std::lround(amount * 100), "%"));
         }
-        wheel_->Object().SetLocalRotation(Quaternion::AngleAxis(-60 * time_, {0, 0, 1}));
+        wheel_->Object().SetLocalRotation(engine::Quaternion::AngleAxis(-60 * time_, {0, 0, 1}));
         notice_->SetPosition({304 - std::fmod(time_ * 60, 900.0f), 0});
         for (size_t i = 0; i < figures_.size(); ++i) {
             const float x = std::fmod(way_ + static_cast<float>(i) * 110, 600.0f) - 28;
@@ -235,7 +255,8 @@ class TestScreen final : public Component {
 
     // More than there is room for: pull it.
     static void AddTexts(SceneObject& window) {
-        SceneObject& view = AddWidget<ScrollView>(window, "texts", AreaLayout::At(24, 76, 360, 266)).Object();
+        SceneObject& view =
+            AddWidget<engine::ScrollView>(window, "texts", AreaLayout::At(24, 76, 360, 266)).Object();
         Stack& stack = AddWidget<Stack>(view, "rows", AreaLayout::At(0, 0, 360, 0));
         stack.stretch = true;
         stack.spacing = 4;
@@ -256,11 +277,11 @@ class TestScreen final : public Component {
     }
 
     void AddInputs(SceneObject& window) {
-        name_ = AddWidget<InputField>(window, "name", AreaLayout::At(24, 356, 360, 48), "请输入昵称");
+        name_ = AddWidget<engine::InputField>(window, "name", AreaLayout::At(24, 356, 360, 48), "请输入昵称");
         name_->SetLimit(14);
-        AddWidget<DropDown>(window, "season", AreaLayout::At(24, 416, 170, 48),
-                            std::vector<std::string>{"本赛季", "上赛季", "全部赛季"});
-        AddWidget<Toggle>(window, "agree", AreaLayout::At(214, 418, 170, 44), true);
+        AddWidget<engine::DropDown>(window, "season", AreaLayout::At(24, 416, 170, 48),
+                                    std::vector<std::string>{"本赛季", "上赛季", "全部赛季"});
+        AddWidget<engine::Toggle>(window, "agree", AreaLayout::At(214, 418, 170, 44), true);
         AddText(window, AreaLayout::At(248, 418, 136, 44), "接受组队邀请",
                 {.size = look::note_size, .color = look::note});
 
@@ -284,8 +305,9 @@ class TestScreen final : public Component {
             {"crystal-shine", "200"}, {"orb-wand", "10"}, {"two-coins", "5,000"}, {"dragon-head", "1"}};
         AddText(window, AreaLayout::At(432, 74, 200, 32), "奖励", {.size = look::heading_size});
         SceneObject& grid =
-            AddWidget<Grid>(window, "items", AreaLayout::At(432, 110, 400, 72), Vec2{72, 72}).Object();
-        grid.Get<Grid>()->spacing = 12;
+            AddWidget<engine::Grid>(window, "items", AreaLayout::At(432, 110, 400, 72), Vec2{72, 72})
+                .Object();
+        grid.Get<engine::Grid>()->spacing = 12;
         for (int i = 0; i < 4; ++i) {
             AddWidget<ItemCell>(grid, items[i].icon, {}, i, items[i].icon, items[i].count);
         }
@@ -311,8 +333,8 @@ class TestScreen final : public Component {
         }
         AddText(window, AreaLayout::At(432, 280, 50, 44), "速度",
                 {.size = look::note_size, .color = look::note});
-        speed_ =
-            AddWidget<Slider>(window, "speed", AreaLayout::At(486, 280, 490, 44), usual_speed, 0.0f, 160.0f);
+        speed_ = AddWidget<engine::Slider>(window, "speed", AreaLayout::At(486, 280, 490, 44), usual_speed,
+                                           0.0f, 160.0f);
     }
 
     void AddRoad(SceneObject& window) {
@@ -344,7 +366,7 @@ class TestScreen final : public Component {
         name_->SetValue("");
         speed_->SetValue(usual_speed);
     }
-    void Close() { Runtime::Current().Quit(); }
+    void Close() { engine::Runtime::Current().Quit(); }
 
     static constexpr float usual_speed = 40;
 
@@ -354,9 +376,9 @@ class TestScreen final : public Component {
     std::array<Widget<Area>, 5> figures_;
     Widget<Picture> wheel_;
     Widget<Area> notice_;
-    Widget<Slider> speed_;
+    Widget<engine::Slider> speed_;
     Widget<Text> size_;
-    Widget<InputField> name_;
+    Widget<engine::InputField> name_;
     Widget<Button> claim_;
 };
 
@@ -364,7 +386,7 @@ class TestScreen final : public Component {
 
 void BuildTestScene(engine::Scene&) {
     SceneObject& canvas = SceneObject::Make("Test screen");
-    canvas.Add<Canvas>();
+    canvas.Add<engine::Canvas>();
     canvas.Add<TestScreen>();
 }
 

@@ -15,9 +15,26 @@
 
 namespace game {
 
-namespace {
+using engine::Camera;
+using engine::Color;
+using engine::Component;
+using engine::Display;
+using engine::Distance;
+using engine::Hex;
+using engine::Material;
+using engine::Matrix;
+using engine::Mesh;
+using engine::MeshBuilder;
+using engine::MeshRenderer;
+using engine::PropertyIdOf;
+using engine::Quaternion;
+using engine::Rect;
+using engine::SceneObject;
+using engine::Texture;
+using engine::Vec2;
+using engine::Vec3;
 
-using namespace engine;
+namespace {
 
 constexpr std::array quality_colors = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf54), Hex(0xff4b3e)};
 
@@ -62,7 +79,7 @@ std::unique_ptr<Texture> BakeWalk() {
         for (const Matrix& bone : bones) {
             for (size_t row = 0; row < 3; ++row) {
                 for (size_t column = 0; column < 4; ++column)
-                    table.push_back(ToHalf(bone.m[column * 4 + row]));
+                    table.push_back(engine::ToHalf(bone.m[column * 4 + row]));
             }
         }
     }
@@ -98,14 +115,14 @@ class TestWorld : public Component {
         Component::OnCreate();
         skin_.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), walk_.get());
         skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
-                  Vec4{texels_a_frame, frame_count, texels_a_frame, 0});
+                  engine::Vec4{texels_a_frame, frame_count, texels_a_frame, 0});
         range_.Set(PropertyIdOf("_Color"), Color{0, 0.59f, 1});
         range_.Set(PropertyIdOf("_FlowColor"), Color{0.35f, 0, 1});
 
         SceneObject& land = SceneObject::Make("land", Object());
         land.Add<MeshRenderer>(*land_, plain_);
         for (int i = 0; i < 4; ++i) {
-            SceneObject& tower = SceneObject::Make(Concat("tower ", i), Object());
+            SceneObject& tower = SceneObject::Make(engine::Concat("tower ", i), Object());
             tower.SetPosition(towers[i]);
             MeshRenderer& renderer = tower.Add<MeshRenderer>(*tower_, plain_);
             renderer.OwnMaterial().Set(PropertyIdOf("_Color"), quality_colors[i]);
@@ -123,23 +140,25 @@ class TestWorld : public Component {
         pull.defY = 21;
         pull.defZ = -21;
         pull.dragSpeed = 1;
-        Display::Current().AddOverlay(0, Bind<&TestWorld::DrawBars>(this));
+        Display::Current().AddOverlay(0, engine::Bind<&TestWorld::DrawBars>(this));
     }
 
     void OnLateStep() override {
         Component::OnLateStep();
-        const auto time = static_cast<float>(Runtime::Current().Clock().total);
-        DrawQueue& world = Display::Current().World();
+        const auto time = static_cast<float>(engine::Runtime::Current().Clock().total);
+        engine::DrawQueue& world = Display::Current().World();
         const Matrix flat = Matrix::Placement({}, Quaternion::AngleAxis(90, {1, 0, 0}), {1, 1, 1});
         for (size_t i = 0; i < walkers_.size(); ++i) {
             const float way = std::fmod(time * 2 + static_cast<float>(i) * 1.35f, 70.0f);
             const Spot spot = OnRoad(way);
-            const Vec3 place = spot.place + Cross({0, 1, 0}, spot.forward) * (static_cast<float>(i % 3) - 1);
+            const Vec3 place =
+                spot.place + engine::Cross({0, 1, 0}, spot.forward) * (static_cast<float>(i % 3) - 1);
             walkers_[i] = place;
-            PropertySet& properties = properties_;
+            engine::PropertySet& properties = properties_;
             const float frame =
                 std::floor(std::fmod(time * 24 + static_cast<float>(i) * 7, float{frame_count}));
-            properties.Set(PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation"), Vec4{frame, 0, 0, 0});
+            properties.Set(PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation"),
+                           engine::Vec4{frame, 0, 0, 0});
             properties.Set(PropertyIdOf("_Color"), quality_colors[i % 4]);
             world.Draw(*figure_, skin_, Matrix::Placement(place, Quaternion::Look(spot.forward), {1, 1, 1}),
                        properties);
@@ -155,7 +174,7 @@ class TestWorld : public Component {
     static constexpr std::array<Vec3, 4> towers = {{{-14, 0, 1}, {-2, 0, -1}, {1.5f, 0, 9}, {14, 0, 1}}};
 
     // Each tower aims at somebody near.
-    void Shoot(DrawQueue& world, float time) {
+    void Shoot(engine::DrawQueue& world, float time) {
         for (size_t i = 0; i < towers.size(); ++i) {
             const Vec3 from = towers[i] + Vec3(0, 2.6f, 0);
             const auto nearest = std::min_element(walkers_.begin(), walkers_.end(), [&](Vec3 a, Vec3 b) {
@@ -168,7 +187,8 @@ class TestWorld : public Component {
                 world.DrawLine(from, to, 0.16f, {.color = {}, .glow = 1});
             } else {
                 const float way = std::fmod(time * 1.6f + static_cast<float>(i) * 0.3f, 1.0f);
-                const Vec3 ball = Lerp(from, to, way) + Vec3(0, std::sin(way * std::numbers::pi_v<float>), 0);
+                const Vec3 ball =
+                    engine::Lerp(from, to, way) + Vec3(0, std::sin(way * std::numbers::pi_v<float>), 0);
                 world.DrawSprite(ball, {1.6f, 1.6f}, {.color = color, .glow = 0.8f});
                 world.DrawSprite(ball, {0.6f, 0.6f}, {.color = {}, .glow = 1});
             }
@@ -177,7 +197,7 @@ class TestWorld : public Component {
     }
 
     // Over the heads, where the camera sees them.
-    void DrawBars(Painter& painter) {
+    void DrawBars(engine::Painter& painter) {
         const Camera* camera = Camera::Main();
         if (!camera) return;
         bars_.Clear();
@@ -220,8 +240,8 @@ class TestWorld : public Component {
     static Rect Piece(size_t i) {
         const Vec2 a = road[i];
         const Vec2 b = road[i + 1];
-        return RectBetween({std::min(a.x, b.x), std::min(a.y, b.y)},
-                           {std::max(a.x, b.x), std::max(a.y, b.y)});
+        return engine::RectBetween({std::min(a.x, b.x), std::min(a.y, b.y)},
+                                   {std::max(a.x, b.x), std::max(a.y, b.y)});
     }
 
     static bool IsFree(Vec3 place) {
@@ -250,9 +270,9 @@ class TestWorld : public Component {
     Material skin_{"Skinned"};
     Material shadow_{"Shadow"};
     Material range_{"Marker"};
-    PropertySet properties_;
+    engine::PropertySet properties_;
     std::array<Vec3, 48> walkers_;
-    PaintList bars_;
+    engine::PaintList bars_;
 };
 
 }  // namespace

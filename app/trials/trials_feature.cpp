@@ -13,13 +13,14 @@
 
 namespace game {
 
+using engine::Bind;
+using engine::Widget;
+
 namespace {
 
-using namespace engine;
-
-class TestLoginUI final : public View {
+class TestLoginUI final : public engine::View {
   public:
-    void ListFields(FieldList& list) override;
+    void ListFields(engine::FieldList& list) override;
     void OnShow() override {
         login_button->clicked.Add(Bind<&TestLoginUI::Login>(this));
         agreement_toggle->changed.Add(Bind<&TestLoginUI::Agree>(this));
@@ -34,10 +35,10 @@ class TestLoginUI final : public View {
     void Agree(bool agreed) { login_button->SetInteractable(agreed); }
     void Login() { state_text->SetValue(phone_input->Value().empty() ? "请输入手机号" : "登录中…"); }
 
-    Widget<InputField> phone_input, code_input;
-    Widget<Button> get_code_button, login_button, account_button;
-    Widget<Toggle> agreement_toggle;
-    Widget<Text> state_text, server_text;
+    Widget<engine::InputField> phone_input, code_input;
+    Widget<engine::Button> get_code_button, login_button, account_button;
+    Widget<engine::Toggle> agreement_toggle;
+    Widget<engine::Text> state_text, server_text;
 };
 FIELDS(TestLoginUI, phone_input, code_input, get_code_button, agreement_toggle, login_button, account_button,
        state_text, server_text);

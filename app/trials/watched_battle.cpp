@@ -19,15 +19,16 @@
 
 namespace game {
 
-namespace {
+using engine::Component;
+using engine::Concat;
 
-using namespace engine;
+namespace {
 
 class WatchedBattle final : public Component {
   public:
     WatchedBattle(const RecordedBattle& battle, int32_t first_frame)
         : run_(ReplayRun::Begin(battle, LevelFiles(), {.missed_frames = first_frame})) {
-        OwnPlayer::Current().acted.Add(Bind<&WatchedBattle::LetGoOn>(this));
+        OwnPlayer::Current().acted.Add(engine::Bind<&WatchedBattle::LetGoOn>(this));
     }
 
     void OnCreate() override {
@@ -37,7 +38,7 @@ class WatchedBattle final : public Component {
     void OnStep() override {
         Component::OnStep();
         // A slow machine shows all of the battle, only slower.
-        due_ = std::min(due_ + Runtime::Current().Clock().delta * BATTLE_DEFINE::FRAME_RATE, 3.0);
+        due_ = std::min(due_ + engine::Runtime::Current().Clock().delta * BATTLE_DEFINE::FRAME_RATE, 3.0);
         for (; due_ >= 1; --due_) {
             if (!run_->Step() && goes_on_) run_->PlayOn();
         }
@@ -53,7 +54,7 @@ class WatchedBattle final : public Component {
     void LetGoOn(FrameSyncActionType) { goes_on_ = true; }
     static std::shared_ptr<const MapCameraConfigVO> ReadCameras() {
         const std::string& map = BattleUserDBManager::Instance().GetMapKey();
-        const Bytes file = LevelFiles()(Concat("map/camera", map, ".bytes"));
+        const engine::Bytes file = LevelFiles()(Concat("map/camera", map, ".bytes"));
         tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
         auto cameras = std::make_shared<MapCameraConfigVO>();
         cameras->read(bytes);
@@ -66,7 +67,7 @@ class WatchedBattle final : public Component {
 };
 
 std::string FileOf(std::string_view name) {
-    return Concat(PackagedFolder(), "/battles/", name, ".json");
+    return Concat(engine::PackagedFolder(), "/battles/", name, ".json");
 }
 
 // "tower_busy@1800": its name, and the frame behind it.
@@ -74,28 +75,28 @@ std::pair<std::string_view, std::optional<int32_t>> Divide(std::string_view aske
     const std::string_view name = asked.substr(0, asked.find('@'));
     if (name == asked) return {name, {}};
     int32_t frame = 0;
-    if (!ParseNumber(asked.substr(name.size() + 1), frame))
-        Throw(ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
+    if (!engine::ParseNumber(asked.substr(name.size() + 1), frame))
+        engine::Throw(engine::ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
     return {name, frame};
 }
 
 }  // namespace
 
-void BuildWatchedBattle(Scene& scene) {
+void BuildWatchedBattle(engine::Scene& scene) {
     const std::string_view asked = std::string_view(scene.Name()).substr(scene.Name().find('/') + 1);
     const auto [name, frame] = Divide(asked);
-    const auto text = ReadTextFile(FileOf(name));
-    if (!text) Throw(ErrorKind::Argument, Concat("no recorded battle ", name));
-    SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), frame.value_or(0));
+    const auto text = engine::ReadTextFile(FileOf(name));
+    if (!text) engine::Throw(engine::ErrorKind::Argument, Concat("no recorded battle ", name));
+    engine::SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), frame.value_or(0));
 }
 
 bool HoldBattle(std::string_view asked) {
     const auto [name, frame] = Divide(asked);
-    const auto text = ReadTextFile(FileOf(name));
+    const auto text = engine::ReadTextFile(FileOf(name));
     if (!text) return false;
     const RecordedBattle battle = RecordedBattle::Read(*text);
     constexpr int32_t seen = 30;  // frames, so that everybody is at work
-    SceneObject::Make("battle").Add<WatchedBattle>(battle, frame.value_or(battle.frames - seen));
+    engine::SceneObject::Make("battle").Add<WatchedBattle>(battle, frame.value_or(battle.frames - seen));
     return true;
 }
 

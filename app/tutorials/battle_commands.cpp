@@ -18,45 +18,44 @@ namespace game {
 
 namespace {
 
-using namespace EVENT_DEFINE;
-
 // A place or an angle is whole, or it isn't meant.
 std::vector<float> WholeOrNone(const std::vector<float>& numbers) {
     return numbers.size() < 3 ? std::vector<float>() : numbers;
 }
 
 void MoveEye(const CameraMoveVO& row) {
-    TUTORIAL_CAMERA_MOVE.Raise(row.target_pos, row.move_time);
+    EVENT_DEFINE::TUTORIAL_CAMERA_MOVE.Raise(row.target_pos, row.move_time);
 }
 void TurnEye(const CameraRotateVO& row) {
-    TUTORIAL_CAMERA_ROTATE.Raise(WholeOrNone(row.target_pos), WholeOrNone(row.target_euler_angles),
-                                 row.move_time);
+    EVENT_DEFINE::TUTORIAL_CAMERA_ROTATE.Raise(WholeOrNone(row.target_pos),
+                                               WholeOrNone(row.target_euler_angles), row.move_time);
 }
 void FreeEye(const CameraCanMoveVO& row) {
-    TUTORIAL_SET_CAMERA_CAN_MOVE.Raise(row.can_move == 1);
+    EVENT_DEFINE::TUTORIAL_SET_CAMERA_CAN_MOVE.Raise(row.can_move == 1);
 }
 void SetDistance(const SetCameraDistanceVO& row) {
-    TUTORIAL_SET_CAMERADISTANCE.Queue(row.distance);
+    EVENT_DEFINE::TUTORIAL_SET_CAMERADISTANCE.Queue(row.distance);
 }
 void ShowEffect(const ShowEffectVO& row) {
     if (row.target_pos.size() < 3) return;
     const BattleField& field = BattleField::Instance();
     const engine::Vec3 place = {row.target_pos[0], row.target_pos[1], row.target_pos[2]};
-    TUTORIAL_SHOW_EFFECT.Queue(field.ToBattle(field.ToWorld(place)), row.effect_id, row.loop != 0);
+    EVENT_DEFINE::TUTORIAL_SHOW_EFFECT.Queue(field.ToBattle(field.ToWorld(place)), row.effect_id,
+                                             row.loop != 0);
 }
 
 void TurnLeftPage(const LeftButtonSetVO& row) {
-    TUTORIAL_SETLEFTBUTTON.Raise(row.function);
+    EVENT_DEFINE::TUTORIAL_SETLEFTBUTTON.Raise(row.function);
 }
 void ShowPart(const GobActiveVO& row) {
-    TUTORIAL_SET_GOB_ACTIVE.Raise(row.ui_path, row.type != 0);
+    EVENT_DEFINE::TUTORIAL_SET_GOB_ACTIVE.Raise(row.ui_path, row.type != 0);
 }
 void LetTouch(const IsTouchVO& row) {
-    TUTORIAL_SET_IS_CAN_TOUCH.Raise(row.ui_path, row.type == 0);
+    EVENT_DEFINE::TUTORIAL_SET_IS_CAN_TOUCH.Raise(row.ui_path, row.type == 0);
 }
 
 void SetWave(const SetWaveVO& row) {
-    TUTORIAL_SET_WAVE.Raise(row.wave);
+    EVENT_DEFINE::TUTORIAL_SET_WAVE.Raise(row.wave);
 }
 void ChooseLoot(const MakeEnemyEquipVO& row) {
     constexpr size_t most = 4;
@@ -82,10 +81,10 @@ void Ask(const std::string& id) {
     asked.Raise(id);
 }
 void ShowWay(const std::string&) {
-    SINGLE_PROLOGUE_ENMEY_PATH_EFFECT.Queue(1);
+    EVENT_DEFINE::SINGLE_PROLOGUE_ENMEY_PATH_EFFECT.Queue(1);
 }
 void HideRange(const std::string&) {
-    TUTORIAL_CLOSE_ATTACK_RANGE.Raise();
+    EVENT_DEFINE::TUTORIAL_CLOSE_ATTACK_RANGE.Raise();
 }
 
 struct Row {
@@ -103,20 +102,20 @@ struct CommandsOf {
     }
 
     static constexpr Row rows[] = {
-        {"makeenemy", Ask<TUTORIAL_MAKE_ENEMY>},
-        {"makehero", Ask<TUTORIAL_MAKE_HERO>},
-        {"makeshop", Ask<TUTORIAL_MAKE_SHOP>, CommandFate::Seen},
-        {"killallenemy", Ask<TUTORIAL_KILL_ALL_ENEMY>},
-        {"loadequipment", Ask<TUTORIAL_LOAD_EQUIPMENT>},
-        {"deleteherofrombattle", Ask<TUTORIAL_DELETE_HERO_FROM_BATTLE>},
-        {"makesharehero", Ask<TUTORIAL_MAKE_SHARE_HERO>},
-        {"makeshareequip", Ask<TUTORIAL_MAKE_SHARE_EQUIP>},
-        {"makeneedhero", Ask<TUTORIAL_MAKE_NEED_HERO>},
-        {"receiveshare", Ask<TUTORIAL_RECEIVE_SHARE>},
-        {"setplayerpos", Ask<TUTORIAL_SET_PLAYER_POS>},
-        {"populationup", Ask<TUTORIAL_POPULATION_UP>},
-        {"emotionicon", Ask<TUTORIAL_EMOTION_ICON>},
-        {"playsound", Ask<TUTORIAL_PLAYSOUND>},
+        {"makeenemy", Ask<EVENT_DEFINE::TUTORIAL_MAKE_ENEMY>},
+        {"makehero", Ask<EVENT_DEFINE::TUTORIAL_MAKE_HERO>},
+        {"makeshop", Ask<EVENT_DEFINE::TUTORIAL_MAKE_SHOP>, CommandFate::Seen},
+        {"killallenemy", Ask<EVENT_DEFINE::TUTORIAL_KILL_ALL_ENEMY>},
+        {"loadequipment", Ask<EVENT_DEFINE::TUTORIAL_LOAD_EQUIPMENT>},
+        {"deleteherofrombattle", Ask<EVENT_DEFINE::TUTORIAL_DELETE_HERO_FROM_BATTLE>},
+        {"makesharehero", Ask<EVENT_DEFINE::TUTORIAL_MAKE_SHARE_HERO>},
+        {"makeshareequip", Ask<EVENT_DEFINE::TUTORIAL_MAKE_SHARE_EQUIP>},
+        {"makeneedhero", Ask<EVENT_DEFINE::TUTORIAL_MAKE_NEED_HERO>},
+        {"receiveshare", Ask<EVENT_DEFINE::TUTORIAL_RECEIVE_SHARE>},
+        {"setplayerpos", Ask<EVENT_DEFINE::TUTORIAL_SET_PLAYER_POS>},
+        {"populationup", Ask<EVENT_DEFINE::TUTORIAL_POPULATION_UP>},
+        {"emotionicon", Ask<EVENT_DEFINE::TUTORIAL_EMOTION_ICON>},
+        {"playsound", Ask<EVENT_DEFINE::TUTORIAL_PLAYSOUND>},
         {"cameramove", Do<&Tables::GetCameraMoveDataByID, MoveEye>, CommandFate::Seen},
         {"camerarotate", Do<&Tables::GetCameraRotateDataByID, TurnEye>},
         {"cameracanmove", Do<&Tables::GetCameraCanMoveDataByID, FreeEye>},

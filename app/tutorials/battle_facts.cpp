@@ -11,38 +11,8 @@
 
 namespace game {
 
-namespace {
-
-using Fact = bool(const PlayerInGameVO& me, const StepValues& values, const WaveClock& clock);
-
-// Any of the numbers, or all of them. Asked in every frame, so without a list of them.
-template <class Test>
-bool HasNumbers(const StepValues& values, bool needs_all, const Test& test) {
-    bool is_met = false;
-    for (size_t place = 0; place < values.size(); ++place) {
-        const std::optional<int32_t> number = NumberAt(values, place);
-        if (!number) continue;
-        is_met = test(*number);
-        if (is_met != needs_all) break;
-    }
-    return is_met;
-}
-
-const PlayerInGameVO* Me() {
+const PlayerInGameVO* LessonPlayer() {
     return PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
-}
-
-template <class Test>
-bool HasOnField(const PlayerInGameVO& me, int32_t skin, const Test& test) {
-    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero && hero->skin_id == skin && test(*hero)) return true;
-    }
-    return false;
-}
-
-bool IsOnBench(const PlayerInGameVO& me, int32_t skin) {
-    return me.hero_backpack.GetReadOnlyArray().FindIndex([&](int32_t one) { return one == skin; }) != -1;
 }
 
 int32_t ResourceOf(const PlayerInGameVO& me, int32_t kind) {
@@ -58,6 +28,36 @@ int32_t ResourceOf(const PlayerInGameVO& me, int32_t kind) {
     }
 }
 
+namespace {
+
+using BattleCheck = bool(const PlayerInGameVO& me, const StepValues& values, const WaveClock& clock);
+
+// Any of the numbers, or all of them. Asked in every frame, so without a list of them.
+template <class Test>
+bool HasNumbers(const StepValues& values, bool needs_all, const Test& test) {
+    bool is_met = false;
+    for (size_t place = 0; place < values.size(); ++place) {
+        const std::optional<int32_t> number = NumberAt(values, place);
+        if (!number) continue;
+        is_met = test(*number);
+        if (is_met != needs_all) break;
+    }
+    return is_met;
+}
+
+template <class Test>
+bool HasSkinOnField(const PlayerInGameVO& me, int32_t skin, const Test& test) {
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && hero->skin_id == skin && test(*hero)) return true;
+    }
+    return false;
+}
+
+bool IsOnBench(const PlayerInGameVO& me, int32_t skin) {
+    return me.hero_backpack.GetReadOnlyArray().FindIndex([&](int32_t one) { return one == skin; }) != -1;
+}
+
 bool HasAllOnBench(const PlayerInGameVO& me, const StepValues& values, const WaveClock&) {
     return std::ranges::all_of(NumbersOf(values), [&](int32_t skin) { return IsOnBench(me, skin); });
 }
@@ -66,18 +66,18 @@ bool HasAllOnBench(const PlayerInGameVO& me, const StepValues& values, const Wav
 bool HasStars(const PlayerInGameVO& me, const StepValues& values, const WaveClock&) {
     const std::optional<int32_t> skin = NumberAt(values, 0), stars = NumberAt(values, 1);
     return !skin || !stars ||
-           HasOnField(me, *skin, [&](const BasicHero& hero) { return hero.star >= *stars; });
+           HasSkinOnField(me, *skin, [&](const BasicHero& hero) { return hero.star >= *stars; });
 }
 bool StandsOn(const PlayerInGameVO& me, const StepValues& values, const WaveClock&) {
     const std::optional<int32_t> skin = NumberAt(values, 0), pad = NumberAt(values, 1);
     return !skin || !pad ||
-           HasOnField(me, *skin, [&](const BasicHero& hero) { return hero.ditai_index == *pad; });
+           HasSkinOnField(me, *skin, [&](const BasicHero& hero) { return hero.ditai_index == *pad; });
 }
 
 bool WearsSomething(const PlayerInGameVO& me, const StepValues& values, const WaveClock&) {
     const std::optional<int32_t> skin = NumberAt(values, 0);
-    return skin &&
-           HasOnField(me, *skin, [](const BasicHero& hero) { return hero.equipment_backpack.Count() > 0; });
+    return skin && HasSkinOnField(me, *skin,
+                                  [](const BasicHero& hero) { return hero.equipment_backpack.Count() > 0; });
 }
 bool OwnsItems(const PlayerInGameVO& me, const StepValues&, const WaveClock&) {
     return me.equipment_backpack.Count() > 0;
@@ -101,7 +101,7 @@ bool IsWaveSoOld(const PlayerInGameVO&, const StepValues& values, const WaveCloc
     return wave && frames && clock.wave >= *wave && TimeUtils::GetCurrentTimeIndex() >= clock.began + *frames;
 }
 
-constexpr WordRow<Fact> facts[] = {
+constexpr WordRow<BattleCheck> battle_facts[] = {
     {"backpack_hero", HasAllOnBench},    {"hero_star", HasStars},          {"hero_put_down", StandsOn},
     {"hero_hasequip", WearsSomething},   {"backpack_hasequip", OwnsItems}, {"resources", ComparesResource},
     {"population_level", HasPopulation}, {"wave", ComparesWave},           {"wavetime", IsWaveSoOld},
@@ -110,19 +110,19 @@ constexpr WordRow<Fact> facts[] = {
 }  // namespace
 
 std::optional<bool> BattleFact(std::string_view word, const StepValues& values, const WaveClock& clock) {
-    const WordRow<Fact>* fact = FindWord(facts, word);
+    const WordRow<BattleCheck>* fact = FindWord(battle_facts, word);
     if (!fact) return {};
-    const PlayerInGameVO* me = Me();
+    const PlayerInGameVO* me = LessonPlayer();
     return me && fact->act(*me, values, clock);
 }
 
 bool HasOnBench(const StepValues& heroes, bool needs_all) {
-    const PlayerInGameVO* me = Me();
+    const PlayerInGameVO* me = LessonPlayer();
     return me && HasNumbers(heroes, needs_all, [&](int32_t skin) { return IsOnBench(*me, skin); });
 }
 
 bool WishesFor(const StepValues& heroes, bool needs_all) {
-    const PlayerInGameVO* me = Me();
+    const PlayerInGameVO* me = LessonPlayer();
     return me &&
            HasNumbers(heroes, needs_all, [&](int32_t id) { return me->need_heros.Get()->contains(id); });
 }

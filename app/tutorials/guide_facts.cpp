@@ -8,6 +8,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/battle_facts.h"
 #include "app/tutorials/hall_facts.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
@@ -35,12 +36,6 @@ struct Question {
     const GuideNews& news;
     bool isrun;  // about a step that runs, not about one that may begin
 };
-
-// Null outside of battles.
-const PlayerInGameVO* Me() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players ? players->GetCurrentPlayerVO() : nullptr;
-}
 
 template <class Test>
 bool HasOnField(const PlayerInGameVO& me, const Test& test) {
@@ -90,7 +85,7 @@ bool IsBelowOrReaches(int64_t value, const StepValues& values) {
 bool ComparesLevel(const Question& asked) {
     return IsBelowOrReaches(Store<UserCurrentDBVO>().level, asked.values);
 }
-bool ComparesRank(const Question& asked) {
+bool ComparesPvpLevel(const Question& asked) {
     return IsBelowOrReaches(Store<PvpRanks>().MaxRankLevel(), asked.values);
 }
 
@@ -123,7 +118,7 @@ bool HasBoxes(const Question& asked) {
 bool HasPassed(const Question& asked) {
     return HallFact("passlevel", asked.values, true).value_or(false);
 }
-bool IsInSpecialChannel(const Question& asked) {
+bool HasPrologueState(const Question& asked) {
     return HallFact("prologue_state", asked.values, true).value_or(true);
 }
 
@@ -131,17 +126,14 @@ bool IsInSpecialChannel(const Question& asked) {
 
 template <auto holds>
 bool OfMe(const Question& asked) {
-    const PlayerInGameVO* me = Me();
+    const PlayerInGameVO* me = LessonPlayer();
     return me && holds(*me, asked.values);
 }
 
-bool ComparesResource(const PlayerInGameVO& me, const StepValues& values) {
+bool ComparesResources(const PlayerInGameVO& me, const StepValues& values) {
     const std::optional<int32_t> kind = NumberAt(values, 0), with = NumberAt(values, 2);
     if (!kind || !with) return false;
-    const int32_t value = *kind == 0   ? me.gold().ToInt()
-                          : *kind == 1 ? me.soul().ToInt()
-                          : *kind == 2 ? me.population_level()
-                                       : 0;
+    const int32_t value = ResourceOf(me, *kind);
     const std::string_view how = TextAt(values, 1);
     return how == "<" ? value < *with : how != ">" || value > *with;
 }
@@ -149,7 +141,7 @@ bool ComparesResource(const PlayerInGameVO& me, const StepValues& values) {
 bool HasNoPopulationLeft(const PlayerInGameVO& me, const StepValues&) {
     return me.population <= 0;
 }
-bool OwnsItems(const PlayerInGameVO& me, const StepValues&) {
+bool HasEquipment(const PlayerInGameVO& me, const StepValues&) {
     return me.equipment_backpack.Count() > 0;
 }
 bool IsSkillReady(const PlayerInGameVO& me, const StepValues&) {
@@ -177,7 +169,7 @@ bool IsBondOnOffer(const PlayerInGameVO& me, const StepValues&) {
 
 // ---- what happens there
 
-bool ComparesWave(const Question& asked) {
+bool BeginsAtWave(const Question& asked) {
     const std::optional<int32_t> with = NumberAt(asked.values, 1);
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     if (!with || asked.isrun) return with.has_value();
@@ -186,7 +178,7 @@ bool ComparesWave(const Question& asked) {
     const int32_t wave = battle->current_wave();
     return how == "=" ? wave == *with : how == "<" ? wave < *with : how != ">" || wave > *with;
 }
-bool IsWaveSoOld(const Question& asked) {
+bool BeginsLateInWave(const Question& asked) {
     const std::optional<int32_t> wave = NumberAt(asked.values, 0);
     float seconds = 0;
     if (!wave || !engine::ParseNumber(TextAt(asked.values, 1), seconds)) return false;
@@ -212,27 +204,27 @@ bool HasRarelyDone(const Question& asked) {
     return (done == asked.news.playerActionList.end() ? 0 : done->second) < *times;
 }
 
-using Fact = bool(const Question& asked);
-constexpr WordRow<Fact> facts[] = {
+using GuideCheck = bool(const Question& asked);
+constexpr WordRow<GuideCheck> guide_facts[] = {
     {"playerlevel", ComparesLevel},
-    {"pvplevel", ComparesRank},
+    {"pvplevel", ComparesPvpLevel},
     {"gvepasslevel", HasPassed},
     {"tutorialfinish", AreGroupsTaught},
     {"openstory", IsStoryOpen},
-    {"prologue_state", IsInSpecialChannel},
+    {"prologue_state", HasPrologueState},
     {"luckybox", HasBoxes},
     {"into_state", [](const Question& asked) { return TextAt(asked.values, 0) == asked.news.curState; }},
-    {"resources", OfMe<ComparesResource>},
+    {"resources", OfMe<ComparesResources>},
     {"populationfull", OfMe<HasNoPopulationLeft>},
-    {"backpack_hasequip", OfMe<OwnsItems>},
+    {"backpack_hasequip", OfMe<HasEquipment>},
     {"playerskill_coolfinish", OfMe<IsSkillReady>},
     {"challenge_coolfinish", OfMe<IsChallengeReady>},
     {"onbattlehero", OfMe<StandsThere>},
     {"shopfetter", OfMe<IsBondOnOffer>},
     {"playeraction", HasRarelyDone},
     // These only say when a step begins: one that runs goes on.
-    {"wave", ComparesWave},
-    {"wavetime", IsWaveSoOld},
+    {"wave", BeginsAtWave},
+    {"wavetime", BeginsLateInWave},
     {"enemyshow", HasEnemyCome},
     {"enemycount", AreSoManyAlive},
 };
@@ -241,13 +233,13 @@ constexpr WordRow<Fact> facts[] = {
 
 std::optional<bool> GuideFact(std::string_view word, const StepValues& values, const GuideNews& news,
                               bool isrun) {
-    const WordRow<Fact>* fact = FindWord(facts, word);
+    const WordRow<GuideCheck>* fact = FindWord(guide_facts, word);
     return fact ? std::optional(fact->act({values, news, isrun})) : std::nullopt;
 }
 
 std::vector<int32_t> GetShopFetterIndex() {
     constexpr int32_t of_the_card = 3;  // the place that only some players have
-    const PlayerInGameVO* me = Me();
+    const PlayerInGameVO* me = LessonPlayer();
     if (!me) return {};
     std::vector<int32_t> places = PlacesWithBond(*me);
     if (!me->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM)) std::erase(places, of_the_card);

@@ -36,11 +36,8 @@ namespace {
 
 constexpr float no_timer = -100;
 
-GuideConfigManager& Config() {
+GuideConfigManager& GuideConfig() {
     return GuideConfigManager::Instance();
-}
-TutorialDBManager& Progress() {
-    return TutorialDBManager::Instance();
 }
 tolvi::Cell<bool>& RunningFlag() {
     return BattleTutorialManager::Instance().isGuideRuning;
@@ -52,7 +49,7 @@ int32_t PopulationLevel() {
     return me ? me->population_level() : 0;
 }
 
-const GuideFinishVO* FindFinish(const GuideStepVO& step, std::string_view word) {
+const GuideFinishVO* FindGuideFinish(const GuideStepVO& step, std::string_view word) {
     const GuideFinishVO* found = nullptr;
     ForEachRow(step.finishs, [&](const GuideFinishVO& finish) {
         if (!found && finish.finish_type == word) found = &finish;
@@ -62,7 +59,7 @@ const GuideFinishVO* FindFinish(const GuideStepVO& step, std::string_view word) 
 
 bool HasTime(const GuideStepVO& step) {
     return std::ranges::any_of(step.conditions, [](const std::string& id) {
-        const GuideConditionVO* condition = Config().GetConditionDataByID(id);
+        const GuideConditionVO* condition = GuideConfig().GetConditionDataByID(id);
         return condition && condition->condition_type == "wavetime";
     });
 }
@@ -81,11 +78,11 @@ TutorialType WordOf(const GuideStepVO& step, bool is_in_hall) {
 // ---- what steps do
 
 void JumpTips(const std::string& id) {
-    if (const GuideJumpVO* jump = Config().GetJumpTipsDataByID(id))
+    if (const GuideJumpVO* jump = GuideConfig().GetJumpTipsDataByID(id))
         EVENT_DEFINE::GUIDE_SHOW_TIPS.Raise(jump->tips_id, jump->guide_id);
 }
 void BattleTips(const std::string& id) {
-    if (const GuideBattleTipsVO* row = Config().GetBattleTipsDataByID(id))
+    if (const GuideBattleTipsVO* row = GuideConfig().GetBattleTipsDataByID(id))
         EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS.Raise(tolvi::StringData::Instance().GetString(row->tips));
 }
 template <const auto& event>
@@ -94,7 +91,7 @@ void Tell(const std::string& id) {
 }
 
 // All others are drawn.
-constexpr WordRow<void(const std::string& id)> commands[] = {
+constexpr WordRow<void(const std::string& id)> guide_commands[] = {
     {"jumptips", JumpTips},
     {"battletips", BattleTips},
     {"settask", Tell<EVENT_DEFINE::GUIDE_SET_TASK>},
@@ -109,7 +106,7 @@ constexpr WordRow<void(const std::string& id)> commands[] = {
 // ---- when it runs
 
 bool GuideManager::GetIsOpenGuide() const {
-    return TutorialDBManager::is_on && Config().GetOpenGuide() == 1;
+    return TutorialDBManager::is_on && GuideConfig().GetOpenGuide() == 1;
 }
 bool GuideManager::isRuning() const {
     return RunningFlag();
@@ -118,9 +115,9 @@ bool GuideManager::isRuning() const {
 // No step is kept in both words, so there is always something left for the hints that come each time.
 bool GuideManager::IsMainFinish() const {
     bool is_over = true;
-    ForEachRow(Config().GetMainStepData(), [&](const GuideStepVO& step) {
-        is_over &= Progress().IsFinishGroup(TutorialType::GUIDE_MAIN, step.id) &&
-                   Progress().IsFinishGroup(TutorialType::GUIDE_RAID, step.id);
+    ForEachRow(GuideConfig().GetMainStepData(), [&](const GuideStepVO& step) {
+        is_over &= TutorialDBManager::Instance().IsFinishGroup(TutorialType::GUIDE_MAIN, step.id) &&
+                   TutorialDBManager::Instance().IsFinishGroup(TutorialType::GUIDE_RAID, step.id);
     });
     return is_over;
 }
@@ -135,7 +132,7 @@ bool GuideManager::RunBattle(int32_t level, GuideGameMode mode) {
     if (!GetIsOpenGuide()) return false;
     int32_t group = -1;
     bool is_known = false;
-    ForEachRow(Config().GetGameMode(), [&](const GuideGameModeVO& row) {
+    ForEachRow(GuideConfig().GetGameMode(), [&](const GuideGameModeVO& row) {
         if (is_known || row.level != level || row.game_mode != static_cast<int32_t>(mode)) return;
         group = row.group;
         is_known = true;
@@ -151,17 +148,17 @@ void GuideManager::Load(GuideGameMode mode, int32_t group) {
     gameMode = mode;
     const bool is_in_hall = mode == GuideGameMode::main;
     if (!is_in_hall && group == -1) return;
-    ForEachRow(is_in_hall ? Config().GetMainStepData() : Config().GetStepData(),
+    ForEachRow(is_in_hall ? GuideConfig().GetMainStepData() : GuideConfig().GetStepData(),
                [&](const GuideStepVO& step) {
                    const bool is_loaded = is_in_hall ? step.group >= 0 : step.group == group;
                    if (is_loaded && !IsFinished(step))
                        steps_.push_back({.step = &step, .is_timed = !is_in_hall && HasTime(step)});
                });
-    const GuideFunctionCloseVO* closed = is_in_hall ? nullptr : Config().GetFunctionClose(group);
+    const GuideFunctionCloseVO* closed = is_in_hall ? nullptr : GuideConfig().GetFunctionClose(group);
     if (closed) functionCloseList = closed->function;
     isHasStep = !steps_.empty();
     if (!isHasStep) return;
-    Config().InitButtonDict(mode, group);
+    GuideConfig().InitButtonDict(mode, group);
     Hear();
 }
 
@@ -246,7 +243,7 @@ bool GuideManager::IsNeedUICheck(std::string_view key) const {
             is_named |= names(finish.finish_type, finish.finish_value);
         });
         return is_named || std::ranges::any_of(one.step->conditions, [&](const std::string& id) {
-                   const GuideConditionVO* condition = Config().GetConditionDataByID(id);
+                   const GuideConditionVO* condition = GuideConfig().GetConditionDataByID(id);
                    return condition && names(condition->condition_type, condition->condition_value);
                });
     });
@@ -264,8 +261,8 @@ void GuideManager::SetCovered(int32_t step, bool is_covered) {
 // ---- the steps
 
 const GuideStepVO* GuideManager::GetStepConfigByID(int32_t id) const {
-    return gameMode == GuideGameMode::main ? Config().GetMainStepConfigByID(id)
-                                           : Config().GetStepConfigByID(id);
+    return gameMode == GuideGameMode::main ? GuideConfig().GetMainStepConfigByID(id)
+                                           : GuideConfig().GetStepConfigByID(id);
 }
 
 GuideManager::RunStepVO* GuideManager::Find(int32_t id) {
@@ -283,7 +280,7 @@ std::vector<int32_t> GuideManager::Running() const {
 
 bool GuideManager::IsFinished(const GuideStepVO& step) const {
     const TutorialType word = WordOf(step, gameMode == GuideGameMode::main);
-    return word != TutorialType::NONE && Progress().IsFinishGroup(word, step.id);
+    return word != TutorialType::NONE && TutorialDBManager::Instance().IsFinishGroup(word, step.id);
 }
 
 bool GuideManager::IsWatched() const {
@@ -316,13 +313,13 @@ void GuideManager::SetStep(int32_t id) {
     is_clear_enemylist = false;
     StartStep(*step);
     if (std::exchange(is_clear_enemylist, false)) have_enemy_list.clear();
-    if (FindFinish(*step, "start_finish")) return FinishGuideStep(id);
+    if (FindGuideFinish(*step, "start_finish")) return FinishGuideStep(id);
 
     // Somebody's talk may lead to a step again that is over.
     RunStepVO& one = Find(id) ? *Find(id) : steps_.emplace_back(RunStepVO{.step = step});
     one.runs = true;
     one.left_time = no_timer;
-    const GuideFinishVO* time = FindFinish(*step, "time");
+    const GuideFinishVO* time = FindGuideFinish(*step, "time");
     if (time) engine::ParseNumber(TextAt(time->finish_value, 0), one.left_time);
     one.population_level = PopulationLevel();
     one.targets.clear();
@@ -350,7 +347,7 @@ void GuideManager::StartStep(const GuideStepVO& step) {
     }
     for (const std::string& id : ids) {
         const std::string_view word = CommandWord(id).value_or("");
-        if (const auto* command = FindWord(commands, word)) {
+        if (const auto* command = FindWord(guide_commands, word)) {
             command->act(id);
         } else if (word == "clearstep") {
             ClearStep(id);
@@ -362,7 +359,7 @@ void GuideManager::StartStep(const GuideStepVO& step) {
 
 // Another one isn't needed any more.
 void GuideManager::ClearStep(const std::string& command) {
-    const ClearStepVO* row = Config().GetClearStepDataByID(command);
+    const ClearStepVO* row = GuideConfig().GetClearStepDataByID(command);
     if (!row) return engine::LogError("ClearStep  error", command);
     std::erase_if(steps_, [&](const RunStepVO& one) { return one.step->id == row->step; });
     if (const GuideStepVO* step = GetStepConfigByID(row->step)) SaveFinishStep(*step);
@@ -404,7 +401,7 @@ void GuideManager::LookAtTargets(RunStepVO& step) {
 
 bool GuideManager::FinishesNow(RunStepVO& step, float seconds) {
     const GuideFinishVO* hidden =
-        gameMode == GuideGameMode::main ? FindFinish(*step.step, "uihide") : nullptr;
+        gameMode == GuideGameMode::main ? FindGuideFinish(*step.step, "uihide") : nullptr;
     if (hidden && !GetFindTransform(TextAt(hidden->finish_value, 0))) return true;
     if (step.left_time == no_timer || step.is_covered || !step.is_shown) return false;
     if (step.left_time <= 0) return true;
@@ -466,14 +463,14 @@ void GuideManager::SaveFinishStep(const GuideStepVO& step) {
 void GuideManager::AddNetSave(const GuideStepVO& step) {
     const TutorialType word = WordOf(step, gameMode == GuideGameMode::main);
     if (word == TutorialType::NONE) return;
-    Progress().SetTutorialFinishValue(word, step.id);
+    TutorialDBManager::Instance().SetTutorialFinishValue(word, step.id);
     has_unsent_ = true;
 }
 
 void GuideManager::SendNetSave() {
     const Game* game = Game::Instance();
     const bool is_in_lobby = !game || game->battle_server_ip_address.empty();
-    if (is_in_lobby && std::exchange(has_unsent_, false)) Progress().SendUpdateTutorial();
+    if (is_in_lobby && std::exchange(has_unsent_, false)) TutorialDBManager::Instance().SendUpdateTutorial();
 }
 
 // ---- what they wait for
@@ -482,14 +479,14 @@ bool GuideManager::ConditionIsAllMet(const std::vector<std::string>& conditions,
     if (!std::ranges::all_of(conditions, [&](const std::string& id) { return ConditionIsMet(id, isrun); }))
         return false;
     const bool is_about_enemy = std::ranges::any_of(conditions, [](const std::string& id) {
-        return Config().GetConditionDataByID(id)->condition_type == "enemyshow";
+        return GuideConfig().GetConditionDataByID(id)->condition_type == "enemyshow";
     });
     if (is_about_enemy && !isrun) have_enemy_list.emplace(news_.enemyShow_type, news_.enemyShow_smid);
     return true;
 }
 
 bool GuideManager::ConditionIsMet(std::string_view id, bool isrun) const {
-    const GuideConditionVO* condition = Config().GetConditionDataByID(id);
+    const GuideConditionVO* condition = GuideConfig().GetConditionDataByID(id);
     if (!condition) {
         engine::LogError("ConditionIsMet  vo=null ", id);
         return false;
@@ -523,7 +520,7 @@ void GuideManager::OnChangeState(const std::string& state) {
     for (const int32_t id : Running()) {
         const bool is_here =
             std::ranges::all_of(Find(id)->step->conditions, [&](const std::string& condition) {
-                const GuideConditionVO* row = Config().GetConditionDataByID(condition);
+                const GuideConditionVO* row = GuideConfig().GetConditionDataByID(condition);
                 return row->condition_type != "into_state" || ConditionIsMet(condition, true);
             });
         if (!is_here) elsewhere.push_back(id);
@@ -565,7 +562,7 @@ void GuideManager::OnChangePopulation() {
     std::vector<int32_t> finished;
     for (const int32_t id : Running()) {
         const RunStepVO& one = *Find(id);
-        const GuideFinishVO* finish = FindFinish(*one.step, "population_levelup");
+        const GuideFinishVO* finish = FindGuideFinish(*one.step, "population_levelup");
         const std::optional<int32_t> levels = finish ? NumberAt(finish->finish_value, 0) : std::nullopt;
         if (levels && PopulationLevel() - one.population_level >= *levels) finished.push_back(id);
     }

@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-using Fact = bool(const StepValues& values, bool otherwise);
+using HallCheck = bool(const StepValues& values, bool otherwise);
 
 UserCurrentDBVO& User() {
     return Store<UserCurrentDBVO>();
@@ -143,7 +143,7 @@ constexpr auto can_better = [](int32_t hero) {
 constexpr auto number_of = [](int32_t item) { return Store<Backpack>().GetItemNumByConfigyID(item); };
 
 // Some have another name where they end a step.
-constexpr WordRow<Fact> facts[] = {
+constexpr WordRow<HallCheck> hall_facts[] = {
     {"passlevel", Of<is_passed>},
     {"playlevel", Of<is_reached>},
     {"exp", ComparesExperience},
@@ -181,7 +181,7 @@ constexpr WordRow<Fact> facts[] = {
 }  // namespace
 
 std::optional<bool> HallFact(std::string_view word, const StepValues& values, bool otherwise) {
-    const WordRow<Fact>* fact = FindWord(facts, word);
+    const WordRow<HallCheck>* fact = FindWord(hall_facts, word);
     return fact ? std::optional(fact->act(values, otherwise)) : std::nullopt;
 }
 

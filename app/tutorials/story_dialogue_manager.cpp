@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/tutorials/battle_facts.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/tutorial_events.h"
@@ -25,27 +26,14 @@ using engine::Callback;
 
 namespace {
 
-int32_t ResourceOf(const PlayerInGameVO& player, int32_t kind) {
-    switch (kind) {
-        case 0:
-            return player.gold().ToInt();
-        case 1:
-            return player.soul().ToInt();
-        case 2:
-            return player.population_level();
-        default:
-            return 0;
-    }
-}
-
 // What becomes of a command, by the word that its id begins with.
-struct CommandRow {
+struct DialogueCommand {
     std::string_view word;
     const tolvi::Event<std::string>& event;  // gets the id
     bool when_quick;                         // also while the player waits for the end,
     bool when_passed;                        // and when he wants to hear nothing
 };
-constexpr CommandRow commands[] = {
+constexpr DialogueCommand dialogue_commands[] = {
     {"dialogue", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, true, false},
     {"showarrow", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
     {"showborder", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
@@ -206,7 +194,7 @@ void StoryDialogueManager::RunCommand(const std::string& id) {
         EVENT_DEFINE::STORYDIALOGUE_CAMERA_MOVE.Raise(move->target_pos[0], move->target_pos[1],
                                                       move->target_pos[2], move->move_time);
     }
-    for (const CommandRow& row : commands) {
+    for (const DialogueCommand& row : dialogue_commands) {
         const bool is_wanted = (row.when_quick || !play_.is_quick) && (row.when_passed || !play_.is_passed);
         if (row.word == word && is_wanted) row.event.Queue(id);
     }

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-TutorialBattleConfigManager& Config() {
+TutorialBattleConfigManager& LessonConfig() {
     return TutorialBattleConfigManager::Instance();
 }
 
@@ -28,18 +28,18 @@ int32_t NumberOf(std::string_view step) {
 
 void TutorialBattleManager::Init(int32_t battle_level) {
     constexpr int32_t by_itself = 0;
-    const TutorialLevelVO* level = Config().GetStepsConfigByLevel(battle_level);
+    const TutorialLevelVO* level = LessonConfig().GetStepsConfigByLevel(battle_level);
     LessonPlan plan;
     if (level && level->is_save > 0) plan.type = static_cast<TutorialType>(level->is_save);
     const bool is_new = level && TutorialDBManager::is_on && level->tutorial_type == by_itself &&
                         !TutorialDBManager::Instance().IsFinishGroup(plan.type, 0);
     if (is_new) {
-        Config().InitButtonDict();
+        LessonConfig().InitButtonDict();
         plan.is_recorded = level->is_record == 1;
         plan.has_skip = level->is_showskip != 0;
         plan.ends_battle = level->is_end == 1;
         for (const std::string& id : level->steps) {
-            const TutorialStepVO* row = Config().GetStepConfigByID(id);
+            const TutorialStepVO* row = LessonConfig().GetStepConfigByID(id);
             if (!row) {
                 engine::LogError("the tutorial of level ", battle_level, " has no step ", id);
                 continue;
@@ -59,17 +59,17 @@ void TutorialBattleManager::Init(int32_t battle_level) {
 }
 
 const ConditionVO* TutorialBattleManager::FindCondition(std::string_view id) const {
-    return Config().GetConditionDataByID(id);
+    return LessonConfig().GetConditionDataByID(id);
 }
 
 void TutorialBattleManager::Show(const std::string& command) {
     EVENT_DEFINE::TUTORIAL_UI_SHOW.Raise(command);
 }
 void TutorialBattleManager::TellBegin(const LessonStep& step) {
-    EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Raise(tolvi::In(*Config().GetStepConfigByID(step.name)));
+    EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Raise(tolvi::In(*LessonConfig().GetStepConfigByID(step.name)));
 }
 void TutorialBattleManager::TellEnd(const LessonStep& step) {
-    EVENT_DEFINE::TUTORIAL_BATTLE_STEP_FINISH.Raise(tolvi::In(*Config().GetStepConfigByID(step.name)));
+    EVENT_DEFINE::TUTORIAL_BATTLE_STEP_FINISH.Raise(tolvi::In(*LessonConfig().GetStepConfigByID(step.name)));
 }
 void TutorialBattleManager::ClearUI() {
     EVENT_DEFINE::TUTORIAL_UI_CLEAR.Raise();

@@ -24,7 +24,7 @@ using engine::SceneObject;
 
 namespace {
 
-const TutorialMainConfigManager& Config() {
+const TutorialMainConfigManager& HallConfig() {
     return TutorialMainConfigManager::Instance();
 }
 TutorialDBManager& Progress() {
@@ -50,7 +50,7 @@ bool IsClick(std::string_view finish) {
 }
 
 // Steps for which the player has to do something.
-bool IsReported(const StepMainVO& step) {
+bool IsHallStepReported(const StepMainVO& step) {
     constexpr std::string_view by_themselves[] = {"click_any", "start_finish", "population_level", "any"};
     return step.record >= 0 || std::ranges::count(by_themselves, std::string_view(step.finish_type)) == 0;
 }
@@ -61,7 +61,7 @@ void ShowObject(const GobActiveVO& row) {
     if (SceneObject* object = TutorialMainManager::GetFindTransform(row.ui_path))
         object->SetActive(row.type != 0);
 }
-void LetTouch(const IsTouchVO& row) {
+void LetPress(const IsTouchVO& row) {
     const SceneObject* object = TutorialMainManager::GetFindTransform(row.ui_path);
     if (auto* button = object ? object->Get<engine::Button>() : nullptr)
         button->SetInteractable(row.type == 0);
@@ -93,15 +93,15 @@ void GoBattleTutorial(const GoBattleTutorialVO& row) {
 
 template <auto find, auto act>
 void Do(const std::string& id) {
-    if (const auto* row = (Config().*find)(id)) return act(*row);
+    if (const auto* row = (HallConfig().*find)(id)) return act(*row);
     engine::LogError("the hall's tutorial has no command ", id);
 }
 
 // All others are drawn.
 using Tables = TutorialMainConfigManager;
-constexpr WordRow<void(const std::string& id)> commands[] = {
+constexpr WordRow<void(const std::string& id)> hall_commands[] = {
     {"gobactive", Do<&Tables::GetGobActiveDataByID, ShowObject>},
-    {"istouch", Do<&Tables::GetIsTouchDataByID, LetTouch>},
+    {"istouch", Do<&Tables::GetIsTouchDataByID, LetPress>},
     {"playsound", Do<&Tables::GetPlaySoundDataByID, PlayVoice>},
     {"cleargroup", Do<&Tables::GetClearGroupDataByID, CloseGroup>},
     {"gobattletutorial", Do<&Tables::GetGoBattleTutorialDataByID, GoBattleTutorial>},
@@ -123,7 +123,7 @@ void TutorialMainManager::Init() {
 
 void TutorialMainManager::MainInit() {
     Clear();
-    ForEachRow(Config().GetStepData(), [&](const StepMainVO& step) { isRuning |= IsPending(step); });
+    ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) { isRuning |= IsPending(step); });
     if (isRuning) Hear();
 }
 
@@ -163,7 +163,7 @@ bool TutorialMainManager::IsFinish() const {
 }
 
 const StepMainVO* TutorialMainManager::GetCurrentStep() const {
-    return current_step_id == none ? nullptr : Config().GetStepConfigByID(current_step_id);
+    return current_step_id == none ? nullptr : HallConfig().GetStepConfigByID(current_step_id);
 }
 
 bool TutorialMainManager::IsNeedUICheck(std::string_view key) const {
@@ -174,9 +174,9 @@ bool TutorialMainManager::IsNeedUICheck(std::string_view key) const {
     };
     bool is_named = false;
     if (!isRuning) return is_named;
-    ForEachRow(Config().GetStepData(),
+    ForEachRow(HallConfig().GetStepData(),
                [&](const StepMainVO& step) { is_named |= names(step.finish_type, step.finish_value); });
-    ForEachRow(Config().GetCondition(), [&](const ConditionVO& condition) {
+    ForEachRow(HallConfig().GetCondition(), [&](const ConditionVO& condition) {
         is_named |= names(condition.condition_type, condition.condition_value);
     });
     return is_named;
@@ -190,7 +190,7 @@ void TutorialMainManager::StateDO() {
     wait_openui_list.clear();
     const StepMainVO* first = nullptr;
     for (const TutorialType type : types) {
-        ForEachRow(Config().GetStepData(), [&](const StepMainVO& step) {
+        ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) {
             if (!first && TypeOf(step) == type && IsPending(step) && IsMet(step)) first = &step;
         });
     }
@@ -208,7 +208,7 @@ void TutorialMainManager::Update(float seconds) {
 }
 
 void TutorialMainManager::SetStep(int32_t id) {
-    const StepMainVO* step = Config().GetStepConfigByID(id);
+    const StepMainVO* step = HallConfig().GetStepConfigByID(id);
     is_has_step_run = step && IsMet(*step) && Begin(id);
     if (!is_has_step_run) return;
     step->finish_type == "empty" ? SuccessTutorial(TypeOf(*step)) : StartStep(*step);
@@ -219,10 +219,10 @@ void TutorialMainManager::StartStep(const StepMainVO& step) {
     TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Clear_UI);
     if (step.finish_type == "click_any") TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Add_Click_Event);
     Progress().AddRecordStep(TypeOf(step), step.id, false);
-    if (IsReported(step)) Progress().SendRecordStep();
+    if (IsHallStepReported(step)) Progress().SendRecordStep();
     bool is_drawn = false;
     for (const std::string& id : step.commonds) {
-        if (const auto* command = FindWord(commands, CommandWord(id).value_or(""))) {
+        if (const auto* command = FindWord(hall_commands, CommandWord(id).value_or(""))) {
             command->act(id);
         } else {
             TUTORIAL_TEACH_UI_SHOW.Raise(id);
@@ -254,7 +254,7 @@ void TutorialMainManager::EndStep() {
         if (step->finish_type != "start_finish") has_fought_ = false;
     }
     ClearUI(*step);
-    const StepMainVO* next = Config().GetStepConfigByID(step->id + 1);
+    const StepMainVO* next = HallConfig().GetStepConfigByID(step->id + 1);
     if (!closes_group && next && next->steptype == step->steptype) {
         GoTo(next->id, step->delay);
     } else {
@@ -278,7 +278,7 @@ void TutorialMainManager::AnyFinish() {
 
 void TutorialMainManager::SuccessTutorial(TutorialType type) {
     EVENT_DEFINE::TUTORIAL_TEACH_UI_DO.Raise(TeachUIDoType::Hide);
-    for (const int32_t group : Config().GetTutorialGroup(type))
+    for (const int32_t group : HallConfig().GetTutorialGroup(type))
         Progress().SetTutorialFinishValue(type, group);
     Progress().SendUpdateTutorial();
     Clear();
@@ -288,7 +288,7 @@ void TutorialMainManager::SkipTutorial() {
     const StepMainVO* current = GetCurrentStep();
     if (!current) return;
     const TutorialType type = TypeOf(*current);
-    ForEachRow(Config().GetStepData(), [&](const StepMainVO& step) {
+    ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) {
         const bool is_left = TypeOf(step) == type && IsPending(step) && step.id != current->id &&
                              std::ranges::count(finished_, step.id) == 0;
         if (is_left) Progress().AddRecordStep(type, step.id, true);
@@ -311,7 +311,7 @@ bool TutorialMainManager::IsMet(const StepMainVO& step) {
 }
 
 bool TutorialMainManager::IsMet(std::string_view id) {
-    const ConditionVO* condition = Config().GetConditionTypeByID(id);
+    const ConditionVO* condition = HallConfig().GetConditionTypeByID(id);
     if (!condition) return false;
     const std::string& word = condition->condition_type;
     const StepValues& values = condition->condition_value;

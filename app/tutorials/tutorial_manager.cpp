@@ -13,21 +13,21 @@ namespace game {
 
 namespace {
 
-TutorialBaseConfigManager& Config() {
+TutorialBaseConfigManager& BaseConfig() {
     return TutorialBaseConfigManager::Instance();
 }
 
 }  // namespace
 
 void TutorialManager::Init(TutorialType type, bool is_channel) {
-    const tolvi::Rows<StepVO>* of_channel = is_channel ? Config().GetStepData(type, true) : nullptr;
+    const tolvi::Rows<StepVO>* of_channel = is_channel ? BaseConfig().GetStepData(type, true) : nullptr;
     type_ = type;
     is_channel_ = of_channel && of_channel->Count() > 0;
     LessonPlan plan{.steps = {}, .type = type, .is_recorded = true, .ends_battle = true};
     const tolvi::Rows<StepVO>* rows =
-        TutorialDBManager::is_on ? Config().GetStepData(type, is_channel_) : nullptr;
+        TutorialDBManager::is_on ? BaseConfig().GetStepData(type, is_channel_) : nullptr;
     if (rows) {
-        Config().InitButtonDict(type, is_channel_);
+        BaseConfig().InitButtonDict(type, is_channel_);
         ForEachRow(*rows, [&](const StepVO& row) {
             LessonStep& step = plan.steps.emplace_back();
             step.name = std::to_string(row.id);
@@ -51,11 +51,11 @@ void TutorialManager::Init(TutorialType type, bool is_channel) {
 }
 
 const StepVO* TutorialManager::RowOf(const LessonStep& step) const {
-    return Config().GetStepConfigByID(step.number, type_, is_channel_);
+    return BaseConfig().GetStepConfigByID(step.number, type_, is_channel_);
 }
 
 const ConditionVO* TutorialManager::FindCondition(std::string_view id) const {
-    return Config().GetConditionTypeByID(id);
+    return BaseConfig().GetConditionTypeByID(id);
 }
 
 void TutorialManager::Show(const std::string& command) {

@@ -39,7 +39,7 @@ struct SkillUse {
 // Nothing: it finds nothing to do, and can be used again at once.
 enum class Effect { Done, Nothing, Refused };
 
-Effect Tell(const SkillUse& use, std::string_view why) {
+Effect SayWhyNot(const SkillUse& use, std::string_view why) {
     if (use.actor.IsLocal()) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(why));
     return Effect::Nothing;
 }
@@ -47,7 +47,7 @@ Effect Tell(const SkillUse& use, std::string_view why) {
 Effect CopyHeroes(const SkillUse& use) {
     PlayerInGameVO& player = use.Player();
     const auto field = player.heroInBattleSMID.GetReadOnlyArray();
-    if (field.Count() == 0) return Tell(use, "SYSTEM_TIPS_620");
+    if (field.Count() == 0) return SayWhyNot(use, "SYSTEM_TIPS_620");
     const auto bench = player.hero_backpack.GetReadOnlyArray();
     const auto free = std::count(bench.begin(), bench.end(), PlayerInGameVO::empty_place);
     const int32_t copies = player.GetSkillCount();
@@ -63,7 +63,7 @@ Effect CopyHeroes(const SkillUse& use) {
 // Now and then an awakened skill brings two.
 Effect Recruit(const SkillUse& use) {
     PlayerInGameVO& player = use.Player();
-    if (player.HeroBackpackIsFull()) return Tell(use, "GVE_WARNING_06");
+    if (player.HeroBackpackIsFull()) return SayWhyNot(use, "GVE_WARNING_06");
     const int32_t colour = player.UseSkill_ZHAO_BING(use.wave);
     if (colour == -1) return Effect::Nothing;
     BattleData::CardTiers cards = player.GetCardPool(modes_with_cards);

@@ -19,10 +19,6 @@ using tolvi::FakeRandom;
 
 namespace {
 
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
-
 size_t SeatOf(int32_t session_id) {
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     return static_cast<size_t>(std::find(sites.begin(), sites.end(), session_id) - sites.begin());
@@ -152,10 +148,12 @@ void PvpRandomEventsManager::Decide() {
     decision_ = *drawn;
     if (Is(Type::god_bless)) {
         for (const int32_t session_id : sessions_) (*blessings_.TryGetRefValue(session_id))->AddHykes(*drawn);
-        return ShowLive(EVENT_DEFINE::GOD_BLESS_CHOSED_POP(OwnSession()), *drawn);
+        return ShowLive(
+            EVENT_DEFINE::GOD_BLESS_CHOSED_POP(BattleUserDBManager::Instance().current_session_id), *drawn);
     }
     EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Raise(*drawn);
-    ShowLive(EVENT_DEFINE::PVP_CARD_POOL_CHOSED_POP(OwnSession()), *drawn);
+    ShowLive(EVENT_DEFINE::PVP_CARD_POOL_CHOSED_POP(BattleUserDBManager::Instance().current_session_id),
+             *drawn);
 }
 
 std::vector<int32_t> PvpRandomEventsManager::Offer(Type type) const {

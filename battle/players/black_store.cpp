@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr int32_t offers = 8;
+constexpr int32_t offer_count = 8;
 constexpr uint32_t modes_without_news =
     ModeFamily::bsyz;  // the first offers stay, and nobody is told of them
 
@@ -37,7 +37,7 @@ void BlackStore::Refresh(GameMode game_mode) {
     if (!players) return;
     items.Clear();
     bool has_exclusive = false;
-    for (int32_t i = 0; i < offers; ++i) {
+    for (int32_t i = 0; i < offer_count; ++i) {
         const int32_t item_level = DrawPlace(ShopConfigManager::Instance().GetBlackStroeGachaPercent());
         const Equipment item = InGameShopManager::BlackShopCreateBattleEquipmentVO(game_mode, item_level);
         if (!item) continue;

@@ -30,10 +30,6 @@ constexpr uint32_t modes_without_titles = ModeFamily::versus | ModeFamily::mgve 
 constexpr uint32_t modes_with_guilds =
     ModeFamily::gve | ModeFamily::endless | ModeFamily::prologue | ModeFamily::raid;
 
-int32_t DrawSource() {
-    return LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
-}
-
 void AddBuff(int32_t source, int32_t target, TriggerBuffType type, Fixed value) {
     BuffManagerV2::Instance().AddBuff(
         {.source = source, .target = target, .ppline_id = -1, .type = type, .BuffValue = value});

@@ -18,13 +18,9 @@
 
 namespace game {
 
-namespace {
-
-int32_t DrawSource() {
+int32_t PlayerInGameVO::DrawSource() {
     return tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
 }
-
-}  // namespace
 
 void PlayerInGameVO::Construct(const PlayerStart& start) {
     battle_level = start.battle_level;

@@ -13,7 +13,7 @@ using engine::BigInt;
 
 namespace {
 
-constexpr int32_t report_interval = 5;  // frames
+constexpr int32_t check_interval = 5;  // frames
 
 // What a unit has lost; nothing once it is gone.
 BigInt DamageTo(int32_t smid) {
@@ -33,7 +33,7 @@ void RaidBossState::OnEnter() {
 
 void RaidBossState::AddBoss(int32_t smid, int32_t, const BigInt&, int32_t) {
     phase_3_boss_.push_back(smid);
-    if (next_check_ == -1) next_check_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
+    if (next_check_ == -1) next_check_ = TimeUtils::GetCurrentTimeIndex() + check_interval;
 }
 
 void RaidBossState::Update() {
@@ -47,7 +47,7 @@ void RaidBossState::Update() {
 
 void RaidBossState::CheckHealth() {
     if (is_dead_) return;
-    next_check_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
+    next_check_ = TimeUtils::GetCurrentTimeIndex() + check_interval;
     BigInt damage = 0;
     for (const int32_t smid : phase_3_boss_) damage += DamageTo(smid);
     const BigInt left = std::max<BigInt>(boss_hp - damage, 0);

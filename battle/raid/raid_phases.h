@@ -15,12 +15,12 @@ class RaidRobots;
 // A phase of a raid: what it does with the messages between the rooms, and its two machines. It stands in a
 // file of its own, *_phase.cpp below battle/raid, which the build finds:
 //
-//     constexpr RaidPhase rows[] = {{.level = 1, .phase = 1, .routes = RaidL1P2SyncManager,
-//                                    .battle = make_raid_vo<RaidLevel1Phase2VO>,
-//                                    .sync = make_raid_sync_vo<RaidSyncP2VO>}};
+//     constexpr RaidPhase cannon_rows[] = {{.level = 1, .phase = 1, .routes = RaidL1P2SyncManager,
+//                                           .battle = make_raid_vo<RaidLevel1Phase2VO>,
+//                                           .sync = make_raid_sync_vo<RaidSyncP2VO>}};
 //
 //     namespace raid_phases {
-//     extern const RaidPhaseRows cannon = rows;  // cannon_phase.cpp
+//     extern const RaidPhaseRows cannon = cannon_rows;  // cannon_phase.cpp
 //     }
 struct RaidPhase {
     int32_t level = 0;  // from 1

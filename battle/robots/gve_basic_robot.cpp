@@ -29,7 +29,6 @@ using tolvi::FakeRandom;
 
 namespace {
 
-constexpr int32_t nothing = -1;
 constexpr int32_t second = 30;  // frames
 
 int32_t Setting(SYSTEMCONFIG_ID id) {

@@ -33,8 +33,6 @@ using tolvi::FakeRandom;
 
 namespace {
 
-constexpr int32_t nothing = -1;
-
 const RobotConfigManager& Scores() {
     return RobotConfigManager::Instance();
 }

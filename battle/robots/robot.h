@@ -21,7 +21,8 @@ class Robot {
     explicit Robot(int32_t session_id) : session_id_(session_id) {}
     ~Robot() = default;
 
-    static int32_t Now();  // the frame
+    static int32_t Now();                   // the frame
+    static constexpr int32_t nothing = -1;  // instead of a card, a hero, an item or a place
     void Send(D2D_CommondVO command) const;
     template <class... Parameters>
     void Send(CommandCode<void(Parameters...)> code, const CommandArgument<Parameters>&... arguments) const {

@@ -243,7 +243,7 @@ void ClearPipeline(Run& run, const ActionTypeCleanPPlineActionV2& node) {
 }
 
 using Table = TriggerConfigV2VO;
-constexpr TriggerStepRow actions[] = {
+constexpr TriggerStepRow board_actions[] = {
     {NodeID::PrintNode, Act<&Table::at_print, Print>},
     {NodeID::SetPlayerPropertyNode, Act<&Table::at_set_player, SetPlayer>},
     {NodeID::SetHeroPropertyNode, Act<&Table::at_set_hero, SetHero>},
@@ -270,7 +270,7 @@ constexpr TriggerStepRow actions[] = {
 }  // namespace
 
 std::span<const TriggerStepRow> BoardActions() {
-    return actions;
+    return board_actions;
 }
 
 }  // namespace game

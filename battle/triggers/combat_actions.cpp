@@ -311,7 +311,7 @@ void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
 }
 
 using Table = TriggerConfigV2VO;
-constexpr TriggerStepRow actions[] = {
+constexpr TriggerStepRow combat_actions[] = {
     {NodeID::MakeDamageNode, Act<&Table::at_make_damage, MakeDamage>},
     {NodeID::MakeBulletNode, Act<&Table::at_make_bullet, MakeBullet>},
     {NodeID::MakeBulletEffectNode, Act<&Table::at_make_bullet_effect, MakeBulletEffect>},
@@ -336,7 +336,7 @@ constexpr TriggerStepRow actions[] = {
 }  // namespace
 
 std::span<const TriggerStepRow> CombatActions() {
-    return actions;
+    return combat_actions;
 }
 
 }  // namespace game

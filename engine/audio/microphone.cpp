@@ -15,10 +15,6 @@ namespace {
 constexpr int rate = 16000;  // has all that makes a voice
 constexpr size_t most_seconds = 120;
 
-double Now() {
-    return Runtime::Current().Clock().real_total;
-}
-
 }  // namespace
 
 bool Microphone::IsThere() {
@@ -29,7 +25,7 @@ bool Microphone::IsThere() {
 }
 
 Microphone::Microphone(std::shared_ptr<const Sound> stand_in)
-    : stand_in_(std::move(stand_in)), began_(Now()) {
+    : stand_in_(std::move(stand_in)), began_(Runtime::Current().Clock().real_total) {
     if (stand_in_) {
         said_.rate = stand_in_->rate;
         said_.channels = stand_in_->channels;
@@ -64,7 +60,8 @@ void Microphone::Take() {
     const size_t before = samples.size();
     const size_t most = most_seconds * static_cast<size_t>(said_.rate * said_.channels);
     if (stand_in_) {
-        const auto frames = static_cast<size_t>((Now() - began_) * said_.rate);
+        const auto frames =
+            static_cast<size_t>((Runtime::Current().Clock().real_total - began_) * said_.rate);
         samples.resize(
             std::clamp(frames * static_cast<size_t>(said_.channels), before, std::max(before, most)));
         for (size_t i = before; i < samples.size(); ++i)

@@ -17,10 +17,19 @@ inline constexpr char method_tag = 0;
 // Whom a callback calls, whatever the arguments.
 class AnyCallback {
   public:
+    AnyCallback() = default;
+    AnyCallback(const AnyCallback& other);
+    AnyCallback(AnyCallback&& other) noexcept;
+    AnyCallback& operator=(const AnyCallback& other);
+    AnyCallback& operator=(AnyCallback&& other) noexcept;
+    ~AnyCallback();
+
     explicit operator bool() const { return call_ != nullptr; }
 
     // False once the object it calls is destroyed.
     bool Alive() const { return call_ && (life_ == LifeMark() || life_.Alive()); }
+    // The same, for somebody who calls it then: throws for an empty one.
+    bool Ready() const;
 
     bool operator==(const AnyCallback& other) const {
         return tag_ == other.tag_ && target_ == other.target_ && life_ == other.life_;
@@ -32,7 +41,14 @@ class AnyCallback {
         return reinterpret_cast<R (*)(void*, Args...)>(call_)(target_.get(), std::forward<Given>(args)...);
     }
 
+    void Track(const LifeMark& life) { life_ = life; }
+    void Own(std::shared_ptr<void> owner);
+
   protected:
+    AnyCallback(void (*call)(), const void* tag, void* target);
+    // Owns its target.
+    AnyCallback(void (*call)(), const void* tag, void* target, void (*destroy)(void* target));
+
     void (*call_)() = nullptr;
     const void* tag_ = nullptr;
     std::shared_ptr<void> target_;  // without an owner, unless somebody asked for it
@@ -53,16 +69,11 @@ class Callback<R(Args...)> : public AnyCallback {
 
     template <class Closure>
     requires(!std::derived_from<std::remove_cvref_t<Closure>, AnyCallback> &&
-             std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>) Callback(Closure&& closure) {
-        using Kept = std::remove_cvref_t<Closure>;
-        auto kept = std::make_shared<Kept>(std::forward<Closure>(closure));
-        *this = Callback(&CallClosure<Kept>, &method_tag<&Callback::CallClosure<Kept>>, kept.get());
-        Own(std::move(kept));
-    }
+             std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>) Callback(Closure&& closure)
+        : Callback(new std::remove_cvref_t<Closure>(std::forward<Closure>(closure)), OwnsIt()) {}
 
     R operator()(Args... args) const {
-        if (!call_) Throw(ErrorKind::NullReference, "called an empty callback");
-        if (!Alive()) {
+        if (!Ready()) {
             if constexpr (std::is_void_v<R> || std::is_default_constructible_v<R>) {
                 return R();
             } else {
@@ -74,18 +85,17 @@ class Callback<R(Args...)> : public AnyCallback {
 
     // Bind() makes these; nobody else needs to.
     using Call = R (*)(void* target, Args... args);
-    Callback(Call call, const void* tag, void* target) {
-        call_ = reinterpret_cast<void (*)()>(call);
-        tag_ = tag;
-        target_ = std::shared_ptr<void>(std::shared_ptr<void>(), target);
-    }
-    void Track(const LifeMark& life) { life_ = life; }
-    void Own(std::shared_ptr<void> owner) {
-        void* const target = target_.get();
-        target_ = std::shared_ptr<void>(std::move(owner), target);
-    }
+    Callback(Call call, const void* tag, void* target)
+        : AnyCallback(reinterpret_cast<void (*)()>(call), tag, target) {}
 
   private:
+    struct OwnsIt {};
+    template <class Closure>
+    Callback(Closure* closure, OwnsIt)
+        : AnyCallback(reinterpret_cast<void (*)()>(&CallClosure<Closure>),
+                      &method_tag<&Callback::CallClosure<Closure>>, closure,
+                      [](void* target) { delete static_cast<Closure*>(target); }) {}
+
     template <class Closure>
     static R CallClosure(void* target, Args... args) {
         return (*static_cast<Closure*>(target))(std::forward<Args>(args)...);

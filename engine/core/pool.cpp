@@ -65,13 +65,13 @@ constexpr int Handful(size_t kind) {
     return static_cast<int>(std::clamp<size_t>(8192 / SizeOf(kind), 1, 64));
 }
 
-struct Shared {
+struct SharedPile {
     std::mutex mutex;
     Pile pile;
 };
-std::array<Shared, kinds>& SharedPiles() {
+std::array<SharedPile, kinds>& SharedPiles() {
     // Never destroyed: threads may outlive main().
-    static auto& piles = *new std::array<Shared, kinds>;
+    static auto& piles = *new std::array<SharedPile, kinds>;
     return piles;
 }
 
@@ -81,7 +81,7 @@ void MoveTo(Pile& to, Pile& from, int count) {
 
 void Refill(Pile& pile, size_t kind) {
     const int handful = Handful(kind);
-    Shared& shared = SharedPiles()[kind];
+    SharedPile& shared = SharedPiles()[kind];
     const std::lock_guard lock(shared.mutex);
     MoveTo(pile, shared.pile, handful);
     if (pile.count > 0) return;
@@ -91,7 +91,7 @@ void Refill(Pile& pile, size_t kind) {
         pile.Put(reinterpret_cast<Place*>(fresh + size * static_cast<size_t>(i)));
 }
 void GiveBack(Pile& pile, size_t kind, int count) {
-    Shared& shared = SharedPiles()[kind];
+    SharedPile& shared = SharedPiles()[kind];
     const std::lock_guard lock(shared.mutex);
     MoveTo(shared.pile, pile, count);
 }

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <typeinfo>
 
@@ -22,6 +23,9 @@ class LifeMark {
 
     bool Alive() const { return slot_ && slot_->generation.load(std::memory_order_acquire) == generation_; }
     bool operator==(const LifeMark&) const = default;
+
+    // As unique as the object, among those that live.
+    size_t Hash() const { return std::hash<const void*>()(slot_); }
 
   private:
     friend class Referable;
@@ -50,26 +54,38 @@ class Referable {
 
 [[noreturn]] void ThrowNullReference(const std::type_info& type);
 
+// A Ref for those who know what it points at without the compiler's help.
+class AnyRef {
+  public:
+    AnyRef() = default;
+    AnyRef(const void* object, const LifeMark& life) : object_(const_cast<void*>(object)), life_(life) {}
+
+    void* Address() const { return object_; }
+    const LifeMark& Life() const { return life_; }
+    explicit operator bool() const { return life_.Alive(); }
+
+  private:
+    void* object_ = nullptr;
+    LifeMark life_;
+};
+
 // A weak reference: null as soon as the object is destroyed. Using a null one throws, it never crashes.
 // T may be incomplete where a Ref is only declared or copied.
 template <class T>
-class Ref {
+class Ref : public AnyRef {
   public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* object) : object_(object) {
-        if (object) life_ = object->Life();
-    }
-    Ref(T& object) : Ref(&object) {}
+    Ref(T* object) : AnyRef(object, object ? object->Life() : LifeMark()) {}
+    Ref(T& object) : AnyRef(&object, object.Life()) {}
     template <class U>
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-        : object_(other.object_), life_(other.life_) {}
+        : AnyRef(static_cast<T*>(static_cast<U*>(other.Address())), other.Life()) {}
 
-    T* Get() const { return life_.Alive() ? object_ : nullptr; }
-    explicit operator bool() const { return life_.Alive(); }
+    T* Get() const { return *this ? static_cast<T*>(Address()) : nullptr; }
     T* operator->() const {
-        if (!life_.Alive()) ThrowNullReference(typeid(T));
-        return object_;
+        if (!*this) ThrowNullReference(typeid(T));
+        return static_cast<T*>(Address());
     }
     T& operator*() const { return *operator->(); }
 
@@ -79,14 +95,7 @@ class Ref {
         return Get() == other.Get();
     }
     bool operator==(const T* other) const { return Get() == other; }
-    bool operator==(std::nullptr_t) const { return !life_.Alive(); }
-
-  private:
-    template <class U>
-    friend class Ref;
-
-    T* object_ = nullptr;
-    LifeMark life_;
+    bool operator==(std::nullptr_t) const { return !*this; }
 };
 
 // Shared ownership with the same promise: using an empty one throws.

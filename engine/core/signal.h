@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <memory>
 #include <vector>
@@ -10,57 +9,46 @@
 
 namespace engine {
 
+// What all signals have in common, whatever their listeners take.
+class AnySignal {
+  public:
+    AnySignal();
+    AnySignal(const AnySignal&) : AnySignal() {}
+    AnySignal& operator=(const AnySignal&) { return *this; }
+    ~AnySignal();
+
+    void Clear();
+    size_t Count() const { return handlers_->size(); }
+
+  protected:
+    void AddAny(const AnyCallback& handler);
+    void RemoveAny(const AnyCallback& handler);
+    bool HasAny(const AnyCallback& handler) const;
+
+    std::shared_ptr<const std::vector<AnyCallback>> handlers_;
+};
+
 // The listeners of one thing that happens: a click, a changed value, a finished clip. Main thread only.
 // A raise calls those who listened when it began, each under its own guard, so that a handler may add,
 // remove or destroy anything. A copied object starts without listeners.
 template <class... Args>
-class Signal {
+class Signal : public AnySignal {
   public:
     using Handler = Callback<void(Args...)>;
 
-    Signal() = default;
-    Signal(const Signal&) {}
-    Signal& operator=(const Signal&) { return *this; }
-
-    void Add(Handler handler) {
-        auto changed = std::make_shared<Handlers>();
-        for (const Handler& present : *handlers_) {
-            if (present.Alive()) changed->push_back(present);
-        }
-        changed->push_back(std::move(handler));
-        handlers_ = std::move(changed);
-    }
-
+    void Add(const Handler& handler) { AddAny(handler); }
     // Removes every equal handler; removing an unknown one does nothing.
-    void Remove(const Handler& handler) {
-        auto changed = std::make_shared<Handlers>(*handlers_);
-        std::erase(*changed, handler);
-        handlers_ = std::move(changed);
-    }
-
-    void Clear() { handlers_ = None(); }
-
-    size_t Count() const { return handlers_->size(); }
-    bool Has(const Handler& handler) const {
-        return std::find(handlers_->begin(), handlers_->end(), handler) != handlers_->end();
-    }
+    void Remove(const Handler& handler) { RemoveAny(handler); }
+    bool Has(const Handler& handler) const { return HasAny(handler); }
 
     void Raise(Args... args) const {
-        const std::shared_ptr<const Handlers> handlers = handlers_;
-        for (const Handler& handler : *handlers) {
-            Guard("event handler", [&] { handler(args...); });
+        const auto handlers = handlers_;
+        for (const AnyCallback& handler : *handlers) {
+            Guard("event handler", [&] {
+                if (handler.Ready()) handler.CallAs<void, Args...>(args...);
+            });
         }
     }
-
-  private:
-    using Handlers = std::vector<Handler>;
-
-    static const std::shared_ptr<const Handlers>& None() {
-        static const auto& none = *new std::shared_ptr<const Handlers>(std::make_shared<Handlers>());
-        return none;
-    }
-
-    std::shared_ptr<const Handlers> handlers_ = None();
 };
 
 }  // namespace engine

@@ -7,25 +7,25 @@ namespace engine {
 
 namespace {
 
-constexpr int cell_size = 16;
+constexpr int damage_cell_size = 16;
 
 enum Cell : uint8_t { Intact, Damaged, Listed };
 
 }  // namespace
 
 void Damage::Begin(int width, int height) {
-    columns_ = (width + cell_size - 1) / cell_size;
-    rows_ = (height + cell_size - 1) / cell_size;
+    columns_ = (width + damage_cell_size - 1) / damage_cell_size;
+    rows_ = (height + damage_cell_size - 1) / damage_cell_size;
     cells_.assign(static_cast<size_t>(columns_) * rows_, Intact);
     any_ = false;
 }
 
 Damage::Cells Damage::CellsOf(const Rect& area) const {
     const auto down = [](float position, int count) {
-        return std::clamp(static_cast<int>(std::floor(position / cell_size)), 0, count);
+        return std::clamp(static_cast<int>(std::floor(position / damage_cell_size)), 0, count);
     };
     const auto up = [](float position, int count) {
-        return std::clamp(static_cast<int>(std::ceil(position / cell_size)), 0, count);
+        return std::clamp(static_cast<int>(std::ceil(position / damage_cell_size)), 0, count);
     };
     return {down(area.x, columns_), down(area.y, rows_), up(area.Max().x, columns_), up(area.Max().y, rows_)};
 }
@@ -70,9 +70,10 @@ const std::vector<Rect>& Damage::Areas() {
                 std::fill_n(&At(x, top), right - x, Listed);
                 ++top;
             }
-            areas_.push_back({static_cast<float>(x * cell_size), static_cast<float>(y * cell_size),
-                              static_cast<float>((right - x) * cell_size),
-                              static_cast<float>((top - y) * cell_size)});
+            areas_.push_back({static_cast<float>(x * damage_cell_size),
+                              static_cast<float>(y * damage_cell_size),
+                              static_cast<float>((right - x) * damage_cell_size),
+                              static_cast<float>((top - y) * damage_cell_size)});
             x = right - 1;
         }
     }

@@ -6,20 +6,20 @@ namespace engine {
 
 namespace {
 
-constexpr int cell_size = 64;
+constexpr int order_cell_size = 64;
 
 }  // namespace
 
 void DrawOrder::Begin(int width, int height) {
-    columns_ = (width + cell_size - 1) / cell_size;
-    rows_ = (height + cell_size - 1) / cell_size;
+    columns_ = (width + order_cell_size - 1) / order_cell_size;
+    rows_ = (height + order_cell_size - 1) / order_cell_size;
     cells_.resize(static_cast<size_t>(columns_) * rows_);
     for (auto& cell : cells_) cell.clear();
 }
 
 DrawOrder::Cells DrawOrder::CellsOf(const Rect& area) const {
     const auto cell = [](float position, int count) {
-        return std::clamp(static_cast<int>(position) / cell_size, 0, count - 1);
+        return std::clamp(static_cast<int>(position) / order_cell_size, 0, count - 1);
     };
     return {cell(area.x, columns_), cell(area.y, rows_), cell(area.Max().x, columns_),
             cell(area.Max().y, rows_)};

@@ -99,14 +99,14 @@ int OrientationOf(const jpeg_decompress_struct& jpeg) {
 }
 
 // By how much the place in the file changes with each step to the right and down in the picture.
-struct Turn {
+struct StepsInFile {
     int right_of_x, right_of_y, down_of_x, down_of_y;
 };
-constexpr Turn turns[] = {{1, 0, 0, 1}, {-1, 0, 0, 1}, {-1, 0, 0, -1}, {1, 0, 0, -1},
-                          {0, 1, 1, 0}, {0, 1, -1, 0}, {0, -1, -1, 0}, {0, -1, 1, 0}};
+constexpr StepsInFile turns[] = {{1, 0, 0, 1}, {-1, 0, 0, 1}, {-1, 0, 0, -1}, {1, 0, 0, -1},
+                                 {0, 1, 1, 0}, {0, 1, -1, 0}, {0, -1, -1, 0}, {0, -1, 1, 0}};
 
-Image Turned(const Image& image, int orientation) {
-    const Turn& turn = turns[orientation - 1];
+Image MadeUpright(const Image& image, int orientation) {
+    const StepsInFile& turn = turns[orientation - 1];
     const bool is_on_its_side = turn.right_of_x == 0;
     Image turned(is_on_its_side ? image.height : image.width, is_on_its_side ? image.width : image.height);
     const int last = image.width - 1, lowest = image.height - 1;
@@ -146,7 +146,7 @@ std::optional<Image> DecodeJpeg(ByteView file, int most_side) {
         };
         image.emplace(scaled(jpeg.image_width), scaled(jpeg.image_height));
         if (!ReadJpegPixels(jpeg, errors, *image)) image = RefusePicture(errors.message);
-        if (image && most_side > 0 && orientation > 1) image = Turned(*image, orientation);
+        if (image && most_side > 0 && orientation > 1) image = MadeUpright(*image, orientation);
     }
     jpeg_destroy_decompress(&jpeg);
     return image;

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-[[noreturn]] void Fail(std::string_view step) {
+[[noreturn]] void FailOffscreen(std::string_view step) {
     Throw(ErrorKind::NotSupported,
           Concat("drawing without a display: ", step, " failed, EGL error ", eglGetError()));
 }
@@ -21,10 +21,10 @@ EGLDisplay OpenDisplay() {
     setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);
     const auto get_display =
         reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
-    if (!get_display) Fail("looking for platforms");
+    if (!get_display) FailOffscreen("looking for platforms");
     const EGLDisplay display = get_display(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-    if (!eglInitialize(display, nullptr, nullptr)) Fail("starting the driver");
-    if (!eglBindAPI(EGL_OPENGL_API)) Fail("asking for OpenGL");
+    if (!eglInitialize(display, nullptr, nullptr)) FailOffscreen("starting the driver");
+    if (!eglBindAPI(EGL_OPENGL_API)) FailOffscreen("asking for OpenGL");
     return display;
 }
 
@@ -41,7 +41,7 @@ class OffscreenHost final : public Host {
                                             EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
                                             EGL_NONE};
         context_ = eglCreateContext(display_, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wishes);
-        if (!context_) Fail("making an OpenGL 4.3 context");
+        if (!context_) FailOffscreen("making an OpenGL 4.3 context");
         UseContext();
         Resize(width, height);
     }
@@ -71,7 +71,8 @@ class OffscreenHost final : public Host {
   private:
     void UseContext() override {
         if (eglGetCurrentContext() == context_) return;
-        if (!eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) Fail("using the context");
+        if (!eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_))
+            FailOffscreen("using the context");
     }
 
     EGLDisplay display_ = EGL_NO_DISPLAY;

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-[[noreturn]] void Fail(std::string_view step) {
+[[noreturn]] void FailWindow(std::string_view step) {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
 }
 
@@ -59,7 +59,7 @@ class WindowHost final : public Host {
   public:
     WindowHost(const std::string& title, int width, int height) {
         static const bool started = StartVideo();
-        if (!started) Fail("opening the display");
+        if (!started) FailWindow("opening the display");
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

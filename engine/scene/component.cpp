@@ -9,6 +9,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/type_name.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene.h"
@@ -16,14 +17,16 @@
 
 namespace engine {
 
-size_t ComponentType::NextNumber() {
-    static size_t next = 0;
-    return next++;
+const ComponentType& ComponentType::Of(ComponentFacts& facts) {
+    static size_t next_number = 0;
+    if (!facts.known) facts.known = new ComponentType{facts, ShortTypeName(facts.type), next_number++};
+    return *facts.known;
 }
 
 void ComponentTypes::Add(const ComponentType& type) {
-    if (contained_.size() <= type.number) contained_.resize(type.number + 1);
-    contained_[type.number] = true;
+    if (!contained_) contained_ = new std::vector<bool>;
+    if (contained_->size() <= type.number) contained_->resize(type.number + 1);
+    (*contained_)[type.number] = true;
 }
 
 Component::~Component() = default;
@@ -85,7 +88,7 @@ std::unique_ptr<Component> Component::MakeCopy() const {
         return nullptr;
     }
     try {
-        std::unique_ptr<Component> copy = type_->copy(*this);
+        std::unique_ptr<Component> copy(type_->copy(*this));
         copy->type_ = type_;
         return copy;
     } catch (...) {

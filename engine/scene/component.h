@@ -12,7 +12,6 @@
 
 #include "engine/core/callback.h"
 #include "engine/core/ref.h"
-#include "engine/core/type_name.h"
 #include "engine/scene/member_list.h"
 #include "engine/scene/routine.h"
 
@@ -126,8 +125,17 @@ class Component : public Referable {
     bool started_ = false;
 };
 
-// What the engine knows of a component class. Made by itself on first use.
-struct ComponentType {
+// What the compiler knows of a component class.
+struct ComponentFacts {
+    const std::type_info& type;
+    uint32_t hooks;                        // ComponentType::Hook
+    Component* (*make)();                  // null: it wants to know something first
+    Component* (*copy)(const Component&);  // null: cannot be copied
+    const ComponentType* known = nullptr;
+};
+
+// What the engine knows of it. Made by itself on first use. Main thread only.
+struct ComponentType : ComponentFacts {
     enum Hook : uint32_t {
         Create = 1 << 0,
         Show = 1 << 1,
@@ -141,27 +149,27 @@ struct ComponentType {
     };
 
     std::string name;  // without namespaces
-    uint32_t hooks = 0;
-    size_t number = NextNumber();                                    // from 0 on
-    std::unique_ptr<Component> (*copy)(const Component&) = nullptr;  // null: cannot be copied
+    size_t number;     // from 0 on
 
+    // Widgets that everybody uses have their one instance beside them, which spares the compiler a lot:
+    // `extern template` in the header, `template` in the source.
     template <std::derived_from<Component> T>
     static const ComponentType& Of();
 
   private:
-    static size_t NextNumber();
+    static const ComponentType& Of(ComponentFacts& facts);
 };
 
-// Some classes of components. Main thread only.
+// Some classes of components, for as long as the program runs. Main thread only.
 class ComponentTypes {
   public:
     bool Contains(const ComponentType& type) const {
-        return type.number < contained_.size() && contained_[type.number];
+        return contained_ && type.number < contained_->size() && (*contained_)[type.number];
     }
     void Add(const ComponentType& type);
 
   private:
-    std::vector<bool> contained_;  // by their numbers
+    std::vector<bool>* contained_ = nullptr;  // by their numbers
 };
 
 namespace detail {
@@ -176,33 +184,43 @@ constexpr uint32_t HooksOf() {
     };
     static_assert(reachable, "the override of a hook must be public and have no overloads");
     uint32_t hooks = 0;
-    if (!std::same_as<decltype(&T::OnCreate), Untouched>) hooks |= ComponentType::Create;
-    if (!std::same_as<decltype(&T::OnShow), Untouched>) hooks |= ComponentType::Show;
-    if (!std::same_as<decltype(&T::OnStart), Untouched>) hooks |= ComponentType::Start;
-    if (!std::same_as<decltype(&T::OnFixedStep), Untouched>) hooks |= ComponentType::FixedStep;
-    if (!std::same_as<decltype(&T::OnStep), Untouched>) hooks |= ComponentType::Step;
-    if (!std::same_as<decltype(&T::OnLateStep), Untouched>) hooks |= ComponentType::LateStep;
-    if (!std::same_as<decltype(&T::OnHide), Untouched>) hooks |= ComponentType::Hide;
-    if (!std::same_as<decltype(&T::OnDestroy), Untouched>) hooks |= ComponentType::Destroy;
-    if (!std::same_as<decltype(&T::OnQuit), Untouched>) hooks |= ComponentType::Quit;
+    if (!std::is_same_v<decltype(&T::OnCreate), Untouched>) hooks |= ComponentType::Create;
+    if (!std::is_same_v<decltype(&T::OnShow), Untouched>) hooks |= ComponentType::Show;
+    if (!std::is_same_v<decltype(&T::OnStart), Untouched>) hooks |= ComponentType::Start;
+    if (!std::is_same_v<decltype(&T::OnFixedStep), Untouched>) hooks |= ComponentType::FixedStep;
+    if (!std::is_same_v<decltype(&T::OnStep), Untouched>) hooks |= ComponentType::Step;
+    if (!std::is_same_v<decltype(&T::OnLateStep), Untouched>) hooks |= ComponentType::LateStep;
+    if (!std::is_same_v<decltype(&T::OnHide), Untouched>) hooks |= ComponentType::Hide;
+    if (!std::is_same_v<decltype(&T::OnDestroy), Untouched>) hooks |= ComponentType::Destroy;
+    if (!std::is_same_v<decltype(&T::OnQuit), Untouched>) hooks |= ComponentType::Quit;
     return hooks;
 }
 
 template <class T>
-std::unique_ptr<Component> CopyComponent(const Component& source) {
-    return std::make_unique<T>(static_cast<const T&>(source));
+constexpr ComponentFacts FactsOf() {
+    ComponentFacts facts = {typeid(T), HooksOf<T>(), nullptr, nullptr};
+    if constexpr (std::default_initializable<T>) {
+        facts.make = []() -> Component* { return new T(); };
+    }
+    if constexpr (std::is_copy_constructible_v<T>) {
+        facts.copy = [](const Component& source) -> Component* {
+            return new T(static_cast<const T&>(source));
+        };
+    }
+    return facts;
+}
+
+template <class T>
+void* CastComponent(Component& component) {
+    return dynamic_cast<T*>(&component);
 }
 
 }  // namespace detail
 
 template <std::derived_from<Component> T>
 const ComponentType& ComponentType::Of() {
-    static const ComponentType& type = [] {
-        auto* made = new ComponentType{.name = ShortTypeName(typeid(T)), .hooks = detail::HooksOf<T>()};
-        if constexpr (std::is_copy_constructible_v<T>) made->copy = &detail::CopyComponent<T>;
-        return std::ref(*made);
-    }();
-    return type;
+    static constinit ComponentFacts facts = detail::FactsOf<T>();
+    return Of(facts);
 }
 
 }  // namespace engine

@@ -69,7 +69,7 @@ SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent)
 
 SceneObject& SceneObject::CopyTree(Scene& scene, CopyMap& map) const {
     auto* copy = new SceneObject(name_, scene);
-    map.twins_.emplace(this, copy);
+    map.Add(*this, *copy);
     copy->tag_ = tag_;
     copy->layer_ = layer_;
     copy->active_ = active_;
@@ -79,7 +79,7 @@ SceneObject& SceneObject::CopyTree(Scene& scene, CopyMap& map) const {
     for (const auto& component : components_) {
         std::unique_ptr<Component> twin = component->MakeCopy();
         if (!twin) continue;
-        map.twins_.emplace(component.get(), twin.get());
+        map.Add(*component, *twin);
         map.copied_.push_back(twin.get());
         twin->object_ = copy;
         if (late_ && late_->owner == component.get()) copy->late_.reset(new Late{twin.get(), late_->fill});
@@ -91,6 +91,20 @@ SceneObject& SceneObject::CopyTree(Scene& scene, CopyMap& map) const {
         copy->children_.Add(twin);
     }
     return *copy;
+}
+
+void CopyMap::Add(const Referable& original, const Referable& copy) {
+    twins_.emplace(original.Life(), Twins{&original, &copy});
+}
+
+void CopyMap::Follow(AnyRef& reference) const {
+    const auto found = twins_.find(reference.Life());
+    if (found == twins_.end()) return;
+    // Whatever part of the original it points at lies at the same place in the copy.
+    const auto& [original, copy] = found->second;
+    const auto place =
+        static_cast<const char*>(reference.Address()) - reinterpret_cast<const char*>(original);
+    reference = AnyRef(reinterpret_cast<const char*>(copy) + place, copy->Life());
 }
 
 // ---- visibility
@@ -126,14 +140,28 @@ void SceneObject::UpdateVisible(std::vector<Component*>& changed) {
     for (SceneObject* child : children_.All()) child->UpdateVisible(changed);
 }
 
-void SceneObject::Attach(std::unique_ptr<Component> component, const ComponentType& type) {
+Component& SceneObject::Attach(Component* component, const ComponentType& type) {
+    std::unique_ptr<Component> owned(component);
     RefuseWhenLeaving("take a component");
-    Component& added = *component;
-    added.object_ = this;
-    added.type_ = &type;
-    components_.push_back(std::move(component));
+    component->object_ = this;
+    component->type_ = &type;
+    components_.push_back(std::move(owned));
     NoteChange();
-    added.FollowObject();
+    component->FollowObject();
+    return *component;
+}
+
+void* SceneObject::FindComponent(void* (*cast)(Component&), ComponentTypes& others) const {
+    for (const auto& component : components_) {
+        const ComponentType& type = component->Type();
+        if (others.Contains(type)) continue;
+        if (void* found = cast(*component)) {
+            if (late_ && component.get() == late_->owner) Fill();
+            return found;
+        }
+        others.Add(type);
+    }
+    return nullptr;
 }
 
 // ---- hierarchy

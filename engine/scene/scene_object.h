@@ -78,25 +78,18 @@ class SceneObject final : public Referable {
     // ---- components
     template <std::derived_from<Component> T, class... Args>
     T& Add(Args&&... args) {
-        auto component = std::make_unique<T>(std::forward<Args>(args)...);
-        T& added = *component;
-        Attach(std::move(component), ComponentType::Of<T>());
-        return added;
+        const ComponentType& type = ComponentType::Of<T>();
+        if constexpr (sizeof...(Args) == 0 && std::default_initializable<T>) {
+            return static_cast<T&>(Attach(type.make(), type));
+        } else {
+            return static_cast<T&>(Attach(new T(std::forward<Args>(args)...), type));
+        }
     }
     // The first that is a T, or null. T may be any base class or interface.
     template <class T>
     T* Get() const {
-        static ComponentTypes others;  // a cast takes long to say no
-        for (const auto& component : components_) {
-            const ComponentType& type = component->Type();
-            if (others.Contains(type)) continue;
-            if (T* found = dynamic_cast<T*>(component.get())) {
-                if (late_ && component.get() == late_->owner) Fill();
-                return found;
-            }
-            others.Add(type);
-        }
-        return nullptr;
+        static constinit ComponentTypes others;
+        return static_cast<T*>(FindComponent(&detail::CastComponent<T>, others));
     }
     template <std::derived_from<Component> T>
     T& GetOrAdd() {
@@ -121,8 +114,6 @@ class SceneObject final : public Referable {
         }
         return nullptr;
     }
-    // For makers that know the class only by its type.
-    void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::span<const std::unique_ptr<Component>> Components() const { return components_; }
 
     // ---- what is made when it's needed. Most players never open most screens.
@@ -190,6 +181,11 @@ class SceneObject final : public Referable {
 
     SceneObject(std::string name, Scene& scene);
 
+    // Owns it from now on.
+    Component& Attach(Component* component, const ComponentType& type);
+    // The first for which a cast isn't null; `others` are classes for which it is, since that takes it long.
+    void* FindComponent(void* (*cast)(Component&), ComponentTypes& others) const;
+
     SceneObject& CopyTree(Scene& scene, CopyMap& map) const;
     // Moves below a parent or among the roots of the scene, without hooks. An object that has no place yet is
     // not visible.
@@ -239,17 +235,22 @@ class SceneObject final : public Referable {
 class CopyMap {
   public:
     // A reference to something inside the template becomes one to its twin; others stay as they are.
-    template <class T>
-    void Follow(Ref<T>& reference) const {
-        const auto twin = twins_.find(reference.Get());
-        if (twin != twins_.end()) reference = static_cast<T*>(twin->second);
-    }
+    void Follow(AnyRef& reference) const;
 
   private:
     friend class SceneObject;
 
-    std::unordered_map<const Referable*, Referable*> twins_;  // objects and components
-    std::vector<Component*> copied_;                          // in the order of the tree
+    struct Twins {
+        const Referable* original;
+        const Referable* copy;
+    };
+    struct ByLife {
+        size_t operator()(const LifeMark& life) const { return life.Hash(); }
+    };
+    void Add(const Referable& original, const Referable& copy);
+
+    std::unordered_map<LifeMark, Twins, ByLife> twins_;  // objects and components, by their originals
+    std::vector<Component*> copied_;                     // in the order of the tree
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -71,119 +72,142 @@ class Template<SceneObject> : public Widget<SceneObject> {
     }
 };
 
-// What a template has to know of a class of components.
-struct WidgetClass {
-    std::string name;  // without namespaces
+struct WidgetClass;
+
+// What the compiler knows of a class of widgets.
+struct WidgetFacts {
     const std::type_info* type = nullptr;
     Component* (*add)(SceneObject& object) = nullptr;  // null for a mere object
+    void* (*cast)(Component& component) = nullptr;     // null when it's none of these; for a mere object
     bool is_view = false;
     bool starts_hidden = false;  // see StartsHidden
     bool is_list = false;        // the adapter of one
     bool rows_are_cells = false;
-    std::vector<const WidgetClass*> rows;  // entry views of a list, null for rows that only take room
+    // Entry views of a list, null for rows that only take room.
+    std::span<const WidgetClass& (*const)()> entries = {};
+    const WidgetClass* known = nullptr;
+};
+
+// What a template has to know of it. Main thread only.
+struct WidgetClass : WidgetFacts {
+    std::string name;                      // without namespaces
+    std::vector<const WidgetClass*> rows;  // the entries
 
     template <class T>
     static const WidgetClass& Of();
+
+  private:
+    static const WidgetClass& Of(WidgetFacts& facts);
 };
 
-// One entry of a FieldList.
-class Field {
+// What the compiler knows of a field: where it is, and what it's for.
+class FieldPlace {
   public:
-    enum class Kind { Widget, Template, Array, Value };
-
     template <class T>
-    Field(Widget<T>& field);
+    FieldPlace(Widget<T>& field) : place_(static_cast<AnyRef*>(&field)), class_(&WidgetClass::Of<T>()) {}
     template <class T>
-    Field(Template<T>& field) : Field(static_cast<Widget<T>&>(field)) {
+    FieldPlace(Template<T>& field) : FieldPlace(static_cast<Widget<T>&>(field)) {
         kind_ = Kind::Template;
     }
     template <class T, size_t count>
-    Field(std::array<T, count>& fields);
+    FieldPlace(std::array<T, count>& fields);
     template <class T>
-    Field(std::vector<T>& fields);
-    Field(bool& value) : Field(value, &ReadBool) {}
-    Field(int32_t& value) : Field(value, &ReadNumber<int32_t>) {}
-    Field(int64_t& value) : Field(value, &ReadNumber<int64_t>) {}
-    Field(float& value) : Field(value, &ReadNumber<float>) {}
-    Field(double& value) : Field(value, &ReadNumber<double>) {}
-    Field(std::string& value) : Field(value, &ReadText) {}
-    Field(Sprite& value) : Field(value, &ReadSprite) {}
-
-    const std::string& Name() const { return name_; }
-    Kind GetKind() const { return kind_; }
-    const std::vector<Field>& Inside() const { return inside_; }  // what In puts there
-    bool Hidden() const { return hidden_; }
-
-    // ---- of widgets and templates
-    const WidgetClass& Class() const { return *class_; }
-    void Set(SceneObject& object, Component* component) const { access_->set(place_, object, component); }
-    // Points it at a view around it, if that is one of the field's class.
-    bool LinkTo(Component& view) const { return access_->link(place_, view); }
-
-    // ---- of arrays; an empty vector first gets so many
-    std::vector<Field> Elements(size_t if_empty = 0) const { return elements_(place_, if_empty); }
-
-    // ---- of values; false when the text is none for it
-    bool Read(std::string_view text) const { return read_(place_, text); }
-
-    void Follow(const CopyMap& copies) const;
+    FieldPlace(std::vector<T>& fields);
+    FieldPlace(bool& value) : FieldPlace(&value, &ReadBool) {}
+    FieldPlace(int32_t& value) : FieldPlace(&value, &ReadNumber<int32_t>) {}
+    FieldPlace(int64_t& value) : FieldPlace(&value, &ReadNumber<int64_t>) {}
+    FieldPlace(float& value) : FieldPlace(&value, &ReadNumber<float>) {}
+    FieldPlace(double& value) : FieldPlace(&value, &ReadNumber<double>) {}
+    FieldPlace(std::string& value) : FieldPlace(&value, &ReadText) {}
+    FieldPlace(Sprite& value) : FieldPlace(&value, &ReadSprite) {}
+    // The first one, with the others inside.
+    template <size_t count>
+    FieldPlace(const std::array<FieldPlace, count>& group) : FieldPlace(group.front()) {
+        inside_ = group.data() + 1;
+        inside_count_ = count - 1;
+    }
 
   private:
-    friend class FieldList;
-    template <class... Fields>
-    friend Field In(Fields&&... fields);
-    template <class T>
-    friend Field Hidden(T&& field);
+    friend class Field;
+    friend FieldPlace Hidden(FieldPlace field);
 
-    struct Access {
-        void (*set)(void* field, SceneObject& object, Component* component);
-        bool (*link)(void* field, Component& view);
-        void (*follow)(void* field, const CopyMap& copies);
-    };
-    template <class T>
-    static const Access& AccessTo();
-
+    enum class Kind : uint8_t { Widget, Template, Array, Value };
+    struct Elements;
     using Reader = bool (*)(void* value, std::string_view text);
-    template <class T>
-    Field(T& value, Reader read) : place_(&value), kind_(Kind::Value), read_(read) {}
+
+    FieldPlace() = default;
+    FieldPlace(void* value, Reader read) : place_(value), read_(read), kind_(Kind::Value) {}
     static bool ReadBool(void* value, std::string_view text);
     static bool ReadText(void* value, std::string_view text);
     static bool ReadSprite(void* value, std::string_view text);
     template <class T>
     static bool ReadNumber(void* value, std::string_view text);
 
-    void* place_;
+    void* place_ = nullptr;
+    union {
+        const WidgetClass* class_ = nullptr;
+        Elements (*elements_)(void* fields, size_t if_empty);  // of an array
+        Reader read_;                                          // of a value
+    };
+    const FieldPlace* inside_ = nullptr;
+    uint32_t inside_count_ = 0;
     Kind kind_ = Kind::Widget;
-    const WidgetClass* class_ = nullptr;
-    const Access* access_ = nullptr;
-    std::vector<Field> (*elements_)(void* fields, size_t if_empty) = nullptr;
-    Reader read_ = nullptr;
-    std::string name_;
-    std::vector<Field> inside_;
     bool hidden_ = false;
 };
 
 // One that is not seen until the view shows it: Hidden(error_gob).
-template <class T>
-Field Hidden(T&& field) {
-    Field hidden(field);
-    hidden.hidden_ = true;
-    return hidden;
+inline FieldPlace Hidden(FieldPlace field) {
+    field.hidden_ = true;
+    return field;
 }
 
-// Puts fields into the first one: In(reward_gob, reward_text, claim_button).
+// Puts fields into the first one: In(reward_gob, reward_text, claim_button). For a FieldList only, which is
+// done with them before they are gone.
 template <class... Fields>
-Field In(Fields&&... fields) {
-    std::vector<Field> all = {Field(fields)...};
-    Field group = all.front();
-    group.inside_.assign(all.begin() + 1, all.end());
-    return group;
+std::array<FieldPlace, sizeof...(Fields)> In(Fields&&... fields) {
+    return {FieldPlace(fields)...};
 }
+
+// One entry of a FieldList.
+class Field {
+  public:
+    using Kind = FieldPlace::Kind;
+
+    const std::string& Name() const { return name_; }
+    Kind GetKind() const { return at_.kind_; }
+    const std::vector<Field>& Inside() const { return inside_; }  // what In puts there
+    bool Hidden() const { return at_.hidden_; }
+
+    // ---- of widgets and templates
+    const WidgetClass& Class() const { return *at_.class_; }
+    void Set(SceneObject& object, Component* component) const;
+    // Points it at a view around it, if that is one of the field's class.
+    bool LinkTo(Component& view) const;
+
+    // ---- of arrays; an empty vector first gets so many
+    std::vector<Field> Elements(size_t if_empty = 0) const;
+
+    // ---- of values; false when the text is none for it
+    bool Read(std::string_view text) const { return at_.read_(at_.place_, text); }
+
+    void Follow(const CopyMap& copies) const;
+
+  private:
+    friend class FieldList;
+    explicit Field(const FieldPlace& place) : at_(place) {}
+    // Takes the names of this one and those inside off the front.
+    Field(const FieldPlace& place, std::string_view& names);
+    AnyRef& Reference() const { return *static_cast<AnyRef*>(at_.place_); }
+
+    FieldPlace at_;
+    std::string name_;
+    std::vector<Field> inside_;
+};
 
 class FieldList {
   public:
     // Names as they stand in the source, "a, In(b, c)": see NAMED_FIELDS.
-    void Add(std::string_view names, std::initializer_list<Field> fields,
+    void Add(std::string_view names, std::initializer_list<FieldPlace> fields,
              CodePlace place = CodePlace::Here());
     const std::vector<Field>& All() const { return fields_; }
     // The folder of the source file that added the last ones: "mail" for ui/mail/mail_ui.cpp.
@@ -215,82 +239,69 @@ constexpr bool StartsHidden() {
 
 // ---- details
 
+namespace detail {
+
+template <class Entries>
+inline constexpr std::array<const WidgetClass& (*)(), 0> entries_of = {};
+template <class... Entries>
+inline constexpr std::array<const WidgetClass& (*)(), sizeof...(Entries)>
+    entries_of<std::tuple<Entries*...>> = {
+        (std::is_void_v<Entries> ? nullptr : &WidgetClass::Of<Entries>)...};
+
+template <class T>
+constexpr WidgetFacts WidgetFactsOf() {
+    WidgetFacts facts = {.type = &typeid(T)};
+    if constexpr (std::derived_from<T, Component>) {
+        facts.cast = &CastComponent<T>;
+        if constexpr (std::default_initializable<T>) {
+            facts.add = [](SceneObject& object) -> Component* { return &object.Add<T>(); };
+        }
+    }
+    if constexpr (std::derived_from<T, View>) {
+        facts.is_view = true;
+        facts.starts_hidden = StartsHidden<T>();
+    }
+    if constexpr (requires { typename T::EntryViews; }) {
+        facts.is_list = true;
+        facts.entries = entries_of<typename T::EntryViews>;
+    }
+    facts.rows_are_cells = requires {
+        T::rows_are_cells;
+    };
+    return facts;
+}
+
+}  // namespace detail
+
 template <class T>
 const WidgetClass& WidgetClass::Of() {
-    static const WidgetClass& made = [] {
-        auto* about = new WidgetClass{.name = ShortTypeName(typeid(T)), .type = &typeid(T), .rows = {}};
-        if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
-            about->add = [](SceneObject& object) -> Component* { return &object.Add<T>(); };
-        }
-        if constexpr (std::derived_from<T, View>) {
-            about->is_view = true;
-            about->starts_hidden = StartsHidden<T>();
-        }
-        if constexpr (requires { typename T::EntryViews; }) {
-            about->is_list = true;
-            []<class... Entries>(WidgetClass& list, std::type_identity<std::tuple<Entries*...>>) {
-                const auto add = [&]<class Entry>(Entry*) {
-                    if constexpr (std::is_void_v<Entry>) {
-                        list.rows.push_back(nullptr);
-                    } else {
-                        list.rows.push_back(&WidgetClass::Of<Entry>());
-                    }
-                };
-                (add(static_cast<Entries*>(nullptr)), ...);
-            }(*about, std::type_identity<typename T::EntryViews>());
-        }
-        about->rows_are_cells = requires {
-            T::rows_are_cells;
-        };
-        return std::ref(*about);
-    }();
-    return made;
+    static constinit WidgetFacts facts = detail::WidgetFactsOf<T>();
+    return Of(facts);
 }
 
-template <class T>
-const Field::Access& Field::AccessTo() {
-    static constexpr Access access = {
-        .set =
-            [](void* field, SceneObject& object, Component* component) {
-                auto& widget = *static_cast<Widget<T>*>(field);
-                if constexpr (std::same_as<T, SceneObject>) {
-                    widget = Ref<T>(object);
-                } else {
-                    widget = Ref<T>(static_cast<T*>(component));
-                }
-            },
-        .link =
-            [](void* field, Component& view) {
-                if constexpr (std::derived_from<T, View>) {
-                    if (T* found = dynamic_cast<T*>(&view)) {
-                        *static_cast<Widget<T>*>(field) = Ref<T>(found);
-                        return true;
-                    }
-                }
-                return false;
-            },
-        .follow = [](void* field, const CopyMap& copies) { copies.Follow(*static_cast<Widget<T>*>(field)); },
-    };
-    return access;
-}
+struct FieldPlace::Elements {
+    FieldPlace first;
+    size_t count = 0;
+    size_t size = 0;  // of each
 
-template <class T>
-Field::Field(Widget<T>& field) : place_(&field), class_(&WidgetClass::Of<T>()), access_(&AccessTo<T>()) {}
+    template <class T>
+    static Elements Of(T* elements, size_t count) {
+        if (count == 0) return {FieldPlace()};
+        return {FieldPlace(*elements), count, sizeof(T)};
+    }
+};
 
 template <class T, size_t count>
-Field::Field(std::array<T, count>& fields) : place_(&fields), kind_(Kind::Array) {
-    elements_ = [](void* place, size_t) {
-        auto& all = *static_cast<std::array<T, count>*>(place);
-        return std::vector<Field>(all.begin(), all.end());
-    };
+FieldPlace::FieldPlace(std::array<T, count>& fields) : place_(&fields), kind_(Kind::Array) {
+    elements_ = [](void* place, size_t) { return Elements::Of(static_cast<T*>(place), count); };
 }
 
 template <class T>
-Field::Field(std::vector<T>& fields) : place_(&fields), kind_(Kind::Array) {
+FieldPlace::FieldPlace(std::vector<T>& fields) : place_(&fields), kind_(Kind::Array) {
     elements_ = [](void* place, size_t if_empty) {
         auto& all = *static_cast<std::vector<T>*>(place);
         if (all.empty()) all.resize(if_empty);
-        return std::vector<Field>(all.begin(), all.end());
+        return Elements::Of(all.data(), all.size());
     };
 }
 

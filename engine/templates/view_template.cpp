@@ -54,7 +54,7 @@ class ViewBuilder {
         const std::string file = name + ".layout";
         layouts_[file] = ParseLayout(layout, file);
         ViewParts parts;
-        Fill(view, {.name = name, .type = &typeid(view)}, setting, parts);
+        Fill(view, {{.type = &typeid(view)}, name, {}}, setting, parts);
     }
 
   private:
@@ -343,7 +343,7 @@ bool LeavesOutOthers(const std::vector<LayoutLine>& lines) {
 }
 
 // Those that a layout file speaks of, and all that are no widgets.
-std::vector<Field> Named(const std::vector<LayoutLine>& lines, std::vector<Field> fields) {
+std::vector<Field> OnlyNamed(const std::vector<LayoutLine>& lines, std::vector<Field> fields) {
     std::erase_if(fields, [&](const Field& field) {
         return field.GetKind() != Field::Kind::Value &&
                std::none_of(lines.begin(), lines.end(),
@@ -361,7 +361,7 @@ void ViewBuilder::Fill(View& view, const WidgetClass& about, Setting setting, Vi
     FieldList fields;
     view.ListFields(fields);
     parts.family = fields.Family();
-    MakeAll({object, setting, parts}, LeavesOutOthers(lines) ? Named(lines, fields.All()) : fields.All());
+    MakeAll({object, setting, parts}, LeavesOutOthers(lines) ? OnlyNamed(lines, fields.All()) : fields.All());
     around_.pop_back();
 
     ApplyLayout(parts, lines, file);

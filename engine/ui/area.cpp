@@ -137,4 +137,6 @@ void Area::Changed() {
     if (Attached()) Object().NoteChange();
 }
 
+template const ComponentType& ComponentType::Of<Area>();
+
 }  // namespace engine

@@ -80,6 +80,7 @@ class Area final : public Component {
     Fit fit_ = Fit::Neither;
     bool clips_ = false;
 };
+extern template const ComponentType& ComponentType::Of<Area>();
 
 // Something with a size of its own, for Area::SetFit.
 class Measured {

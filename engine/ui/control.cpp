@@ -64,6 +64,8 @@ void Control::OnHide() {
 
 // ---- button
 
+Button::Button(std::string label, Style style) : label_(std::move(label)), style_(style) {}
+
 void Button::SetStyle(Style style) {
     if (std::exchange(style_, style) != style) Repaint();
 }
@@ -259,5 +261,10 @@ void ProgressBar::Paint(const Sheet& sheet) {
     const float width = std::round(std::max(inside.height, inside.width * amount));
     sheet.list.Box({inside.x, inside.y, width, inside.height}, {top_, bottom_, inside.height / 2});
 }
+
+template const ComponentType& ComponentType::Of<Button>();
+template const ComponentType& ComponentType::Of<Toggle>();
+template const ComponentType& ComponentType::Of<Slider>();
+template const ComponentType& ComponentType::Of<ProgressBar>();
 
 }  // namespace engine

@@ -53,8 +53,7 @@ class Button final : public Control {
     };
 
     Button() = default;
-    explicit Button(std::string label, Style style = Style::Plain)
-        : label_(std::move(label)), style_(style) {}
+    explicit Button(std::string label, Style style = Style::Plain);
 
     Signal<> clicked;
 
@@ -83,6 +82,7 @@ class Button final : public Control {
     Style style_ = Style::Plain;
     bool closes_ = false;
 };
+extern template const ComponentType& ComponentType::Of<Button>();
 
 // On or off: a box with a check mark.
 class Toggle final : public Control {
@@ -103,6 +103,7 @@ class Toggle final : public Control {
   private:
     bool on_;
 };
+extern template const ComponentType& ComponentType::Of<Toggle>();
 
 // A number between two others, chosen by pulling.
 class Slider final : public Control {
@@ -139,6 +140,7 @@ class Slider final : public Control {
     float value_;
     bool whole_ = false;
 };
+extern template const ComponentType& ComponentType::Of<Slider>();
 
 class ProgressBar final : public Graphic {
   public:
@@ -159,5 +161,6 @@ class ProgressBar final : public Graphic {
     Color top_;
     Color bottom_;
 };
+extern template const ComponentType& ComponentType::Of<ProgressBar>();
 
 }  // namespace engine

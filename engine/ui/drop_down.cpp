@@ -118,4 +118,6 @@ void DropDown::Paint(const Sheet& sheet) {
         look::note);
 }
 
+template const ComponentType& ComponentType::Of<DropDown>();
+
 }  // namespace engine

@@ -44,5 +44,6 @@ class DropDown final : public Control {
     int value_ = 0;
     Ref<SceneObject> list_;
 };
+extern template const ComponentType& ComponentType::Of<DropDown>();
 
 }  // namespace engine

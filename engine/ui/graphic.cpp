@@ -7,6 +7,10 @@
 
 namespace engine {
 
+Graphic::Graphic() = default;
+Graphic::Graphic(const Graphic& other) = default;
+Graphic::~Graphic() = default;
+
 void Graphic::OnCreate() {
     Object().GetOrAdd<Area>();
 }

@@ -24,6 +24,10 @@ struct Sheet {
 // has changed; moving it costs nothing. Its object gets an Area if it has none.
 class Graphic : public Component {
   public:
+    Graphic();
+    Graphic(const Graphic& other);
+    ~Graphic() override;
+
     // Whether it can be touched, and keeps what lies behind it from being touched.
     void SetBlocksTouches(bool blocks) { blocks_touches_ = blocks; }
     bool BlocksTouches() const { return blocks_touches_; }

@@ -366,4 +366,6 @@ void InputField::Paint(const Sheet& sheet) {
     }
 }
 
+template const ComponentType& ComponentType::Of<InputField>();
+
 }  // namespace engine

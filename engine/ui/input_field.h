@@ -76,5 +76,6 @@ class InputField final : public Control {
     bool caret_seen_ = true;
     double focused_when_ = 0;
 };
+extern template const ComponentType& ComponentType::Of<InputField>();
 
 }  // namespace engine

@@ -553,4 +553,6 @@ void ListView::OnHide() {
     ScrollView::OnHide();
 }
 
+template const ComponentType& ComponentType::Of<ListView>();
+
 }  // namespace engine

@@ -193,5 +193,6 @@ class ListView final : public ScrollView {
     std::optional<Glide> glide_;
     int pulled_from_ = 0;
 };
+extern template const ComponentType& ComponentType::Of<ListView>();
 
 }  // namespace engine

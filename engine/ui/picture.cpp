@@ -64,4 +64,6 @@ void Picture::Paint(const Sheet& sheet) {
     }
 }
 
+template const ComponentType& ComponentType::Of<Picture>();
+
 }  // namespace engine

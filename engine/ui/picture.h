@@ -55,5 +55,6 @@ class Picture final : public Graphic, public Measured {
     Fill fill_ = Fill::LeftToRight;
     float radius_ = 0;
 };
+extern template const ComponentType& ComponentType::Of<Picture>();
 
 }  // namespace engine

@@ -147,4 +147,6 @@ void ScrollView::OnLateStep() {
     laid_out_ = Object().Changes();
 }
 
+template const ComponentType& ComponentType::Of<ScrollView>();
+
 }  // namespace engine

@@ -60,5 +60,6 @@ class ScrollView : public Graphic, public PointerHandler {
     bool movable_ = true;
     uint64_t laid_out_ = 0;  // the changes that it has followed
 };
+extern template const ComponentType& ComponentType::Of<ScrollView>();
 
 }  // namespace engine

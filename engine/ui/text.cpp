@@ -7,6 +7,10 @@
 
 namespace engine {
 
+Text::Text(std::string text, const Style& style) : text_(std::move(text)), style_(style) {
+    SetBlocksTouches(false);
+}
+
 void Text::SetValue(std::string text) {
     if (text == text_) return;
     text_ = std::move(text);
@@ -53,5 +57,7 @@ Vec2 Text::NaturalSize(float width) {
 void Text::Paint(const Sheet& sheet) {
     sheet.list.Text(Block(sheet.area.width, sheet.scale), sheet.area, style_.align_x, style_.align_y);
 }
+
+template const ComponentType& ComponentType::Of<Text>();
 
 }  // namespace engine

@@ -28,9 +28,7 @@ class Text final : public Graphic, public Measured {
 
     Text() : Text("") {}
     explicit Text(std::string text) : Text(std::move(text), Style()) {}
-    Text(std::string text, const Style& style) : text_(std::move(text)), style_(style) {
-        SetBlocksTouches(false);
-    }
+    Text(std::string text, const Style& style);
 
     const std::string& Value() const { return text_; }
     void SetValue(std::string text);
@@ -55,5 +53,6 @@ class Text final : public Graphic, public Measured {
     std::string text_;
     Style style_;
 };
+extern template const ComponentType& ComponentType::Of<Text>();
 
 }  // namespace engine

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <array>
 #include <concepts>
-#include <memory>
 #include <string>
 #include <utility>
 
@@ -10,6 +8,9 @@
 #include "engine/ui/area.h"
 
 namespace engine {
+
+// Belongs to no object. A new one each time, so that nobody reads what another has set.
+Component& AbsentWidget(const ComponentType& type);
 
 // A field of a screen that names one of its widgets. Not every layout has all of them: calls on an absent or
 // destroyed one do nothing, and it answers like a newly made one. Only Object() throws there; to show or hide
@@ -41,7 +42,7 @@ class Widget : public Ref<T> {
     T* operator->() const {
         if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
             T* present = this->Get();
-            return present ? present : Absent();
+            return present ? present : static_cast<T*>(&AbsentWidget(ComponentType::Of<T>()));
         } else {
             return Ref<T>::operator->();
         }
@@ -64,16 +65,6 @@ class Widget : public Ref<T> {
         } else {
             return present ? &present->Object() : nullptr;
         }
-    }
-
-    // Belongs to no object. A new one each time, so that nobody reads what another has set; several live at
-    // once, because one call may stand in the arguments of another.
-    static T* Absent() {
-        static auto& absent = *new std::array<std::unique_ptr<T>, 16>;
-        static size_t next = 0;
-        auto& place = absent[next++ % absent.size()];
-        place = std::make_unique<T>();
-        return place.get();
     }
 };
 

@@ -13,7 +13,7 @@ namespace {
 
 using engine::Fixed;
 
-struct Health {
+struct UnitHealth {
     Cell<engine::BigInt> hp;
     Cell<Fixed> armor;
 };
@@ -22,7 +22,7 @@ TEST(Allocations, LookupsDispatchesAndDrawsMakeNone) {
     if (!test::counts_allocations) GTEST_SKIP();
     const engine::WorldScope battle(std::make_shared<engine::World>());
     FakeRandom::SetRandomSeed(7);
-    ConcurrentRefDictionary<int, Health> healths;
+    ConcurrentRefDictionary<int, UnitHealth> healths;
     healths.TryAdd(3, {.hp = 1000, .armor = 1});
     const ConcurrentList<int> units({3, 5});
     const std::string cause = "a text that does not fit into the string itself";
@@ -34,7 +34,7 @@ TEST(Allocations, LookupsDispatchesAndDrawsMakeNone) {
 
     const auto tick = [&] {
         for (const int id : units.GetReadOnlyArray()) {
-            if (Health* health = healths.TryGetRefValue(id)) health->hp -= 1;
+            if (UnitHealth* health = healths.TryGetRefValue(id)) health->hp -= 1;
         }
         events.DispatchEvent("REFRESH_PLAYER_IN_DATA_VO1234", 1, cause);
         FakeRandom::Range(0, 100);

@@ -8,6 +8,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
+#include "tests/battle/battle_ending.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -32,20 +33,7 @@ TestBattle::Options SampleLevel(int32_t star = 1) {
     return options;
 }
 
-class Ending {
-  public:
-    explicit Ending(TestBattle& battle) {
-        battle.Do([this] {
-            const engine::Callback<void(ExitGameType, int32_t)> handler(
-                [this](ExitGameType type, int32_t left) { results.emplace_back(type, left); });
-            EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(handler);
-            EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(handler);
-        });
-    }
-    std::vector<std::pair<ExitGameType, int32_t>> results;
-};
-
-int32_t HeroAt(const TestBattle& battle, int32_t pad) {
+int32_t HeroIdAt(const TestBattle& battle, int32_t pad) {
     return battle.Do([&] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad); });
 }
 
@@ -61,11 +49,11 @@ TEST(HeroBattle, IsWonByTwoHeroesAndLostWithoutThem) {
                 battle.Script("1 1 4 600100 0\n1 1 4 600200 1");
                 battle.Play(5);
                 // One moves to another pad.
-                battle.Command(6, 1, command::sell_hero_from_battle(HeroAt(battle, 1)));
+                battle.Command(6, 1, command::sell_hero_from_battle(HeroIdAt(battle, 1)));
                 battle.Script("7 1 4 600200 3");
                 battle.Play(5);
-                EXPECT_EQ(HeroAt(battle, 1), -1);
-                EXPECT_NE(HeroAt(battle, 3), -1);
+                EXPECT_EQ(HeroIdAt(battle, 1), -1);
+                EXPECT_NE(HeroIdAt(battle, 3), -1);
             }
             battle.Script("30 1 309\n31 1 309");
             battle.Play(2000);
@@ -147,7 +135,7 @@ TEST(HeroBattleUntrusted, HostileCommandsChangeNothing) {
         battle->Script("1 1 4 600100 0\n2 1 4 600200 1\n3 1 309");
         battle->Play(100);
     }
-    const int32_t hero = HeroAt(attacked, 0);
+    const int32_t hero = HeroIdAt(attacked, 0);
     // The other player names the first one's hero, and what does not exist.
     const std::vector<std::vector<int32_t>> arguments = {
         {},

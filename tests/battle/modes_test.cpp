@@ -13,6 +13,7 @@
 #include "battle/units/ecs_data_manager.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "engine/core/log.h"
+#include "tests/battle/battle_ending.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/allocations.h"
 
@@ -22,20 +23,6 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::Pair;
-
-// What a battle says of its end, and when.
-class Ending {
-  public:
-    explicit Ending(TestBattle& battle) {
-        battle.Do([this] {
-            const engine::Callback<void(ExitGameType, int32_t)> handler(
-                [this](ExitGameType type, int32_t hp) { results.emplace_back(type, hp); });
-            EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(handler);
-            EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(handler);
-        });
-    }
-    std::vector<std::pair<ExitGameType, int32_t>> results;
-};
 
 TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
     const engine::LogCapture log;

@@ -15,7 +15,7 @@ namespace {
 
 using test::GameServer;
 
-std::atomic<int64_t> virtual_now;
+std::atomic<int64_t> chat_time;
 
 // Where the way into the channels breaks off, the first time.
 enum class Fault { None, Refused, Silent, CutWhenConnected, CutWhenAnswered, CutWhenJoined, CutWhenChanged };
@@ -65,7 +65,7 @@ class ChatJoining : public testing::TestWithParam<Fault> {
     bool Wait(Condition condition) {
         for (int i = 0; i < 10'000; ++i) {
             engine::MainThread::Pump();
-            virtual_now += 50;
+            chat_time += 50;
             chat.NetWorkCheck();
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -81,7 +81,7 @@ class ChatJoining : public testing::TestWithParam<Fault> {
 
     std::mutex mutex;
     std::map<int, std::map<std::string, int>> joined;  // by connection: how often each channel
-    ChatSocketManager chat{ServerConnection::Checks::ByHand, [] { return virtual_now.load(); }};
+    ChatSocketManager chat{ServerConnection::Checks::ByHand, [] { return chat_time.load(); }};
     std::optional<GameServer> server;
 };
 

@@ -47,13 +47,13 @@ S2C_GzipCompressedData Pack(const T& record) {
 }
 
 // The head of a request, taken apart without the client's code.
-struct Request {
+struct RequestHead {
     std::string token;  // as it travels, in Base64
     int32_t type = 0;
     int32_t client_version = 0;
     int32_t res_version = 0;
 
-    explicit Request(const GameServer::Message& message) {
+    explicit RequestHead(const GameServer::Message& message) {
         size_t at = 0;
         const auto number = [&] {
             uint32_t value = 0;
@@ -69,7 +69,7 @@ struct Request {
 };
 
 Replies AnswerPings(const GameServer::Message& message) {
-    return Request(message).type == 105 ? Replies{Header(105, 5000)} : Replies();
+    return RequestHead(message).type == 105 ? Replies{Header(105, 5000)} : Replies();
 }
 
 // A manager on a clock of the test, and a server that answers pings.
@@ -136,7 +136,7 @@ TEST_P(UDPNetManagerThreads, SignsAPlayerIn) {
 
     GameServer server(GetParam());
     server.AnswerWith([&](const GameServer::Message& message) -> Replies {
-        switch (Request(message).type) {
+        switch (RequestHead(message).type) {
             case 0:
                 return {Say(0, account)};
             case 68:
@@ -176,7 +176,7 @@ TEST_P(UDPNetManagerThreads, SignsAPlayerIn) {
     const std::vector<GameServer::Message> messages = server.Messages();
     ASSERT_EQ(messages.size(), std::size(expected));
     for (size_t i = 0; i < messages.size(); ++i) {
-        const Request request(messages[i]);
+        const RequestHead request(messages[i]);
         EXPECT_EQ(request.type, expected[i].type);
         EXPECT_EQ(request.token, expected[i].token);
         EXPECT_EQ(request.client_version, 1782291616);
@@ -194,7 +194,7 @@ TEST_P(UDPNetManagerThreads, CarriesTheFramesOfABattle) {
     };
     GameServer server(GetParam());
     server.AnswerWith([&](const GameServer::Message& message) -> Replies {
-        switch (Request(message).type) {
+        switch (RequestHead(message).type) {
             case 203:
                 return {Say(203, Pack(S2C_ReadyFinishData{.reandom_seed = 77, .all_frame = {frame(1)}})),
                         Say(200, frame(2)), Say(200, frame(5))};
@@ -270,7 +270,7 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     EXPECT_EQ(connections, 1);
     ASSERT_TRUE(Wait([&] { return server->Messages().size() == 5; }));
     std::vector<int32_t> types;
-    for (const GameServer::Message& message : server->Messages()) types.push_back(Request(message).type);
+    for (const GameServer::Message& message : server->Messages()) types.push_back(RequestHead(message).type);
     EXPECT_EQ(types, (std::vector{105, 1763, 105, 105, 1763}));
 }
 
@@ -314,8 +314,9 @@ TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
 TEST_P(UDPNetManagerThreads, ARequestWithAnotherRecordIsNotSent) {
     GameServer server(GetParam());
     const auto asked = [&](int32_t type) {
-        return std::ranges::count(server.Messages(), type,
-                                  [](const GameServer::Message& message) { return Request(message).type; });
+        return std::ranges::count(server.Messages(), type, [](const GameServer::Message& message) {
+            return RequestHead(message).type;
+        });
     };
     ASSERT_TRUE(Connect(server));
     net.SendById(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_ChannelLoginVO());
@@ -377,7 +378,7 @@ TEST_P(UDPNetManagerThreads, EveryThreadMaySend) {
     const auto count = [&] {
         int actions = 0;
         for (const GameServer::Message& message : server.Messages()) {
-            actions += Request(message).type == 200;
+            actions += RequestHead(message).type == 200;
         }
         return actions;
     };
@@ -483,7 +484,7 @@ TEST(KcpTimersThreads, ALostRequestNeedsNoOtherTraffic) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_EQ(server.Messages().size(), 1u);
-    EXPECT_EQ(Request(server.Messages()[0]).type, 68);
+    EXPECT_EQ(RequestHead(server.Messages()[0]).type, 68);
     EXPECT_EQ(server.Connections(), 1);
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int32_t first_id = 90001;
+constexpr int32_t first_sample_id = 90001;
 constexpr int32_t boy = 0, girl = 1;
 constexpr int32_t hour = 60, day = 24 * hour;
 
@@ -197,7 +197,7 @@ Player Draw(int32_t id, const Sketch& sketch) {
 std::span<const Person> People() {
     static const std::vector<Person> people = [] {
         std::vector<Person> people;
-        int32_t id = first_id;
+        int32_t id = first_sample_id;
         for (const Sketch& sketch : sketches)
             people.push_back({Draw(id++, sketch), sketch.minutes_away, std::string(sketch.guild)});
         return people;

@@ -24,14 +24,6 @@ FIELDS(ChatBattleBGUI, In(lines_gob, item_template));
 
 namespace look = engine::look;
 
-namespace {
-
-double Now() {
-    return engine::Runtime::Current().Clock().real_total;
-}
-
-}  // namespace
-
 // The field behind it can be touched.
 void ChatBattleItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -76,14 +68,15 @@ void ChatBattleBGUI::AddMessage(const ChatLine& line) {
     constexpr size_t most = 3;
     constexpr double seconds = 10;
     if (line->chat_vo->name.empty()) return;
-    show_queue_.push_back({line, Now() + seconds});
+    show_queue_.push_back({line, engine::Runtime::Current().Clock().real_total + seconds});
     if (show_queue_.size() > most) show_queue_.pop_front();
     ShowLines();
 }
 
 void ChatBattleBGUI::OnStep() {
     BasicUIScreen::OnStep();
-    if (show_queue_.empty() || show_queue_.front().end > Now()) return;
+    if (show_queue_.empty() || show_queue_.front().end > engine::Runtime::Current().Clock().real_total)
+        return;
     show_queue_.pop_front();
     ShowLines();
 }

@@ -15,7 +15,7 @@ void EditEmojis(bool is_gve) {
 }
 
 constexpr EventRow events[] = {When<EVENT_DEFINE::EDIT_EMOJIS, EditEmojis>()};
-constexpr HallScreenRow screens[] = {HallScreen<UserEmojiUI>("mainui/user_emoji", "userEmojiUIRoot")};
+constexpr HallScreenRow emoji_screens[] = {HallScreen<UserEmojiUI>("mainui/user_emoji", "userEmojiUIRoot")};
 
 // Of somebody who lacks two.
 void ShowEmojis(UserEmojiUI& editor) {
@@ -27,12 +27,12 @@ void ShowEmojis(UserEmojiUI& editor) {
         {.gve_expression_config_info = {.manual_expression_list = {owned[1], owned[0], 0, owned[4]}}});
     editor.Open(true);
 }
-constexpr TrialRow trials[] = {Trial<UserEmojiUI, ShowEmojis>("test/emojis")};
+constexpr TrialRow emoji_trials[] = {Trial<UserEmojiUI, ShowEmojis>("test/emojis")};
 
 }  // namespace
 
 namespace features {
-extern const Feature emojis{.screens = screens, .trials = trials, .events = events};
+extern const Feature emojis{.screens = emoji_screens, .trials = emoji_trials, .events = events};
 }
 
 }  // namespace game

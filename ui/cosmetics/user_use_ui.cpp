@@ -3,7 +3,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -19,9 +19,8 @@ FIELDS(UserUseUI, showcase, name_text, time_text, attribe_text, desc_text, unloc
 
 namespace {
 
-std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
-    return key.empty() || key == DEFINE::EMPTY ? std::string()
-                                               : tolvi::StringData::Instance().GetString(key, values);
+std::string TextIfAny(std::string_view key) {
+    return key.empty() || key == DEFINE::EMPTY ? std::string() : TextOf(key);
 }
 
 // Others see nothing of these when he says something.
@@ -43,22 +42,22 @@ void UserUseUI::OnShow() {
 void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     info_ = entry;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
-    name_text->SetValue(TextOf(entry.name));
+    name_text->SetValue(TextIfAny(entry.name));
     const auto show = [](const Widget<Text>& text, const std::string& value) {
         text.SetActive(!value.empty());
         text->SetValue(value);
     };
     const bool has_buff = !entry.buff_desc.empty() && entry.buff_desc != DEFINE::EMPTY;
     show(attribe_text, has_buff ? TextOf(entry.buff_type == 1 ? "SYSTEM_TIPS_1206" : "SYSTEM_TIPS_1207") +
-                                      TextOf(entry.buff_desc)
+                                      TextIfAny(entry.buff_desc)
                                 : "");
     const AchievementTitleVO* title =
         entry.type == OrnamentKind::title ? PlayerConfigManager::Instance().GetTitleVO(entry.id) : nullptr;
-    show(desc_text, title ? TextOf(title->desc) : "");
+    show(desc_text, title ? TextIfAny(title->desc) : "");
     ShowTime();
     ShowInChat();
 
-    show(unlock_text, TextOf(entry.item_icon));
+    show(unlock_text, TextIfAny(entry.item_icon));
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(entry.id);
     iumpInfoUI->SetData(entry.ishave ? std::vector<int32_t>() : FieldOf(item, &ItemInfo::jump_type));
     btn_use.SetActive(entry.ishave && !entry.isuseing);

@@ -33,7 +33,7 @@ const EndlessKeyInfo* KeyOf(int32_t id) {
     return EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(id);
 }
 
-std::vector<ItemAnyInfo> RewardsOf(const EndlessKeyInfo& key) {
+std::vector<ItemAnyInfo> KeyRewardsOf(const EndlessKeyInfo& key) {
     return RewardLists::GetAnyInfoList(key.show_special_rewards_resouece, key.show_special_rewards_item);
 }
 // The grade of the equipment that waits at the end.
@@ -100,7 +100,7 @@ void EndlessKeyRewardUI::OnShow() {
 void EndlessKeyRewardUI::ShowRewards(int32_t key_id) {
     const EndlessKeyInfo* key = KeyOf(key_id);
     if (!key) return;
-    std::vector<ItemAnyInfo> rewards = RewardsOf(*key);
+    std::vector<ItemAnyInfo> rewards = KeyRewardsOf(*key);
     Object().SetActive(!rewards.empty());
     RewardLists::ListClearRepeat(rewards);
     rewardIcons->SetShowName(false, false);
@@ -131,7 +131,7 @@ void EndlessKeyRewardPreviewItem::SetRewards(int32_t key_id) {
     name_text->SetValue(TextOf(FieldOf(key, &EndlessKeyInfo::name)));
     tip_text->SetValue(key ? EquipmentOf(*key) : "");
     rewardIcons->SetShowName(false, false);
-    rewardIcons->SetData(key ? RewardsOf(*key) : std::vector<ItemAnyInfo>());
+    rewardIcons->SetData(key ? KeyRewardsOf(*key) : std::vector<ItemAnyInfo>());
 }
 
 void EndlessKeyRewardPreviewUI::OnShow() {
@@ -147,7 +147,7 @@ void EndlessKeyRewardPreviewUI::Open(int32_t key_id) {
         const bool is_alike = chosen && key.key_type == chosen->key_type &&
                               (key.key_type == of_doors ||
                                (key.key_type == of_stone && key.elements_type == chosen->elements_type));
-        if (is_alike && !RewardsOf(key).empty()) keys.push_back(key.id);
+        if (is_alike && !KeyRewardsOf(key).empty()) keys.push_back(key.id);
     }
     FillLater(
         scrollView, [this, keys] { scrollView->SetData(keys); }, Then::ToStart);

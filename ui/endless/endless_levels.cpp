@@ -11,14 +11,6 @@
 
 namespace game {
 
-namespace {
-
-const EndlessLevelCampaignConfigManager& Table() {
-    return EndlessLevelCampaignConfigManager::Instance();
-}
-
-}  // namespace
-
 std::string EndlessLevels::NameOf(int32_t level) {
     return tolvi::StringData::Instance().GetString(FieldOf(InfoOf(level), &EndlessLevelInfo::name));
 }

@@ -18,10 +18,11 @@ enum class EndlessType : int32_t { NORMAL = 0, USE_KEY = 1, USE_STONE = 2 };
 struct EndlessLevels {
     static constexpr int32_t no_key = -1;
 
-    // Null for unknown levels.
-    static const EndlessLevelInfo* InfoOf(int32_t level) {
-        return EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    static const EndlessLevelCampaignConfigManager& Table() {
+        return EndlessLevelCampaignConfigManager::Instance();
     }
+    // Null for unknown levels.
+    static const EndlessLevelInfo* InfoOf(int32_t level) { return Table().GetLevelInfo(level); }
     static std::string NameOf(int32_t level);
     static EndlessType TypeOf(int32_t level);
     // The colours of its field.

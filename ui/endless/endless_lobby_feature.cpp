@@ -82,14 +82,14 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
     int32_t into_id_ = 0;
 };
 
-constexpr StateRow states[] = {GameState<GameStateEndlessMain>("GAME_STATE_ENDLESS_MAIN")};
-constexpr HallScreenRow screens[] = {
+constexpr StateRow lobby_states[] = {GameState<GameStateEndlessMain>("GAME_STATE_ENDLESS_MAIN")};
+constexpr HallScreenRow lobby_screens[] = {
     HallScreen<EndlessDifficultyUI>("mainui/wj_xg", "endlessDifficultyRoot"),
     HallScreen<EndlessMainUI>("mainui/gve_creat_room_wu_jin", "endlessMainRoot"),
     HallScreen<EndlessKeyRewardPreviewUI>("mainui/endless_key_rewards", "endlessKeyRewardPreviewUIRoot"),
     HallScreen<EndlessEnterUI>("mainui/endless_enter", "endlessEnterUIRoot"),
 };
-constexpr Way ways[] = {
+constexpr Way lobby_ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_ENDLESS_PREPARE"},
     {.widget = "creat_button", .towards = "GAME_STATE_ENDLESS_PREPARE"},
     {.widget = "pad_0", .towards = "GAME_STATE_ENDLESS_PREPARE", .in = "GAME_STATE_ENDLESS_MAIN"},
@@ -148,7 +148,7 @@ void ShowRanks(EndlessRankUI& ranks) {
     ranks.Open(1, this_server);
     Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
 }
-constexpr TrialRow trials[] = {
+constexpr TrialRow lobby_trials[] = {
     Trial<EndlessDifficultyUI, ShowMap>("test/endless_map"),
     Trial<EndlessMainUI, ShowLobby>("test/endless"),
     Trial<EndlessMainUI, ShowKeyLobby>("test/endless_key"),
@@ -164,8 +164,11 @@ constexpr DeveloperRow developer[] = {{"关卡", "无尽深渊", OpenLobby}};
 }  // namespace
 
 namespace features {
-extern const Feature endless_lobby{
-    .screens = screens, .states = states, .trials = trials, .ways = ways, .developer = game::developer};
+extern const Feature endless_lobby{.screens = lobby_screens,
+                                   .states = lobby_states,
+                                   .trials = lobby_trials,
+                                   .ways = lobby_ways,
+                                   .developer = game::developer};
 }
 
 }  // namespace game

@@ -19,10 +19,6 @@ FIELDS(EndlessRewardUI, firstbutton, wavebutton, level_name_text, In(condition_g
 
 namespace {
 
-const EndlessLevelCampaignConfigManager& Table() {
-    return EndlessLevelCampaignConfigManager::Instance();
-}
-
 EndlessRewardModel RowOf(std::string_view title, int32_t wave, const StageRewardInfo& reward, bool received) {
     std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(reward.resource_rewards, reward.item_rewards);
@@ -35,7 +31,7 @@ EndlessRewardModel RowOf(std::string_view title, int32_t wave, const StageReward
 // How far the player has made the land behind this level grow.
 int32_t GradeOf(int32_t level) {
     int32_t experience = Store<CampaignProgress>().EndlessGetMainLandExp(level), grade = 0;
-    for (const EndlessMainlandLevelVO& row : Table().GetEndlessMainlandLevels()) {
+    for (const EndlessMainlandLevelVO& row : EndlessLevels::Table().GetEndlessMainlandLevels()) {
         if (row.level_id != level) continue;
         if (row.exp > experience) break;
         grade = row.mainland_level;
@@ -48,11 +44,12 @@ std::vector<const StageRewardInfo*> BandsOf(int32_t level, int32_t key) {
     const bool is_mainland = EndlessLevels::TypeOf(level) == EndlessType::USE_STONE;
     const int32_t grade = is_mainland ? GradeOf(level) : 0;
     const EndlessMainlandLevelVO* land =
-        grade > 0 ? Table().GetEndlessMainlandLevelVOByID(level, grade) : nullptr;
+        grade > 0 ? EndlessLevels::Table().GetEndlessMainlandLevelVOByID(level, grade) : nullptr;
     if (!land) return EndlessLevels::BandsOf(level, key);
     std::vector<const StageRewardInfo*> bands;
     for (const std::string& id : land->wave_show_id) {
-        if (const StageRewardInfo* band = Table().GetStageRewardInfo(id)) bands.push_back(band);
+        if (const StageRewardInfo* band = EndlessLevels::Table().GetStageRewardInfo(id))
+            bands.push_back(band);
     }
     return bands;
 }
@@ -62,16 +59,16 @@ std::vector<const StageRewardInfo*> BandsOf(int32_t level, int32_t key) {
 // ---- what there is
 
 std::vector<EndlessRewardModel> EndlessRewardUI::First(int32_t level) {
-    const StageReward* stage = Table().GetStageRewardList(level);
+    const StageReward* stage = EndlessLevels::Table().GetStageRewardList(level);
     if (!stage) return {};
     const CampaignProgress& progress = Store<CampaignProgress>();
     std::vector<EndlessRewardModel> rows;
-    if (const StageRewardInfo* reward = Table().GetStageRewardInfo(stage->reward_first_win_id))
+    if (const StageRewardInfo* reward = EndlessLevels::Table().GetStageRewardInfo(stage->reward_first_win_id))
         rows.push_back(
             RowOf("SYSTEM_TIPS_554", reward->wave_max, *reward, progress.EndlessIsPassLevel(level)));
     const S2C_GVELevelInfo* reached = EndlessLevels::ProgressIn(level);
     for (const std::string& id : stage->first_wave_id) {
-        const StageRewardInfo* reward = Table().GetStageRewardInfo(id);
+        const StageRewardInfo* reward = EndlessLevels::Table().GetStageRewardInfo(id);
         if (!reward) continue;
         const bool received = reached && Has(reached->received_stages, reward->wave_min);
         rows.push_back(RowOf("SYSTEM_TIPS_555", reward->wave_min, *reward, received));
@@ -81,7 +78,7 @@ std::vector<EndlessRewardModel> EndlessRewardUI::First(int32_t level) {
 
 // The furthest stands first, and at the end again.
 std::vector<EndlessRewardModel> EndlessRewardUI::Waves(int32_t level, int32_t use_key_id) {
-    if (!Table().GetStageRewardList(level)) return {};
+    if (!EndlessLevels::Table().GetStageRewardList(level)) return {};
     const int32_t paid = Store<CampaignProgress>().EndlessGetMaxWave(level);
     const std::vector<const StageRewardInfo*> bands = BandsOf(level, use_key_id);
     std::vector<EndlessRewardModel> rows;

@@ -105,8 +105,8 @@ constexpr MessageHandler handlers[] = {
     On<answer::ENDLESS_GVE_SECRET_APPLY_ROOM_ERROR, &UIUtils::ShowRefusal>(),
 };
 using GameStateEndlessPrepare = RoomState<endless_room, EndlessRoomPlayerUI, S2C_EndlessGVERoomInfo>;
-constexpr StateRow states[] = {GameState<GameStateEndlessPrepare>("GAME_STATE_ENDLESS_PREPARE")};
-constexpr HallScreenRow screens[] = {
+constexpr StateRow room_states[] = {GameState<GameStateEndlessPrepare>("GAME_STATE_ENDLESS_PREPARE")};
+constexpr HallScreenRow room_screens[] = {
     HallScreen<EndlessRoomPlayerUI>("mainui/gve_room_info_ui_wujin", "endlessRoomPlayerUIRoot"),
 };
 
@@ -167,7 +167,7 @@ void ShowRooms(EndlessRoomListUI& list) {
                                            .members = {somebody("北辰有酒", true)},
                                            .index_to_key_info = {{1, {.goods_id = 100431}}}}}});
 }
-constexpr TrialRow trials[] = {
+constexpr TrialRow room_trials[] = {
     Trial<EndlessRoomPlayerUI, ShowPlain>("test/endless_room"),
     Trial<EndlessRoomPlayerUI, ShowWithKey>("test/endless_key_room"),
     Trial<EndlessRoomPlayerUI, ShowSettings>("test/endless_room_settings"),
@@ -175,7 +175,7 @@ constexpr TrialRow trials[] = {
 };
 
 // By itself: waits in a room, or leaves it again.
-constexpr Way ways[] = {
+constexpr Way room_ways[] = {
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
     {.widget = "quit_button", .towards = "GAME_STATE_ENDLESS_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
 };
@@ -183,12 +183,12 @@ constexpr Way ways[] = {
 }  // namespace
 
 namespace features {
-extern const Feature endless_rooms{.screens = screens,
-                                   .states = states,
+extern const Feature endless_rooms{.screens = room_screens,
+                                   .states = room_states,
                                    .handlers = handlers,
-                                   .trials = trials,
+                                   .trials = room_trials,
                                    .rooms = rooms,
-                                   .ways = ways};
+                                   .ways = room_ways};
 }
 
 }  // namespace game

@@ -28,7 +28,7 @@ FIELDS(EndlessSweepUI, title_text, note_text, cost_item, In(num_gob, num_text), 
 
 namespace {
 
-std::vector<ItemAnyInfo> RewardsOf(const StageRewardInfo& band) {
+std::vector<ItemAnyInfo> BandRewardsOf(const StageRewardInfo& band) {
     std::vector<ItemAnyInfo> rewards = RewardLists::GetAnyInfoList(band.resource_rewards, band.item_rewards);
     RewardLists::ListClearRepeat(rewards);
     RewardLists::SortRewards(rewards);
@@ -75,7 +75,7 @@ void EndlessTodayWaveItem::SetData(const EndlessTodayWaveModel& model) {
     const auto bands = EndlessLevels::BandsOf(model.level, model.use_key_id);
     const auto index = static_cast<size_t>(model.index);
     std::vector<ItemAnyInfo> rewards;
-    if (index < bands.size()) rewards = RewardsOf(*bands[index]);
+    if (index < bands.size()) rewards = BandRewardsOf(*bands[index]);
     if (rewards.size() > most) rewards.resize(most);
     icons_.Show(icon_template, rewards, [&](GveRewardIcon& icon, const ItemAnyInfo& info) {
         icon.SetData(info);
@@ -107,7 +107,7 @@ void EndlessWaveRewardTipUI::Open(int32_t level, int32_t index) {
     const StageRewardInfo* band = is_there ? bands[static_cast<size_t>(index)] : nullptr;
     wave_text->SetValue(band ? TextOf("SYSTEM_TIPS_1119", {std::to_string(band->wave_max)}) : std::string());
     rewardIcons->SetShowName(true, true);
-    rewardIcons->SetData(band ? RewardsOf(*band) : std::vector<ItemAnyInfo>());
+    rewardIcons->SetData(band ? BandRewardsOf(*band) : std::vector<ItemAnyInfo>());
 }
 
 // ---- without a battle

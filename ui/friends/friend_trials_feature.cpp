@@ -51,7 +51,7 @@ void ShowBlocked(MessageBoardBlackUI& screen) {
     Hear(answer::MESSAGE_BLACK_LIST, {.infos = {{.session_id = 90002, .name = "陆沉舟", .level = 54}}});
 }
 
-constexpr TrialRow trials[] = {
+constexpr TrialRow window_trials[] = {
     Trial<FollowAndFansUI, ShowFollowed>("test/follow_and_fans"),
     Trial<LocationUI, ShowPlaces>("test/location"),
     Trial<FriendAddUI, ShowRecommended>("test/friend_add"),
@@ -62,7 +62,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature friend_trials{.trials = trials};
+extern const Feature friend_trials{.trials = window_trials};
 }
 
 }  // namespace game

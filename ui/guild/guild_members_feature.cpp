@@ -61,7 +61,7 @@ void ShowTools(GuildUI_V3& window) {
     ShowMembers(window);
     window.guild_main_UI3->guild_member_UI->manageMemberUI->Open(Store<Guild>().guild_info.members[6]);
 }
-void ShowFound(GuildUI_V3& window) {
+void ShowFoundMembers(GuildUI_V3& window) {
     ShowMembers(window);
     window.guild_main_UI3->guild_member_UI->guildFindResultUI->SetData(
         {Store<Guild>().guild_info.members[1], Store<Guild>().guild_info.members[7]});
@@ -104,10 +104,10 @@ void ShowPicker(GuildRedPackSelectMemberUI& picker) {
     picker.Open({somebody + 7, somebody + 9}, 5);
 }
 
-constexpr TrialRow trials[] = {
+constexpr TrialRow member_trials[] = {
     Trial<GuildUI_V3, ShowMembers>("test/guild_members"),
     Trial<GuildUI_V3, ShowTools>("test/guild_manage"),
-    Trial<GuildUI_V3, ShowFound>("test/guild_member_found"),
+    Trial<GuildUI_V3, ShowFoundMembers>("test/guild_member_found"),
     Trial<GuildUI_V3, ShowRoom>("test/guild_room"),
     Trial<GuildUI_V3, ShowApplicants>("test/guild_applicants"),
     Trial<GuildUI_V3, ShowApplications>("test/guild_applications"),
@@ -117,7 +117,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature guild_members{.trials = trials};
+extern const Feature guild_members{.trials = member_trials};
 }
 
 }  // namespace game

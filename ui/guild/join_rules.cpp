@@ -14,7 +14,7 @@ FIELDS(JoinRulesForm, player_dropdown, herolevel_dropdown, playlevel_dropdown);
 namespace {
 
 constexpr int32_t of_player = 1, of_hero = 2;  // kinds of rules
-constexpr std::string_view ways[] = {"SYSTEM_TIPS_266", "SYSTEM_TIPS_267", "SYSTEM_TIPS_268"};
+constexpr std::string_view ways_to_join[] = {"SYSTEM_TIPS_266", "SYSTEM_TIPS_267", "SYSTEM_TIPS_268"};
 
 std::string Level(int32_t kind, int32_t number) {
     return TextOf(kind == of_hero ? "SYSTEM_TIPS_714" : "SYSTEM_TIPS_715", {std::to_string(number)});
@@ -40,8 +40,9 @@ std::vector<int32_t> JoinRules::IdsOf(const std::vector<int32_t>& own) {
             FieldOf(table.GetGuildRestrictionMin(of_player), &GuildRestrictions::id)};
 }
 std::string JoinRules::Way(int32_t join_condition) {
-    const bool is_known = join_condition >= 1 && join_condition <= static_cast<int32_t>(std::size(ways));
-    return is_known ? TextOf(ways[join_condition - 1]) : std::string();
+    const bool is_known =
+        join_condition >= 1 && join_condition <= static_cast<int32_t>(std::size(ways_to_join));
+    return is_known ? TextOf(ways_to_join[join_condition - 1]) : std::string();
 }
 std::string JoinRules::HeroLevel(const std::vector<int32_t>& own) {
     return LevelOf(own, 0);
@@ -61,7 +62,7 @@ std::string JoinRules::All(int32_t join_condition, const std::vector<int32_t>& o
 void JoinRulesForm::OnCreate() {
     BasicUIScreen::OnCreate();
     std::vector<std::string> all_ways, heroes, players;
-    for (const std::string_view way : ways) all_ways.push_back(TextOf(way));
+    for (const std::string_view way : ways_to_join) all_ways.push_back(TextOf(way));
     for (const GuildRestrictions& row : GuildConfigManager::Instance().GetGuildRestriction()) {
         if (row.type != of_player && row.type != of_hero) continue;
         (row.type == of_hero ? heroes : players).push_back(Level(row.type, row.num));

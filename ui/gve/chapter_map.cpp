@@ -32,10 +32,6 @@ FIELDS(GveChapterItem, field, level_template, pet_icon);
 
 namespace {
 
-const LevelInfo* InfoOf(int32_t level) {
-    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
-
 // Each chapter has its season, and its hard variant burns.
 std::string SeasonOf(const GveChapterModel& chapter) {
     static constexpr std::array seasons = {"meadow", "autumn", "snow", "abyss"};
@@ -45,7 +41,7 @@ std::string SeasonOf(const GveChapterModel& chapter) {
 
 // The level's enemies stand in the table from the weakest to the strongest.
 std::string StrongestOf(int32_t level) {
-    const std::vector<int32_t>& enemies = FieldOf(InfoOf(level), &LevelInfo::battle_enemy_id);
+    const std::vector<int32_t>& enemies = FieldOf(LevelChoice::InfoOf(level), &LevelInfo::battle_enemy_id);
     if (enemies.empty()) return {};
     return FieldOf(EnemyConfigManager::Instance().GetEnemyInfoVO(enemies.back()), &BattleEnemyInfoVO::prefab);
 }
@@ -73,7 +69,7 @@ void GveDifficultyItem::OnShow() {
 void GveDifficultyItem::SetData(int32_t level, int32_t curselect) {
     const CampaignProgress& progress = Store<CampaignProgress>();
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    const LevelInfo* info = InfoOf(level);
+    const LevelInfo* info = LevelChoice::InfoOf(level);
     level_ = level;
     Object().SetName(Concat("level", level));
 

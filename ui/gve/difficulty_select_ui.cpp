@@ -44,13 +44,6 @@ namespace {
 
 constexpr float turning = 0.2f;  // seconds
 
-CampaignProgress& Progress() {
-    return Store<CampaignProgress>();
-}
-const LevelInfo* InfoOf(int32_t level) {
-    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
-
 }  // namespace
 
 void DifficultySelectUI::OnStart() {
@@ -105,7 +98,7 @@ void DifficultySelectUI::Open() {
         currentChapter = before.previousSelectChapter;
     }
     has_chosen_ = false;
-    open_levels_ = Progress().gveLevelInfo.unlock_gve_level;
+    open_levels_ = Store<CampaignProgress>().gveLevelInfo.unlock_gve_level;
     Object().SetActive(true);
     SetGveLevelAdapter();
     UpdataMoneyCard();
@@ -125,7 +118,7 @@ int DifficultySelectUI::GetChapterIndex(int32_t chapter) const {
 }
 
 void DifficultySelectUI::SetGveLevelAdapter() {
-    gvelist_ = LevelChoice::Chapters(Progress().isHall);
+    gvelist_ = LevelChoice::Chapters(Store<CampaignProgress>().isHall);
     for (GveChapterModel& chapter : gvelist_) {
         std::shared_ptr<Landscape>& land =
             lands_[{chapter.chapter_id, chapter.is_hall, chapter.Levels().size()}];
@@ -162,7 +155,7 @@ void DifficultySelectUI::MakeNeighbours() {
 // Somebody who has just come in goes on with what has opened meanwhile.
 void DifficultySelectUI::OnProgress() {
     SetEnergy();
-    const std::vector<int32_t>& open = Progress().gveLevelInfo.unlock_gve_level;
+    const std::vector<int32_t>& open = Store<CampaignProgress>().gveLevelInfo.unlock_gve_level;
     if (std::exchange(open_levels_, open) == open) return;
     if (!has_chosen_) {
         currentLevel = LevelChoice::GetSelectLevel();
@@ -208,12 +201,12 @@ void DifficultySelectUI::ChapterSetLevel() {
 }
 
 void DifficultySelectUI::SetChapter() {
-    const LevelInfo* info = InfoOf(currentLevel);
+    const LevelInfo* info = LevelChoice::InfoOf(currentLevel);
     chapter_title->SetValue(TextOf(FieldOf(info, &LevelInfo::chapters_name)));
     const auto chapter = std::ranges::find(gvelist_, currentChapter, &GveChapterModel::chapter_id);
     if (chapter != gvelist_.end()) {
         const auto passed = std::ranges::count_if(chapter->Levels(), [](const LevelOpenData& level) {
-            return Progress().GveIsPassLevel(level.levelID);
+            return Store<CampaignProgress>().GveIsPassLevel(level.levelID);
         });
         chapter_count->SetValue(Concat(passed, '/', chapter->Levels().size()));
     }
@@ -221,7 +214,7 @@ void DifficultySelectUI::SetChapter() {
     drop_tips_button.SetActive(currentChapter >= first_with_tips && Is(info, HallType::Normal));
     SetLeftRight();
 
-    CampaignProgress& progress = Progress();
+    CampaignProgress& progress = Store<CampaignProgress>();
     const bool is_hall = progress.isHall;
     const int32_t newest = is_hall ? progress.newChpater_Redpointhall() : progress.newChpater_Redpoint();
     int32_t& seen = is_hall ? progress.preChpater_Redpointhall() : progress.preChpater_Redpoint();
@@ -246,8 +239,8 @@ void DifficultySelectUI::SetLeftRight() {
 }
 
 void DifficultySelectUI::CheckShowHallTips() {
-    if (!Progress().IsShowHallOpenTips(currentChapter)) return;
-    if (!Progress().isHall) {
+    if (!Store<CampaignProgress>().IsShowHallOpenTips(currentChapter)) return;
+    if (!Store<CampaignProgress>().isHall) {
         return HallScreens::Open<HallOpenTipUI>(
             [chapter = currentChapter](HallOpenTipUI& tip) { tip.Open(chapter); });
     }
@@ -268,35 +261,39 @@ void DifficultySelectUI::RefreshDifficulty(int32_t level) {
 }
 
 void DifficultySelectUI::SetlevelData() {
-    const LevelInfo* info = InfoOf(currentLevel);
+    const LevelInfo* info = LevelChoice::InfoOf(currentLevel);
     levelPanel->SetLevel(currentLevel);
     final_damage_award.SetActive(!Is(info, HallType::Alone));
     EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, HallType::Normal) ? GVE_Rank_Type::SMALL
                                                                       : GVE_Rank_Type::Nothing);
-    hall_button.SetActive(!Progress().isHall && !Is(info, HallType::Alone) && !Is(info, HallType::Prologue) &&
-                          Progress().IsHasHallByChapter(currentChapter));
+    hall_button.SetActive(!Store<CampaignProgress>().isHall && !Is(info, HallType::Alone) &&
+                          !Is(info, HallType::Prologue) &&
+                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
     current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));
 }
 
 // ---- the hard variant
 
 void DifficultySelectUI::SetHall() {
-    normal_button.SetActive(Progress().isHall);
-    hall_button.SetActive(!Progress().isHall && Progress().IsHasHallByChapter(currentChapter));
+    normal_button.SetActive(Store<CampaignProgress>().isHall);
+    hall_button.SetActive(!Store<CampaignProgress>().isHall &&
+                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
 }
 
 void DifficultySelectUI::OnHallClick() {
-    if (!Progress().IsHasHallByChapter(currentChapter)) return UIUtils::ShowTip("SYSTEM_TIPS_825");
-    if (!Progress().IsOpenHallByChapter(currentChapter)) return UIUtils::ShowTip("SYSTEM_TIPS_850");
+    if (!Store<CampaignProgress>().IsHasHallByChapter(currentChapter))
+        return UIUtils::ShowTip("SYSTEM_TIPS_825");
+    if (!Store<CampaignProgress>().IsOpenHallByChapter(currentChapter))
+        return UIUtils::ShowTip("SYSTEM_TIPS_850");
     constexpr int32_t change = 284, dark_land = 285;
     SoundPlayManager::Instance().PlayFunctionSound(change);
     SoundPlayManager::Instance().PlaySound(dark_land, turning);
-    Progress().isHall = true;
+    Store<CampaignProgress>().isHall = true;
     SetGveLevelAdapter();
 }
 
 void DifficultySelectUI::OnNormalClick() {
-    Progress().isHall = false;
+    Store<CampaignProgress>().isHall = false;
     SetGveLevelAdapter();
 }
 
@@ -312,7 +309,7 @@ void DifficultySelectUI::OnOpenRankType(GVE_Rank_Type type) {
 
 void DifficultySelectUI::SetEnergy() {
     current_energy_text->SetValue(
-        Concat(Progress().gveLevelInfo.energy, '/', Store<EnergyAndLimits>().GetMaxEnergy()));
+        Concat(Store<CampaignProgress>().gveLevelInfo.energy, '/', Store<EnergyAndLimits>().GetMaxEnergy()));
 }
 
 void DifficultySelectUI::UpdataMoneyCard() {

@@ -70,8 +70,8 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 };
 
-constexpr StateRow states[] = {GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM")};
-constexpr HallScreenRow screens[] = {
+constexpr StateRow lobby_states[] = {GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM")};
+constexpr HallScreenRow lobby_screens[] = {
     HallScreen<GveMainUI>("mainui/gve_creat_room_ui_new_vol2", "gveMainUIRoot"),
     HallScreen<GVEFinalDamageAwardUI>("mainui/gve_final_damage_award", "gveFinalDamageAwardUIRoot"),
     HallScreen<RewardSelectTipUI>("mainui/reward_select_tip", "rewardSelectTipUIRoot"),
@@ -151,7 +151,7 @@ void ShowReplays(RoomReplayUI& screen) {
     screen.Open(4);
     screen.TakeBattles({.record_1p = {won, lost}, .record_4p = {four}});
 }
-constexpr TrialRow trials[] = {
+constexpr TrialRow lobby_trials[] = {
     Trial<GveRankUI, ShowRanks>("test/gve_rank"),
     Trial<RoomReplayUI, ShowReplays>("test/room_replay"),
     Trial<GveRankPlayersPop, ShowRun>("test/gve_run"),
@@ -165,7 +165,7 @@ constexpr TrialRow trials[] = {
 
 namespace features {
 extern const Feature gve_lobby{
-    .screens = screens, .states = states, .trials = trials, .developer = game::developer};
+    .screens = lobby_screens, .states = lobby_states, .trials = lobby_trials, .developer = game::developer};
 }
 
 }  // namespace game

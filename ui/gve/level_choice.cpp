@@ -14,9 +14,6 @@ namespace {
 CampaignProgress& Progress() {
     return Store<CampaignProgress>();
 }
-const LevelInfo* InfoOf(int32_t level) {
-    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
 const ChapterInfo* ChapterOf(int32_t chapter) {
     return Store<UserCurrentDBVO>().all_chapterDic.Find(chapter);
 }
@@ -28,6 +25,10 @@ bool Suits(const LevelInfo& level, bool is_hall) {
 }
 
 }  // namespace
+
+const LevelInfo* LevelChoice::InfoOf(int32_t level) {
+    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+}
 
 int32_t LevelChoice::GetChapterMaxOpenLevel(const ChapterInfo& chapter, bool is_hall, bool is_week) {
     const std::vector<LevelOpenData>& levels = is_hall   ? chapter.hallLevelList

@@ -35,6 +35,8 @@ struct LevelChoice {
     static int32_t GetSelectLevel();
 
     static std::vector<GveChapterModel> Chapters(bool is_hall);
+    // Null for unknown levels.
+    static const LevelInfo* InfoOf(int32_t level);
     // What players call it: its place among all levels of its kind, from 1. 0 for those of the week.
     static int32_t NumberOf(const LevelInfo& level);
     // Whether the week has attempts left.

@@ -25,9 +25,6 @@ FIELDS(LevelUnLockInfoUI, close_button, titletext, unlock, all_level);
 
 namespace {
 
-const LevelInfo* InfoOf(int32_t level) {
-    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
 // Most conditions are about it.
 std::string AllHeroLevels() {
     return Concat(Store<HeroCollection>().GetTotalHeroLevel(), TextOf("SYSTEM_TIPS_318"));
@@ -38,7 +35,7 @@ bool IsBehindPrologue(int32_t level) {
 
 std::string ConditionsOf(int32_t level) {
     std::string conditions;
-    for (const ConditionLimit& condition : FieldOf(InfoOf(level), &LevelInfo::limit)) {
+    for (const ConditionLimit& condition : FieldOf(LevelChoice::InfoOf(level), &LevelInfo::limit)) {
         std::string text;
         UnlockConditions::GetGveLevelLimitStr(condition, text);
         if (!conditions.empty()) conditions += "、";
@@ -60,14 +57,14 @@ void ChapterHelpItem::SetData(const ChapterInfo& chapter) {
     std::string text;
     for (const LevelOpenData& level : levels) {
         if (!text.empty()) text += "\n";
-        text += Concat(TextOf(FieldOf(InfoOf(level.levelID), &LevelInfo::name)), "  ",
+        text += Concat(TextOf(FieldOf(LevelChoice::InfoOf(level.levelID), &LevelInfo::name)), "  ",
                        ConditionsOf(level.levelID));
     }
     leveltext->SetValue(text);
     constexpr float head = 40, line = 25;
     engine::Area& area = *engine::Area::Of(Object());
     area.SetSize({area.Size().x, head + line * static_cast<float>(levels.size())});
-    const LevelInfo* first = levels.empty() ? nullptr : InfoOf(levels.front().levelID);
+    const LevelInfo* first = levels.empty() ? nullptr : LevelChoice::InfoOf(levels.front().levelID);
     chapterName->SetValue(TextOf(FieldOf(first, &LevelInfo::chapters_name)));
 }
 
@@ -116,7 +113,7 @@ std::string NeedsOf(const tolvi::Rows<ConditionLimit>& limit, const S2C_GVELevel
 
 void LevelUnLockInfoUI::Open(int32_t level) {
     const CampaignProgress& progress = Store<CampaignProgress>();
-    const LevelInfo* info = InfoOf(level);
+    const LevelInfo* info = LevelChoice::InfoOf(level);
     std::string text;
     if (IsBehindPrologue(level)) text = Coloured(false, "1." + TextOf("SYSTEM_TIPS_882"));
     const S2C_GVELevelUnlockInfo* told = progress.gveLevelInfo.unlock_info_map.Find(level);

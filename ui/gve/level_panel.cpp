@@ -42,9 +42,6 @@ FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_de
 
 namespace {
 
-const LevelInfo* InfoOf(int32_t level) {
-    return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-}
 void Remember(int32_t level) {
     CampaignProgress& progress = Store<CampaignProgress>();
     progress.currentSelectLevel() = level;
@@ -83,7 +80,7 @@ void GveLevelPanel::OnShow() {
 }
 
 void GveLevelPanel::SetLevel(int32_t level) {
-    const LevelInfo* info = InfoOf(level);
+    const LevelInfo* info = LevelChoice::InfoOf(level);
     const bool is_alone = Is(info, HallType::Alone);
     level_ = level;
     ShowLevel(info);
@@ -131,7 +128,7 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
 }
 
 void GveLevelPanel::ShowCost() {
-    const LevelInfo* info = InfoOf(level_);
+    const LevelInfo* info = LevelChoice::InfoOf(level_);
     if (!Store<CampaignProgress>().GveIsOpenLevel(level_)) {
         cost_gob.SetActive(true);
         cost_text->SetValue(TextOf("SYSTEM_TIPS_509"));
@@ -153,7 +150,7 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
     const bool shows_rooms = state == GVE_RIGHT_STATE::ROOM;
     rewardbutton->SetStyle(shows_rooms ? Button::Style::Row : Button::Style::Chosen);
     roombutton->SetStyle(shows_rooms ? Button::Style::Chosen : Button::Style::Row);
-    roombutton.SetActive(!Is(InfoOf(level_), HallType::Alone));
+    roombutton.SetActive(!Is(LevelChoice::InfoOf(level_), HallType::Alone));
     reward_gob.SetActive(!shows_rooms);
     roomListUI.SetActive(shows_rooms);
 }
@@ -181,7 +178,7 @@ void GveLevelPanel::OnOpenRoomList() {
 void GveLevelPanel::OnClickCreatRoom() {
     if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
     if (IsRefused(GameMode::gve, level_, RoomWay::Create)) return;
-    if (!Is(InfoOf(level_), HallType::Hall)) {
+    if (!Is(LevelChoice::InfoOf(level_), HallType::Hall)) {
         if (create_room) create_room(level_);
         return;
     }

@@ -43,7 +43,7 @@ class RewardTable {
     const StageReward* stage_;
 };
 
-AnyInfos ListOf(const StageRewardInfo& reward) {
+AnyInfos RewardsOf(const StageRewardInfo& reward) {
     return RewardLists::GetAnyInfoList(reward.resource_rewards, reward.item_rewards);
 }
 AnyInfos Cleared(AnyInfos list) {
@@ -83,7 +83,7 @@ LevelRewards::Rows LevelRewards::First(int32_t level) {
     Rows rows;
     if (const StageRewardInfo* reward = table.Find(table.Stage()->reward_first_win_id)) {
         rows.push_back({.title = TextOf("SYSTEM_TIPS_554"),
-                        .rewards = Cleared(ListOf(*reward)),
+                        .rewards = Cleared(RewardsOf(*reward)),
                         .received = Store<UserCurrentDBVO>().IsPassLevel(level)});
     }
     const S2C_GVELevelInfo* progress = ProgressIn(level);
@@ -91,7 +91,7 @@ LevelRewards::Rows LevelRewards::First(int32_t level) {
         const StageRewardInfo* reward = table.Find(id);
         if (!reward) continue;
         rows.push_back({.title = TextOf("SYSTEM_TIPS_555", {std::to_string(reward->wave_min)}),
-                        .rewards = Cleared(ListOf(*reward)),
+                        .rewards = Cleared(RewardsOf(*reward)),
                         .received = progress && Has(progress->received_stages, reward->wave_min)});
     }
     return rows;
@@ -105,7 +105,7 @@ LevelRewards::Rows LevelRewards::Waves(int32_t level) {
     for (const std::string& id : table.Stage()->wave_show_id) {
         const StageRewardInfo* reward = table.Find(id);
         if (!reward) continue;
-        AnyInfos list = ListOf(*reward);
+        AnyInfos list = RewardsOf(*reward);
         if (!table.IsOfWeek()) AddStarMap(list);
         rows.push_back({.title = engine::Concat(reward->wave_max, TextOf("SYSTEM_TIPS_38")),
                         .rewards = Cleared(std::move(list)),
@@ -115,7 +115,7 @@ LevelRewards::Rows LevelRewards::Waves(int32_t level) {
     const StageRewardInfo* victory = table.Find(table.Stage()->wave_show_id.back());
     if (victory) {
         rows.insert(rows.begin(), {.title = TextOf("SYSTEM_TIPS_556"),
-                                   .rewards = Cleared(ListOf(*victory)),
+                                   .rewards = Cleared(RewardsOf(*victory)),
                                    .is_double = is_double});
     }
     return rows;

@@ -24,7 +24,7 @@ const std::vector<D2D_BattleArray>& Teams() {
 }
 
 // Whether the player owns more than half of its rare heroes.
-bool Suits(const LineupConfigVO& team) {
+bool IsWithinReach(const LineupConfigVO& team) {
     constexpr int32_t rare = 2;  // a colour
     int32_t all = 0, owned = 0;
     for (const int32_t skin : team.hero_id) {
@@ -59,7 +59,8 @@ void RecommendedTeam::Choose() const {
     const auto has_heroes = [](const D2D_BattleArray& team) { return !team.hero_ids.empty(); };
     const auto& teams = PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level_);
     if (teams.empty() || std::ranges::any_of(Teams(), has_heroes)) return;
-    const auto best = std::ranges::find_if(teams, [](const LineupConfigVO* team) { return Suits(*team); });
+    const auto best =
+        std::ranges::find_if(teams, [](const LineupConfigVO* team) { return IsWithinReach(*team); });
     const LineupConfigVO& team = best == teams.end() ? *teams.front() : **best;
     C2S_SetUpGveRecommondBattleArray wanted{.chapter = 1, .index = 0, .battle_type = side_by_side};
     // Some tables name the most important heroes there, and not the pads of all.

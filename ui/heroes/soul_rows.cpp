@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "config/constants/trigger_buff_type.h"
 #include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -46,6 +47,10 @@ int32_t Bound(const HeroSoulBuffPool* buff, bool is_highest) {
 }
 
 }  // namespace
+
+const std::vector<int32_t>& SoulsOf(int32_t hero) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
+}
 
 int32_t SoulState::Score() const {
     int32_t score = 0;

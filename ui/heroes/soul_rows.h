@@ -15,10 +15,12 @@ namespace game {
 
 // What a player has made of a soul. Whose record it is, whoever shows it knows.
 struct SoulState {
+    static constexpr int32_t best_score = 1000;
+
     struct Buff {
         int32_t id = 0;
         int32_t value = 0;  // in ten-thousandths
-        int32_t score = 0;  // 1000 is the best
+        int32_t score = 0;
     };
 
     int32_t open = 0, locked = 0;  // places, as bits
@@ -40,6 +42,9 @@ struct SoulState {
         return state;
     }
 };
+
+// The souls of a hero, by their slots.
+const std::vector<int32_t>& SoulsOf(int32_t hero);
 
 // What buffs of souls do, by their ids.
 struct SoulTexts {

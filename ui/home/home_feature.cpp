@@ -27,10 +27,6 @@ constexpr std::string_view home_state = "GAME_STATE_HOME", ranks = "GAME_STATE_R
                            preparation = "GAME_STATE_BAN_POOL",
                            page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
 
-int32_t Own() {
-    return Store<UserCurrentDBVO>().session_id;
-}
-
 // Entered with HomeParams, or without anything: from the hall into the player's own home, from elsewhere into
 // the one that he has left for that.
 class GameStateHome final : public ScreenState<HomeMainUI> {
@@ -43,7 +39,9 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
     void OnScreen(HomeMainUI& home) override {
         const std::string last = self.LastStateName();
         const bool comes_back = !home_ && last != "GAME_STATE_MAIN" && home.Player() > 0;
-        if (!home_) home_ = HomeParams{.session_id = comes_back ? home.Player() : Own()};
+        if (!home_)
+            home_ =
+                HomeParams{.session_id = comes_back ? home.Player() : Store<UserCurrentDBVO>().session_id};
         // A look at somebody's page is a part of the visit. After it has ended only the hall is left.
         if (std::exchange(has_ended_, false) || !comes_back)
             source_ = {.session_id = home_->session_id,
@@ -62,7 +60,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
   private:
     void VistOtherPlayer(int32_t player, int32_t jump) {
         HomeMainUI& home = *HallScreens::Held<HomeMainUI>();
-        if (player == Own()) {
+        if (player == Store<UserCurrentDBVO>().session_id) {
             home.Open({.session_id = player, .jump_id = jump}, source_);
         } else {
             home.OpenOther({.session_id = player}, source_);
@@ -169,7 +167,7 @@ void ShowHome(HomeMainUI& home, int32_t player) {
 }
 template <HOME_SHOW_TYPE type>
 void ShowOwnHome(HomeMainUI& home) {
-    ShowHome(home, Own());
+    ShowHome(home, Store<UserCurrentDBVO>().session_id);
     home.CallLater(0.3f, [&home] { home.showUI->SetShowType(type); });
 }
 template <int32_t player>

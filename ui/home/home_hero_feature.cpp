@@ -34,7 +34,7 @@ void ShowHero(HomeHeroInfoUI& view) {
     view.ShowHeroPreview();
     view.SetPage(page);
 }
-constexpr TrialRow trials[] = {
+constexpr TrialRow hero_trials[] = {
     Trial<HomeHeroInfoUI, ShowHero<HomeHeroInfoUI::attributes>>("test/home_hero"),
     Trial<HomeHeroInfoUI, ShowHero<HomeHeroInfoUI::quality>>("test/home_hero_quality"),
     Trial<HomeHeroInfoUI, ShowHero<HomeHeroInfoUI::equipment>>("test/home_hero_equipment"),
@@ -46,7 +46,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature home_hero{.trials = trials};
+extern const Feature home_hero{.trials = hero_trials};
 }
 
 }  // namespace game

@@ -51,18 +51,18 @@ class GameStateModes final : public HostedState {
     HostedPage Page() const override { return AllModes(); }
 };
 
-constexpr StateRow states[] = {GameState<GameStateModes>("GAME_STATE_MODES")};
+constexpr StateRow mode_states[] = {GameState<GameStateModes>("GAME_STATE_MODES")};
 
 void ShowModes(HostedScreenUI& screen) {
     Store<UserCurrentDBVO>().level = 8;
     screen.Open(AllModes());
 }
-constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowModes>("test/modes")};
+constexpr TrialRow mode_trials[] = {Trial<HostedScreenUI, ShowModes>("test/modes")};
 
 }  // namespace
 
 namespace features {
-extern const Feature all_modes{.states = states, .trials = trials};
+extern const Feature all_modes{.states = mode_states, .trials = mode_trials};
 }
 
 }  // namespace game

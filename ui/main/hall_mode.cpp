@@ -37,13 +37,13 @@ bool IsOpenAt(int32_t function, int32_t level) {
                                                           : players.GetIsOpenFunction(function, level);
 }
 
-constexpr HallMode all_modes{.order = 1000,
-                             .state = "GAME_STATE_MODES",
-                             .name = "HALL_ALL_MODES",
-                             .note = "HALL_ALL_MODES_NOTE",
-                             .landscape = "backdrop/season",
-                             .icon = "compass",
-                             .color = engine::Hex(0xc8d4e4)};
+constexpr HallMode all_modes_card{.order = 1000,
+                                  .state = "GAME_STATE_MODES",
+                                  .name = "HALL_ALL_MODES",
+                                  .note = "HALL_ALL_MODES_NOTE",
+                                  .landscape = "backdrop/season",
+                                  .icon = "compass",
+                                  .color = engine::Hex(0xc8d4e4)};
 
 std::string VisitKey(const HallMode& mode) {
     return engine::Concat("hall_visited_", Store<UserCurrentDBVO>().session_id, '_', mode.function);
@@ -79,12 +79,12 @@ std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     std::ranges::stable_sort(cards, std::greater(), last_seen);
     cards.resize(most - 1);
     std::ranges::stable_sort(cards, {}, &HallMode::order);
-    cards.push_back(&all_modes);
+    cards.push_back(&all_modes_card);
     return cards;
 }
 
 const HallMode* HallMode::To(std::string_view state) {
-    if (state == all_modes.state) return &all_modes;
+    if (state == all_modes_card.state) return &all_modes_card;
     const std::vector<const HallMode*> cards = AllCards();
     const auto card = std::ranges::find(cards, state, &HallMode::state);
     return card == cards.end() || !HasState(state) ? nullptr : *card;

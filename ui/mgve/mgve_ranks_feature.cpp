@@ -5,7 +5,7 @@ namespace game {
 
 namespace {
 
-constexpr HallScreenRow screens[] = {HallScreen<MGVERankUI>("mainui/mgve_rank", "mgveRankUIRoot")};
+constexpr HallScreenRow rank_screens[] = {HallScreen<MGVERankUI>("mainui/mgve_rank", "mgveRankUIRoot")};
 
 // ---- to look at
 
@@ -25,12 +25,12 @@ void ShowRanks(MGVERankUI& screen) {
              .self_info = {.wave_index = 8, .use_time = 377},
              .self_ranking = 41'208}});
 }
-constexpr TrialRow trials[] = {Trial<MGVERankUI, ShowRanks>("test/mgve_ranks")};
+constexpr TrialRow rank_trials[] = {Trial<MGVERankUI, ShowRanks>("test/mgve_ranks")};
 
 }  // namespace
 
 namespace features {
-extern const Feature mgve_ranks{.screens = screens, .trials = trials};
+extern const Feature mgve_ranks{.screens = rank_screens, .trials = rank_trials};
 }
 
 }  // namespace game

@@ -22,9 +22,9 @@ Color Mixed(const Color& from, const Color& to, float part) {
             from.b + (to.b - from.b) * part};
 }
 
-enum class Way { AroundFace, Floats };
+enum class Wearing { AroundFace, Floats };
 
-template <Way way>
+template <Wearing wearing>
 class MovingOrnament final : public engine::Graphic {
   public:
     // From "ui_prefabs/frame/ff7a3c/fire-ring.prefab".
@@ -38,7 +38,7 @@ class MovingOrnament final : public engine::Graphic {
 
     void OnStep() override {
         const double time = engine::Runtime::Current().Clock().total;
-        if constexpr (way == Way::AroundFace) {
+        if constexpr (wearing == Wearing::AroundFace) {
             constexpr double degrees = 24;  // a second
             Object().SetLocalRotation(
                 engine::Quaternion::AngleAxis(static_cast<float>(std::fmod(time * degrees, 360)), {0, 0, 1}));
@@ -49,19 +49,19 @@ class MovingOrnament final : public engine::Graphic {
 
   protected:
     void Paint(const engine::Sheet& sheet) override {
-        way == Way::AroundFace ? art_.PaintFrame(sheet) : art_.Paint(sheet, sheet.area);
+        wearing == Wearing::AroundFace ? art_.PaintFrame(sheet) : art_.Paint(sheet, sheet.area);
     }
 
   private:
     OrnamentArt art_;
 };
 
-template <Way way>
+template <Wearing wearing>
 void DefineBelow(const std::string& address) {
     engine::Assets::Current().DefineTemplate(address,
                                              [](engine::SceneObject& root, const std::string& wanted) {
                                                  root.Add<engine::Area>();
-                                                 root.Add<MovingOrnament<way>>(wanted);
+                                                 root.Add<MovingOrnament<wearing>>(wanted);
                                              });
 }
 
@@ -100,8 +100,8 @@ void OrnamentArt::PaintFrame(const engine::Sheet& sheet) const {
 }
 
 void DefineMovingOrnaments() {
-    DefineBelow<Way::AroundFace>("ui_prefabs/frame/");
-    DefineBelow<Way::Floats>("ui_prefabs/ornament/");
+    DefineBelow<Wearing::AroundFace>("ui_prefabs/frame/");
+    DefineBelow<Wearing::Floats>("ui_prefabs/ornament/");
 }
 
 }  // namespace game

@@ -14,13 +14,13 @@ void TellOfTrophies(const S2C_HonorsLevelUp& reached) {
         EVENT_DEFINE::SHOW_ACHIEVE_TIPS.Raise(one.type, one.new_level, one.count);
 }
 constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::HONOR_LEVEL_UP_SYNC, TellOfTrophies>()};
-constexpr EventRow events[] = {When<EVENT_DEFINE::SHOW_ACHIEVE_TIPS, AchieveTips::Add>()};
+constexpr EventRow badge_events[] = {When<EVENT_DEFINE::SHOW_ACHIEVE_TIPS, AchieveTips::Add>()};
 constexpr StoreRow stores[] = {StoreOf<AchieveTips>()};
-constexpr HallScreenRow screens[] = {HallScreen<BadgeUI>("mainui/social_badges", "badgeUIRoot")};
+constexpr HallScreenRow badge_screens[] = {HallScreen<BadgeUI>("mainui/social_badges", "badgeUIRoot")};
 
 // ---- to look at
 
-void ShowTrophies(BadgeUI& window) {
+void ShowTrophyBadges(BadgeUI& window) {
     window.Open(BadgeUI::achievements, {{.type = BadgeType::trophy, .id = 2}});
     S2C_HonorInfos honours;
     for (int32_t trophy = 1; trophy <= 7; ++trophy)
@@ -28,7 +28,7 @@ void ShowTrophies(BadgeUI& window) {
             {.honor_id = trophy, .level = trophy % 4, .time = 1'782'900'000'000 + trophy * 90'000'000ll});
     window.CallLater(0.2f, [honours] { Hear(S2C_MESSAGE_TYPE::BATTLE_HONOR, honours); });
 }
-void ShowSeasons(BadgeUI& window) {
+void ShowSeasonBadges(BadgeUI& window) {
     window.Open(BadgeUI::honors, {{.type = BadgeType::season, .id = 2}});
     S2C_PVPSeasonInfos seasons;
     for (int32_t season = 1; season <= 3; ++season)
@@ -42,17 +42,20 @@ void ShowTip(AchieveTipsUI&) {
     AchieveTips::Add(2, 2, 20);
     AchieveTips::Add(4, 1, 1);
 }
-constexpr TrialRow trials[] = {
-    Trial<BadgeUI, ShowTrophies>("test/badges"),
-    Trial<BadgeUI, ShowSeasons>("test/season_badges"),
+constexpr TrialRow badge_trials[] = {
+    Trial<BadgeUI, ShowTrophyBadges>("test/badges"),
+    Trial<BadgeUI, ShowSeasonBadges>("test/season_badges"),
     Trial<AchieveTipsUI, ShowTip>("test/trophy_tip"),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature badges{
-    .screens = screens, .handlers = handlers, .trials = trials, .stores = stores, .events = events};
+extern const Feature badges{.screens = badge_screens,
+                            .handlers = handlers,
+                            .trials = badge_trials,
+                            .stores = stores,
+                            .events = badge_events};
 }
 
 }  // namespace game

@@ -132,7 +132,7 @@ void ShowSimpleReport(ReportSimpleUI& window) {
     window.Open(somebody, "孤城不夜", "photo", ReportSimpleUI::photo);
 }
 
-constexpr TrialRow trials[] = {
+constexpr TrialRow window_trials[] = {
     Trial<GameUserRecordPageUI, ShowBattles>("test/records"),
     Trial<GameUserRecordInfoUI, ShowOneBattle<false>>("test/record"),
     Trial<GameUserRecordInfoUI, ShowOneBattle<true>>("test/record_duel"),
@@ -147,7 +147,7 @@ constexpr TrialRow trials[] = {
 
 // ---- all of it
 
-constexpr HallScreenRow screens[] = {
+constexpr HallScreenRow window_screens[] = {
     HallScreen<GameUserRecordInfoUI>("mainui/social_record", "gameUserRecordInfoUIRoot"),
     HallScreen<PhotoUserAddPopUI>("mainui/social_photo_add", "photoUserAddPopUIRoot"),
     HallScreen<PhotoUserDelPopUI>("mainui/social_photo_delete", "photoUserDelPopUIRoot"),
@@ -156,7 +156,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<ReportUI>("mainui/report", "reportUIRoot"),
     HallScreen<ReportSimpleUI>("mainui/report_simple", "reportSimpleUIRoot"),
 };
-constexpr EventRow events[] = {
+constexpr EventRow window_events[] = {
     When<EVENT_DEFINE::SHOW_SELF_RECORD, ShowBattle>(),
     When<EVENT_DEFINE::REPORT_PLAYER, ReportPlayer>(),
     When<EVENT_DEFINE::REPORT_MESSAGE, ReportThing<ReportSimpleUI::message>>(),
@@ -166,7 +166,8 @@ constexpr EventRow events[] = {
 }  // namespace
 
 namespace features {
-extern const Feature profile_windows{.screens = screens, .trials = trials, .events = events};
+extern const Feature profile_windows{
+    .screens = window_screens, .trials = window_trials, .events = window_events};
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ using engine::Concat;
 
 // As much as there is room for.
 // Nothing where only the kind is told.
-std::string CountText(int64_t count) {
+std::string RoundCount(int64_t count) {
     if (count == 0) return {};
     return count < 1'000'000 ? GameUtils::GetFullValue(count) : GameUtils::GetSimpleValue(count);
 }
@@ -154,7 +154,7 @@ Shown LookAt(const ItemAnyInfo& info) {
     };
     Shown shown{.icon = UIUtils::GetIconPath(info),
                 .color = UIUtils::GetColorByItemAnyInfo(info),
-                .count = CountText(info.item_count),
+                .count = RoundCount(info.item_count),
                 .suit = info.title_name};
     if (const auto kind = special.find(info.item_type); kind != special.end()) kind->second(info, shown);
     // Without a picture of its own it shows the one that stands in for it, never that of another.

@@ -53,11 +53,11 @@ void EnterMode(const std::string& id) {
     if (mode != open.end()) ModeCard::Enter(**mode, {});
 }
 
-constexpr engine::ScriptOffer offers[] = {{"", "HallModes", engine::Bound<&HallModes>},
-                                          {"", "EnterMode", engine::Bound<&EnterMode>}};
+constexpr engine::ScriptOffer mode_functions[] = {{"", "HallModes", engine::Bound<&HallModes>},
+                                                  {"", "EnterMode", engine::Bound<&EnterMode>}};
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> mode_offers = offers;
+const std::span<const engine::ScriptOffer> mode_offers = mode_functions;
 
 }  // namespace game

@@ -185,7 +185,7 @@ int MakeRow(lua_State* state) {
     });
 }
 
-constexpr engine::ScriptOffer offers[] = {
+constexpr engine::ScriptOffer view_functions[] = {
     {"ScriptView", "MakePage", &MakePage},
     {"ScriptView", "MakeRow", &MakeRow},
     {"ScriptView", "Guard", engine::Bound<&ScriptView::GuardKept>},
@@ -196,7 +196,7 @@ constexpr engine::ScriptOffer offers[] = {
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> view_offers = offers;
+const std::span<const engine::ScriptOffer> view_offers = view_functions;
 
 const std::string_view view_library = R"lua(
 YVK = {screens = {}, YVKGameBridge = {}, YVKLauncherBridge = {}, GoToAnywhere = {}}

@@ -170,7 +170,7 @@ void HearPageChange(YVKSimplePageView& pages, const Callback<void(int32_t)>& cal
     pages.OnPageChange = call;
 }
 
-constexpr engine::ScriptOffer offers[] = {
+constexpr engine::ScriptOffer widget_functions[] = {
     {"SceneObject", "Make", Bound<&MakeObject>},
     {"SceneObject", "Name", Bound<&SceneObject::Name>},
     {"SceneObject", "Find", Bound<&FindBelow>},
@@ -235,6 +235,6 @@ std::unique_ptr<ScriptWidget> ScriptWidgets::Make(std::string_view name) {
     return row ? row->make() : nullptr;
 }
 
-const std::span<const engine::ScriptOffer> widget_offers = offers;
+const std::span<const engine::ScriptOffer> widget_offers = widget_functions;
 
 }  // namespace game

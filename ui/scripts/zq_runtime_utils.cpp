@@ -72,7 +72,7 @@ Vec3 ZQRuntimeUtils::CovertUIPos(const SceneObject& target, const SceneObject& r
 namespace {
 
 using engine::Bound;
-constexpr engine::ScriptOffer offers[] = {
+constexpr engine::ScriptOffer utility_functions[] = {
     {"ZQRuntimeUtils", "SetAddressableRawImage", Bound<&ZQRuntimeUtils::SetAddressableRawImage>},
     {"ZQRuntimeUtils", "SetRawImage", Bound<&ZQRuntimeUtils::SetRawImage>},
     {"ZQRuntimeUtils", "SetImage", Bound<&ZQRuntimeUtils::SetImage>},
@@ -86,6 +86,6 @@ constexpr engine::ScriptOffer offers[] = {
 
 }  // namespace
 
-const std::span<const engine::ScriptOffer> runtime_utils_offers = offers;
+const std::span<const engine::ScriptOffer> runtime_utils_offers = utility_functions;
 
 }  // namespace game

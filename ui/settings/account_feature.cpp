@@ -21,7 +21,7 @@ void ShowReport(BugFeedBackUI& screen) {
     screen.Open("");
 }
 
-constexpr HallScreenRow screens[] = {
+constexpr HallScreenRow account_screens[] = {
     HallScreen<BindPhoneUI>("mainui/bind_phone", "bindPhoneUIRoot"),
     HallScreen<SecurityTokenUI>("mainui/security_token", "securityTokenUIRoot"),
     HallScreen<LogoutUI>("mainui/logout", "logoutUIRoot"),
@@ -30,7 +30,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<UpdateUserNameUI>("mainui/update_user_name", "updateUserNameUIRoot"),
     HallScreen<BugFeedBackUI>("mainui/bug_feedback", "bugFeedBackUIRoot"),
 };
-constexpr TrialRow trials[] = {
+constexpr TrialRow account_trials[] = {
     Trial<BindPhoneUI, Show<BindPhoneUI>>("test/bind_phone"),
     Trial<SecurityTokenUI, Show<SecurityTokenUI>>("test/security_token"),
     Trial<LogoutUI, Show<LogoutUI>>("test/logout"),
@@ -43,7 +43,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature account{.screens = screens, .trials = trials};
+extern const Feature account{.screens = account_screens, .trials = account_trials};
 }
 
 }  // namespace game

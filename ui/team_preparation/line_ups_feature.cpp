@@ -35,10 +35,10 @@ void EditDuelTeam(int32_t team, int32_t pvp_mode, int32_t ban_pool) {
     HallScreens::Open<MyTeamPopUI>([=](MyTeamPopUI& editor) { editor.Open(team, pvp_mode, ban_pool); });
 }
 
-constexpr EventRow events[] = {When<EVENT_DEFINE::EDIT_MY_TEAM, EditDuelTeam>(),
-                               When<EVENT_DEFINE::EDIT_BAN_POOL, EditBans>(),
-                               When<EVENT_DEFINE::EDIT_BATTLE_ARRAY, EditLineUp>()};
-constexpr HallScreenRow screens[] = {
+constexpr EventRow line_up_events[] = {When<EVENT_DEFINE::EDIT_MY_TEAM, EditDuelTeam>(),
+                                       When<EVENT_DEFINE::EDIT_BAN_POOL, EditBans>(),
+                                       When<EVENT_DEFINE::EDIT_BATTLE_ARRAY, EditLineUp>()};
+constexpr HallScreenRow line_up_screens[] = {
     HallScreen<HeroBanPoolUI>("mainui/hero_ban_pool", "heroBanPoolUIRoot"),
     HallScreen<MyTeamPopUI>("mainui/my_team_pop", "myTeamPopUIRoot"),
     HallScreen<BattleArrayEditUI>("mainui/battle_array_edit", "battleArrayEditUIRoot"),
@@ -110,7 +110,7 @@ void ShowDuelTeam(MyTeamPopUI& editor) {
     editor.Open(0, 0, 0);
 }
 
-constexpr TrialRow trials[] = {
+constexpr TrialRow line_up_trials[] = {
     Trial<MyTeamPopUI, ShowDuelTeam>("test/duel_team"),
     Trial<HeroBanPoolUI, ShowBannedBonds>("test/banned_bonds"),
     Trial<BattleArrayEditUI, ShowCards>("test/line_up_cards"),
@@ -123,7 +123,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature line_ups{.screens = screens, .trials = trials, .events = events};
+extern const Feature line_ups{.screens = line_up_screens, .trials = line_up_trials, .events = line_up_events};
 }
 
 }  // namespace game

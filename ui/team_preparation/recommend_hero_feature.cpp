@@ -5,16 +5,17 @@ namespace game {
 
 namespace {
 
-void ShowHero(RecommendHeroItem& item) {
+void ShowRecommended(RecommendHeroItem& item) {
     constexpr int32_t hero = 602000;
     item.SetCoreHeroData(hero);
 }
-constexpr TrialRow trials[] = {Trial<RecommendHeroItem, ShowHero>("test/recommended_hero")};
+constexpr TrialRow recommendation_trials[] = {
+    Trial<RecommendHeroItem, ShowRecommended>("test/recommended_hero")};
 
 }  // namespace
 
 namespace features {
-extern const Feature recommend_hero{.trials = trials};
+extern const Feature recommend_hero{.trials = recommendation_trials};
 }
 
 }  // namespace game

@@ -28,7 +28,7 @@ FIELDS(TeachOverlay,
 
 namespace {
 
-constexpr float patience = 10;  // seconds
+constexpr float longest_search = 10;  // seconds
 // What lies over what takes a while to find out.
 constexpr float between_looks = 0.1f;
 
@@ -326,8 +326,8 @@ void TeachOverlay::OnStep() {
         waited_ = 0;
     }
     waited_ = was_tried_ || way_ == Way::Missing ? waited_ + seconds : 0;
-    if (waited_ > patience) Complain();
-    const bool has_given_up = waited_ > patience || (was_tried_ && has_complained_);
+    if (waited_ > longest_search) Complain();
+    const bool has_given_up = waited_ > longest_search || (was_tried_ && has_complained_);
     stands_aside_ = way_ == Way::Covered || has_given_up;
     Fade(!stands_aside_, seconds);
 }

@@ -18,11 +18,11 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr BattleStartRow trainings[] = {
     {ask::BSYZ_READY_FINISH, GameMode::bsyz_train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID}};
-constexpr BattleStartRow starts[] = {
+constexpr BattleStartRow bsyz_starts[] = {
     {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
 
 // Who gives up stands in his room no longer.
-void Leave(SettlementState& settlement) {
+void LeaveSiege(SettlementState& settlement) {
     if (settlement.End().exit == ExitGameType::Exit) {
         Rooms::Forget();
         return settlement.LeadTo("GAME_STATE_MAIN");
@@ -30,7 +30,7 @@ void Leave(SettlementState& settlement) {
     settlement.BackToRoom(answer::BSYZ_ROOM_INFO, "GAME_STATE_BSYZ_PREPARE");
 }
 
-constexpr SettlementRow settlement{
+constexpr SettlementRow bsyz_settlement{
     .ranks_final_damage = true,
     .report = HearResult<answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult>,
     .finish = Finish<ask::WIN_OR_DIE_BATTLE_RESULT, ask::WIN_OR_DIE_BATTLE_RESULT>,
@@ -38,44 +38,45 @@ constexpr SettlementRow settlement{
     .practice = &practice,
     .level_name = NameOfLevel,
     .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>,
-    .leave = Leave};
+    .leave = LeaveSiege};
 
-void Hear(BattleView& view) {
+void HearSiege(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
 }
-constexpr HallMode card{.order = 85,
-                        .state = "GAME_STATE_BSYZ_CREATEROOM",
-                        .battle = "bsyz_room",
-                        .answer = answer::BSYZ_CREATE_ROOM,
-                        .function = static_cast<int32_t>(GameMode::bsyz),
-                        .name = "HALL_BSYZ",
-                        .note = "HALL_BSYZ_NOTE",
-                        .landscape = "backdrop/victory",
-                        .figure = "enemy/orc",
-                        .icon = "barricade",
-                        .color = engine::Hex(0xff4b3e),
-                        .kind = HallMode::Kind::Together};
-constexpr BattleMode modes[] = {
-    {.mode = GameMode::bsyz, .hear = Hear, .card = &card},
-    {.mode = GameMode::bsyz_train, .hear = Hear},
+constexpr HallMode bsyz_card{.order = 85,
+                             .state = "GAME_STATE_BSYZ_CREATEROOM",
+                             .battle = "bsyz_room",
+                             .answer = answer::BSYZ_CREATE_ROOM,
+                             .function = static_cast<int32_t>(GameMode::bsyz),
+                             .name = "HALL_BSYZ",
+                             .note = "HALL_BSYZ_NOTE",
+                             .landscape = "backdrop/victory",
+                             .figure = "enemy/orc",
+                             .icon = "barricade",
+                             .color = engine::Hex(0xff4b3e),
+                             .kind = HallMode::Kind::Together};
+constexpr BattleMode bsyz_modes[] = {
+    {.mode = GameMode::bsyz, .hear = HearSiege, .card = &bsyz_card},
+    {.mode = GameMode::bsyz_train, .hear = HearSiege},
 };
-constexpr BattleRow battles[] = {
+constexpr BattleRow bsyz_battles[] = {
     {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
     {"bsyz_room",
      StartInRoom<1, ask::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM, ask::WIN_OR_DIE_START_BATTLE>},
 };
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler bsyz_handlers[] = {
     {answer::BSYZ_START_BATTLE_INFO, StartBattle<trainings>},
-    {answer::WIN_OR_DIE_START_BATTLE, StartBattle<starts>},
+    {answer::WIN_OR_DIE_START_BATTLE, StartBattle<bsyz_starts>},
     {answer::BSYZ_READY_FINISH, TakePlayers<ReadyBsyzBattle>},
     {answer::WIN_OR_DIE_READY_FINISH_DATA, TakePlayers<ReadyBsyzBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_BSYZ_SETTLEMENT")};
+constexpr StateRow bsyz_states[] = {SettledBy<bsyz_settlement>("GAME_STATE_BSYZ_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature bsyz_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature bsyz_mode{
+    .states = bsyz_states, .handlers = bsyz_handlers, .modes = bsyz_modes, .battles = bsyz_battles};
 }
 
 }  // namespace game

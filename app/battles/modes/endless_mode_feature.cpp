@@ -23,11 +23,11 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr BattleStartRow starts[] = {
+constexpr BattleStartRow endless_starts[] = {
     {ask::TRAIN_ENDLESS_READY_FINISH, GameMode::endless_train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
     {ask::ENDLESS_READY_FINISH, GameMode::endless, BattleServer::ItsOwnAlone},
 };
-constexpr BattleStartRow replays[] = {{ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay}};
+constexpr BattleStartRow endless_replays[] = {{ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay}};
 
 // On this machine, with copies of the player in the other seats.
 void Practise(int32_t level) {
@@ -67,13 +67,13 @@ void TellHowFar(BattleEnd& end) {
                                     : tell("ENDLESS_LESS_FAR", before - wave);
 }
 
-void Leave(SettlementState& settlement) {
+void LeaveEndless(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
         return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
     Rooms::Forget();  // with the battle he has left it, too
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
-constexpr SettlementRow settlement{
+constexpr SettlementRow endless_settlement{
     .report = HearResult<answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult>,
     .finish = Finish<ask::ENDLESS_GVE_BATTLE_RESULT, ask::ENDLESS_QUIT_BATTLE>,
     .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
@@ -83,60 +83,63 @@ constexpr SettlementRow settlement{
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
-    .leave = Leave};
+    .leave = LeaveEndless};
 
 // On the level where he has come furthest.
-std::string Progress() {
+std::string FurthestWaveText() {
     int32_t furthest = 0;
     for (const S2C_GVELevelInfo& level : Store<CampaignProgress>().endlessInfo.level_infos)
         furthest = std::max(furthest, level.max_stage);
     if (furthest == 0) return {};
     return tolvi::StringData::Instance().GetString("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)});
 }
-constexpr HallMode card{.order = 80,
-                        .state = "GAME_STATE_ENDLESS_MAIN",
-                        .battle = "endless_room",
-                        .answer = answer::ENDLESS_GVE_CREATE_ROOM,
-                        .function = static_cast<int32_t>(GameMode::endless),
-                        .name = "HALL_ENDLESS",
-                        .note = "HALL_ENDLESS_NOTE",
-                        .progress = Progress,
-                        .landscape = "backdrop/endless",
-                        .figure = "hero/601200",
-                        .icon = "infinity",
-                        .color = engine::Hex(0xff57ff),
-                        .kind = HallMode::Kind::Together};
+constexpr HallMode endless_card{.order = 80,
+                                .state = "GAME_STATE_ENDLESS_MAIN",
+                                .battle = "endless_room",
+                                .answer = answer::ENDLESS_GVE_CREATE_ROOM,
+                                .function = static_cast<int32_t>(GameMode::endless),
+                                .name = "HALL_ENDLESS",
+                                .note = "HALL_ENDLESS_NOTE",
+                                .progress = FurthestWaveText,
+                                .landscape = "backdrop/endless",
+                                .figure = "hero/601200",
+                                .icon = "infinity",
+                                .color = engine::Hex(0xff57ff),
+                                .kind = HallMode::Kind::Together};
 
-void Hear(BattleView& view) {
+void HearEndless(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
-void Begin(int32_t) {
+void BeginEndless(int32_t) {
     UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
 }
-constexpr BattleMode modes[] = {
-    {.mode = GameMode::endless, .hear = Hear, .begin = Begin, .card = &card},
-    {.mode = GameMode::endless_train, .hear = Hear, .begin = Begin},
-    {.mode = GameMode::endless_replay, .hear = Hear, .begin = Begin, .is_replay = true},
+constexpr BattleMode endless_modes[] = {
+    {.mode = GameMode::endless, .hear = HearEndless, .begin = BeginEndless, .card = &endless_card},
+    {.mode = GameMode::endless_train, .hear = HearEndless, .begin = BeginEndless},
+    {.mode = GameMode::endless_replay, .hear = HearEndless, .begin = BeginEndless, .is_replay = true},
 };
-constexpr BattleRow battles[] = {
+constexpr BattleRow endless_battles[] = {
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
     {"endless_train", Practise},
     {"endless_room", StartInRoom<1, ask::ENDLESS_GVE_CREATE_ROOM, answer::ENDLESS_GVE_CREATE_ROOM,
                                  ask::ENDLESS_START_BATTLE>},
 };
-constexpr MessageHandler handlers[] = {
-    {answer::ENDLESS_START_BATTLE_INFO, StartBattle<starts>},
-    {answer::REPLAY_ENDLESS_START_BATTLE, StartBattle<replays>},
+constexpr MessageHandler endless_handlers[] = {
+    {answer::ENDLESS_START_BATTLE_INFO, StartBattle<endless_starts>},
+    {answer::REPLAY_ENDLESS_START_BATTLE, StartBattle<endless_replays>},
     {answer::ENDLESS_READY_FINISH, TakePlayers<ReadyEndlessBattle>},
     {answer::TRAIN_ENDLESS_READY_FINISH, TakePlayers<ReadyEndlessBattle>},
     {answer::REPLAY_ENDLESS_READY_FINISH, TakeReplay<ReadyEndlessBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_ENDLESS_SETTLEMENT")};
+constexpr StateRow endless_states[] = {SettledBy<endless_settlement>("GAME_STATE_ENDLESS_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature endless_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature endless_mode{.states = endless_states,
+                                  .handlers = endless_handlers,
+                                  .modes = endless_modes,
+                                  .battles = endless_battles};
 }
 
 }  // namespace game

@@ -23,16 +23,16 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {
+constexpr BattleStartRow gve_starts[] = {
     {ask::TRAIN_READY_FINISH, GameMode::train, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
     {ask::TRAIN_READY_FINISH, GameMode::tutorial, BattleServer::Here, DEFINE::BASE_ROOM_ID},
     {ask::TRAIN_READY_FINISH, GameMode::tutorial, BattleServer::Here, DEFINE::GVETUTORIAL_ROOM_ID},
     {ask::READY_FINISH, GameMode::gve, BattleServer::ItsOwnAlone},
 };
-constexpr BattleStartRow replays[] = {{ask::REPLAY_READY_FINISH, GameMode::gve_replay}};
+constexpr BattleStartRow gve_replays[] = {{ask::REPLAY_READY_FINISH, GameMode::gve_replay}};
 
 // There are heroes whose skills are taught in the first battle with others.
-void Begin(int32_t level) {
+void BeginGve(int32_t level) {
     BeginCampaignLevel(level);
     BattleUserDBManager::Instance().is_has_hero_tutorial =
         !TutorialDBManager::Instance().IsFinish(TutorialType::HERO_TUTORIAL) &&
@@ -55,7 +55,7 @@ bool IsOver(int32_t battle_level) {
         Store<CampaignProgress>().gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
     return is_prologue_over || is_week_over || (Is(level, HallType::Hall) && is_passed);
 }
-void Leave(SettlementState& settlement) {
+void LeaveGve(SettlementState& settlement) {
     constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
     if (settlement.End().exit == ExitGameType::Exit) {
         Rooms::Forget();  // with the battle he has left it, too
@@ -82,7 +82,7 @@ constexpr SettlementRow own{.shown = SettlementRow::Shown::ToWhoStayed,
                             .open_result = OpenPractice,
                             .leave = LeaveOwn};
 
-constexpr SettlementRow settlement{
+constexpr SettlementRow gve_settlement{
     .ranks_final_damage = true,
     .report = HearResult<answer::GET_BATTLE_RESULT, &HeldRecords::getGveBattleResult>,
     .finish = Finish<ask::BATTLE_RESULT, ask::QUIT_GAME>,
@@ -92,7 +92,7 @@ constexpr SettlementRow settlement{
     .rewards = RewardsOf<S2C_GVEBattleResult>,
     .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
-    .leave = Leave};
+    .leave = LeaveGve};
 
 void LeaveTutorial(SettlementState& settlement) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
@@ -107,51 +107,52 @@ constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = 
 
 // ---- all of it
 
-constexpr HallMode card{.order = 70,
-                        .state = "GAME_STATE_GVE_CREATROOM",
-                        .function = static_cast<int32_t>(GameMode::gve),
-                        .name = "HALL_GVE",
-                        .note = "HALL_GVE_NOTE",
-                        .landscape = "backdrop/gve",
-                        .figure = "hero/600100",
-                        .icon = "tower-flag",
-                        .color = engine::Hex(0xffcf54),
-                        .kind = HallMode::Kind::Together};
+constexpr HallMode gve_card{.order = 70,
+                            .state = "GAME_STATE_GVE_CREATROOM",
+                            .function = static_cast<int32_t>(GameMode::gve),
+                            .name = "HALL_GVE",
+                            .note = "HALL_GVE_NOTE",
+                            .landscape = "backdrop/gve",
+                            .figure = "hero/600100",
+                            .icon = "tower-flag",
+                            .color = engine::Hex(0xffcf54),
+                            .kind = HallMode::Kind::Together};
 
-void Hear(BattleView& view) {
+void HearGve(BattleView& view) {
     view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
 }
-constexpr BattleMode modes[] = {
-    {.mode = GameMode::gve, .hear = Hear, .begin = Begin, .card = &card},
-    {.mode = GameMode::train, .hear = Hear, .begin = BeginCampaignLevel},
-    {.mode = GameMode::gve_replay, .hear = Hear, .begin = BeginCampaignLevel, .is_replay = true},
+constexpr BattleMode gve_modes[] = {
+    {.mode = GameMode::gve, .hear = HearGve, .begin = BeginGve, .card = &gve_card},
+    {.mode = GameMode::train, .hear = HearGve, .begin = BeginCampaignLevel},
+    {.mode = GameMode::gve_replay, .hear = HearGve, .begin = BeginCampaignLevel, .is_replay = true},
     {.mode = GameMode::tutorial,
-     .hear = Hear,
+     .hear = HearGve,
      .begin = BeginCampaignLevel,
      .teaches = true,
      .settlement = [](int32_t) -> std::string_view { return "GAME_STATE_TUTORIAL_TOMAIN"; }},
 };
-constexpr BattleRow battles[] = {
+constexpr BattleRow gve_battles[] = {
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
     {"tutorial", StartTraining<GameMode::tutorial, 1, ask::TRAIN_READY_FINISH>},
     {"gve_room", StartInRoom<3, ask::CREATOR_ROOM, answer::CREATOR_ROOM, ask::START_BATTLE>},
 };
-constexpr MessageHandler handlers[] = {
-    {answer::START_BATTLE_INFO, StartBattle<starts>},
-    {answer::REPLAY_START_BATTLE_INFO, StartBattle<replays>},
+constexpr MessageHandler gve_handlers[] = {
+    {answer::START_BATTLE_INFO, StartBattle<gve_starts>},
+    {answer::REPLAY_START_BATTLE_INFO, StartBattle<gve_replays>},
     {answer::READY_FINISH, TakePlayers<ReadyRoomBattle>},
     {answer::TRAIN_READY_FINISH, TakePlayers<ReadyRoomBattle>},
     {answer::REPLAY_READY_FINISH, TakeReplay<ReadyRoomBattle>},
 };
-constexpr StateRow states[] = {
-    SettledBy<settlement>("GAME_STATE_GVE_SETTLEMENT"),
+constexpr StateRow gve_states[] = {
+    SettledBy<gve_settlement>("GAME_STATE_GVE_SETTLEMENT"),
     SettledBy<tutorial>("GAME_STATE_TUTORIAL_TOMAIN"),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature gve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature gve_mode{
+    .states = gve_states, .handlers = gve_handlers, .modes = gve_modes, .battles = gve_battles};
 }
 
 }  // namespace game

@@ -27,9 +27,9 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::JSKP_READY_FINISH, GameMode::jskp}};
+constexpr BattleStartRow jskp_starts[] = {{ask::JSKP_READY_FINISH, GameMode::jskp}};
 
-void Start(int32_t level) {
+void StartJskp(int32_t level) {
     Preparation& next = NextBattle();
     next.Listen(answer::ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
         BattleReadyManager::Instance().jskp_battle_info = start;
@@ -41,7 +41,7 @@ void Start(int32_t level) {
 
 // ---- the way back
 
-void Report(SettlementState& settlement) {
+void ReportJskp(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
                     answer::ZOMBIE_CHALLENGE_RESULT);
@@ -57,28 +57,28 @@ std::string NameOfCities(const BattleEnd& end) {
     return tolvi::StringData::Instance().GetString(
         FieldOf(RowAt(levels, end.level - 1), &JSKPLevelInfo::name));
 }
-constexpr std::string_view hint = "SETTLEMENT_HINT_CITIES";
-constexpr SettlementRow settlement{
-    .report = Report,
+constexpr std::string_view jskp_hint = "SETTLEMENT_HINT_CITIES";
+constexpr SettlementRow jskp_settlement{
+    .report = ReportJskp,
     .level_name = NameOfCities,
     .rewards = RewardsOf<S2C_GVEBattleResult>,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenJSKPResult>,
-    .again = Hint<hint>,
+    .again = Hint<jskp_hint>,
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
 
 // ---- all of it
 
-constexpr HallMode card{.order = 60,
-                        .state = "GAME_STATE_JSKP_PREPAER",
-                        .function = static_cast<int32_t>(GameMode::jskp),
-                        .name = "FUNCTION_701_NAME",
-                        .note = "HALL_JSKP_NOTE",
-                        .landscape = "backdrop/defeat",
-                        .figure = "enemy/goblin",
-                        .icon = "siege-tower",
-                        .color = engine::Hex(0x4fbf7a)};
+constexpr HallMode jskp_card{.order = 60,
+                             .state = "GAME_STATE_JSKP_PREPAER",
+                             .function = static_cast<int32_t>(GameMode::jskp),
+                             .name = "FUNCTION_701_NAME",
+                             .note = "HALL_JSKP_NOTE",
+                             .landscape = "backdrop/defeat",
+                             .figure = "enemy/goblin",
+                             .icon = "siege-tower",
+                             .color = engine::Hex(0x4fbf7a)};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode jskp_modes[] = {
     {.mode = GameMode::jskp,
      .hear =
          [](BattleView& view) {
@@ -91,21 +91,24 @@ constexpr BattleMode modes[] = {
      },
      .leave = [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); },
      .has_opening = false,
-     .card = &card},
+     .card = &jskp_card},
 };
-constexpr EventRow events[] = {When<EVENT_DEFINE::JSKP_START_BATTLE, Start>()};
-constexpr BattleRow battles[] = {{"jskp", Start}};
-constexpr MessageHandler handlers[] = {
-    {answer::JSKP_START_BATTLE_INFO, StartBattle<starts>},
+constexpr EventRow jskp_events[] = {When<EVENT_DEFINE::JSKP_START_BATTLE, StartJskp>()};
+constexpr BattleRow jskp_battles[] = {{"jskp", StartJskp}};
+constexpr MessageHandler jskp_handlers[] = {
+    {answer::JSKP_START_BATTLE_INFO, StartBattle<jskp_starts>},
     {answer::JSKP_READY_FINISH, TakePlayers<ReadyJskpBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_JSKP_SETTLEMENT")};
+constexpr StateRow jskp_states[] = {SettledBy<jskp_settlement>("GAME_STATE_JSKP_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature jskp_mode{
-    .states = states, .handlers = handlers, .modes = modes, .battles = battles, .events = events};
+extern const Feature jskp_mode{.states = jskp_states,
+                               .handlers = jskp_handlers,
+                               .modes = jskp_modes,
+                               .battles = jskp_battles,
+                               .events = jskp_events};
 }
 
 }  // namespace game

@@ -15,9 +15,10 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr BattleStartRow starts[] = {{ask::MGVE_READY_FINISH, GameMode::mgve, BattleServer::ItsOwnAlone}};
+constexpr BattleStartRow mgve_starts[] = {
+    {ask::MGVE_READY_FINISH, GameMode::mgve, BattleServer::ItsOwnAlone}};
 
-constexpr SettlementRow settlement{
+constexpr SettlementRow mgve_settlement{
     .report = HearResult<answer::MGVE_GET_BATTLE_RESULT, &HeldRecords::getMGveBattleResult>,
     .finish = Finish<ask::MGVE_BATTLE_RESULT, ask::MGVE_QUIT_BATTLE>,
     .ask = Ask<ask::MGVE_GET_BATTLE_RESULT>,
@@ -28,42 +29,43 @@ constexpr SettlementRow settlement{
         settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
     }};
 
-constexpr HallMode card{.order = 75,
-                        .state = "GAME_STATE_MGVE_CREATROOM",
-                        .battle = "mgve_room",
-                        .answer = answer::MGVE_CREATE_ROOM_FINISH,
-                        .function = static_cast<int32_t>(GameMode::mgve),
-                        .name = "HALL_MGVE",
-                        .note = "HALL_MGVE_NOTE",
-                        .landscape = "backdrop/team",
-                        .figure = "hero/600700",
-                        .icon = "rally-the-troops",
-                        .color = engine::Hex(0x4fbf7a),
-                        .kind = HallMode::Kind::Together};
+constexpr HallMode mgve_card{.order = 75,
+                             .state = "GAME_STATE_MGVE_CREATROOM",
+                             .battle = "mgve_room",
+                             .answer = answer::MGVE_CREATE_ROOM_FINISH,
+                             .function = static_cast<int32_t>(GameMode::mgve),
+                             .name = "HALL_MGVE",
+                             .note = "HALL_MGVE_NOTE",
+                             .landscape = "backdrop/team",
+                             .figure = "hero/600700",
+                             .icon = "rally-the-troops",
+                             .color = engine::Hex(0x4fbf7a),
+                             .kind = HallMode::Kind::Together};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode mgve_modes[] = {
     {.mode = GameMode::mgve,
      .hear =
          [](BattleView& view) {
              view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
          },
-     .card = &card},
+     .card = &mgve_card},
 };
-constexpr BattleRow battles[] = {
+constexpr BattleRow mgve_battles[] = {
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
     {"mgve_room",
      StartInRoom<1, ask::MGVE_CREATE_ROOM, answer::MGVE_CREATE_ROOM_FINISH, ask::MGVE_START_BATTLE>},
 };
-constexpr MessageHandler handlers[] = {
-    {answer::MGVE_START_BATTLE_INFO, StartBattle<starts>},
+constexpr MessageHandler mgve_handlers[] = {
+    {answer::MGVE_START_BATTLE_INFO, StartBattle<mgve_starts>},
     {answer::MGVE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_MGVE_SETTLEMENT")};
+constexpr StateRow mgve_states[] = {SettledBy<mgve_settlement>("GAME_STATE_MGVE_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature mgve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature mgve_mode{
+    .states = mgve_states, .handlers = mgve_handlers, .modes = mgve_modes, .battles = mgve_battles};
 }
 
 }  // namespace game

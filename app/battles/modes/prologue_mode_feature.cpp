@@ -26,18 +26,18 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-const PrologueLevelInfo* LevelInfo(int32_t level) {
+const PrologueLevelInfo* PrologueLevel(int32_t level) {
     return SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
-std::string NameOf(int32_t level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(LevelInfo(level), &PrologueLevelInfo::name));
+std::string NameOfPrologueLevel(int32_t level) {
+    return tolvi::StringData::Instance().GetString(FieldOf(PrologueLevel(level), &PrologueLevelInfo::name));
 }
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue}};
+constexpr BattleStartRow prologue_starts[] = {{ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue}};
 
-void Start(int32_t level) {
+void StartPrologue(int32_t level) {
     if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
     Preparation& next = NextBattle();
     next.Listen(answer::SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
@@ -52,13 +52,13 @@ void Start(int32_t level) {
 
 // ---- the way back
 
-void Report(SettlementState& settlement) {
+void ReportPrologue(SettlementState& settlement) {
     const BattleEnd& end = settlement.End();
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
                     ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
     settlement.Report(ask::SINGLE_PROLOGUE_START_CHALLENGE,
-                      {.chapter = FieldOf(LevelInfo(end.level), &PrologueLevelInfo::chapter),
+                      {.chapter = FieldOf(PrologueLevel(end.level), &PrologueLevelInfo::chapter),
                        .level = end.level,
                        .start_time = started,
                        .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
@@ -66,7 +66,7 @@ void Report(SettlementState& settlement) {
                       {answer::SINGLE_PROLOGUE_START_CHALLENGE});
 }
 
-void Leave(SettlementState& settlement) {
+void LeavePrologue(SettlementState& settlement) {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     const int32_t last = player.prologueLevelEndID;
     const bool is_over = settlement.End().level == last && player.IsPassLevel(last) &&
@@ -77,14 +77,15 @@ void Leave(SettlementState& settlement) {
     settlement.LeadTo(is_over || HallMode::IsClosed(levels) ? "GAME_STATE_MAIN" : levels);
 }
 
-constexpr std::string_view hint = "SETTLEMENT_HINT_CARDS";
-constexpr SettlementRow settlement{.report = Report,
-                                   .level_name = [](const BattleEnd& end) { return NameOf(end.level); },
-                                   .rewards = RewardsOf<S2C_GVEBattleResult>,
-                                   .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
-                                   .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
-                                   .again = Hint<hint>,
-                                   .leave = Leave};
+constexpr std::string_view prologue_hint = "SETTLEMENT_HINT_CARDS";
+constexpr SettlementRow prologue_settlement{
+    .report = ReportPrologue,
+    .level_name = [](const BattleEnd& end) { return NameOfPrologueLevel(end.level); },
+    .rewards = RewardsOf<S2C_GVEBattleResult>,
+    .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
+    .again = Hint<prologue_hint>,
+    .leave = LeavePrologue};
 
 // Everybody wins a level that teaches, and some of them lead straight on.
 void LeaveLesson(SettlementState& settlement) {
@@ -100,23 +101,23 @@ constexpr SettlementRow lesson{.is_brief = true, .always_won = true, .leave = Le
 
 // ---- all of it
 
-constexpr HallMode card{.order = 10,
-                        .battle = "single_prologue",
-                        .answer = answer::SINGLE_PROLOGUE_START_MQ_CHECK,
-                        .name = "PROLOGUE_CHAPTER_NAME",
-                        .note = "HALL_PROLOGUE_NOTE",
-                        .progress =
-                            [] {
-                                const int32_t level =
-                                    std::max(Store<CampaignProgress>().GetNextPrologueLevel(), 1);
-                                return tolvi::StringData::Instance().GetString(
-                                    "HALL_LEVEL", {std::to_string(level), NameOf(level)});
-                            },
-                        .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
-                        .landscape = "backdrop/loading",
-                        .figure = "enemy/moss",
-                        .icon = "stone-tower",
-                        .color = engine::Hex(0x4fbf7a)};
+constexpr HallMode prologue_card{
+    .order = 10,
+    .battle = "single_prologue",
+    .answer = answer::SINGLE_PROLOGUE_START_MQ_CHECK,
+    .name = "PROLOGUE_CHAPTER_NAME",
+    .note = "HALL_PROLOGUE_NOTE",
+    .progress =
+        [] {
+            const int32_t level = std::max(Store<CampaignProgress>().GetNextPrologueLevel(), 1);
+            return tolvi::StringData::Instance().GetString(
+                "HALL_LEVEL", {std::to_string(level), NameOfPrologueLevel(level)});
+        },
+    .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
+    .landscape = "backdrop/loading",
+    .figure = "enemy/moss",
+    .icon = "stone-tower",
+    .color = engine::Hex(0x4fbf7a)};
 
 constexpr BattleMode Prologue(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,
@@ -132,23 +133,25 @@ constexpr BattleMode Prologue(GameMode mode, const HallMode* card = nullptr) {
             },
             .card = card};
 }
-constexpr BattleMode modes[] = {Prologue(GameMode::single_prologue, &card),
-                                Prologue(GameMode::single_prologue_guide)};
-constexpr BattleRow battles[] = {{"single_prologue", Start}};
-constexpr MessageHandler handlers[] = {
-    {answer::SINGLE_PROLOGUE_START_BATTLE_INFO, StartBattle<starts>},
+constexpr BattleMode prologue_modes[] = {Prologue(GameMode::single_prologue, &prologue_card),
+                                         Prologue(GameMode::single_prologue_guide)};
+constexpr BattleRow prologue_battles[] = {{"single_prologue", StartPrologue}};
+constexpr MessageHandler prologue_handlers[] = {
+    {answer::SINGLE_PROLOGUE_START_BATTLE_INFO, StartBattle<prologue_starts>},
     {answer::SINGLE_PROLOGUE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
 };
-constexpr StateRow states[] = {
-    SettledBy<settlement>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
+constexpr StateRow prologue_states[] = {
+    SettledBy<prologue_settlement>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
     SettledBy<lesson>("GAME_STATE_TUTORIALLEVEL_TOMAIN"),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature prologue_mode{
-    .states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature prologue_mode{.states = prologue_states,
+                                   .handlers = prologue_handlers,
+                                   .modes = prologue_modes,
+                                   .battles = prologue_battles};
 }
 
 }  // namespace game

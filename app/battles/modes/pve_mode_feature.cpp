@@ -33,9 +33,9 @@ int32_t OwnId() {
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::PVE_READY_FINISH, GameMode::pve}};
+constexpr BattleStartRow pve_starts[] = {{ask::PVE_READY_FINISH, GameMode::pve}};
 
-void Start(int32_t level) {
+void StartPve(int32_t level) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
     ready.SetWorldBossData(std::max(level, 1), ready.LoadBossDamage(OwnId()), seed);
@@ -47,7 +47,7 @@ void Start(int32_t level) {
     next.Ask(ask::WORLD_BOSS_START_MQ_CHECK);
 }
 
-constexpr LobbyStart lobby{
+constexpr LobbyStart pve_lobby{
     .ask = [] { Server::Send(ask::WORLD_BOSS_START_CHALLENGE, {.actions = LobbyStart::Commands()}); },
     .answer = answer::WORLD_BOSS_START_CHALLENGE,
     .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
@@ -55,7 +55,7 @@ constexpr LobbyStart lobby{
     .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), LobbyStart::never); }};
 
 // The boss always leaves at last.
-BattleEnd EndOf(const bool& is_won) {
+BattleEnd BossEnd(const bool& is_won) {
     return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
 }
 
@@ -77,7 +77,7 @@ engine::Ref<engine::Button> TellOfNewBest(const BattleEnd&) {
     return canvas->pveNewMaxDamageUI->btn_close;
 }
 
-void Report(SettlementState& settlement) {
+void ReportBossDamage(SettlementState& settlement) {
     const auto player = OwnStatistics();
     if (!player) return settlement.TakeResult({});
     const engine::BigInt damage = player->final_boss_damage;
@@ -95,50 +95,51 @@ std::string NameOfBoss(const BattleEnd& end) {
     const BossDetailsVo* boss = WorldBossConfigManager::Instance().GetWorldBossInfoVo(end.level);
     return tolvi::StringData::Instance().GetString(FieldOf(boss, &BossDetailsVo::boss_id));
 }
-constexpr SettlementRow settlement{
+constexpr SettlementRow pve_settlement{
     .shown = SettlementRow::Shown::ToWinners,
     .notice = TellOfNewBest,
-    .report = Report,
+    .report = ReportBossDamage,
     .level_name = NameOfBoss,
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER"); }};
 
 // ---- all of it
 
-std::string Progress() {
+std::string BestDamageText() {
     const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
                     : texts.GetString("HALL_BOSS_NEW_DAY");
 }
-constexpr HallMode card{.order = 50,
-                        .state = "GAME_STATE_WORLD_BOSS_PREPAER",
-                        .function = 22,
-                        .name = "FUNCTION_22_NAME",
-                        .progress = Progress,
-                        .landscape = "backdrop/raid",
-                        .figure = "enemy/colossus",
-                        .icon = "spiked-dragon-head",
-                        .color = engine::Hex(0xff4b3e)};
+constexpr HallMode pve_card{.order = 50,
+                            .state = "GAME_STATE_WORLD_BOSS_PREPAER",
+                            .function = 22,
+                            .name = "FUNCTION_22_NAME",
+                            .progress = BestDamageText,
+                            .landscape = "backdrop/raid",
+                            .figure = "enemy/colossus",
+                            .icon = "spiked-dragon-head",
+                            .color = engine::Hex(0xff4b3e)};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, EndOf); },
-     .lobby = []() -> const LobbyStart& { return lobby; },
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
+     .lobby = []() -> const LobbyStart& { return pve_lobby; },
      .line_up = BossLineUp,
      .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },
-     .card = &card},
+     .card = &pve_card},
 };
-constexpr BattleRow battles[] = {{"pve", Start}};
-constexpr MessageHandler handlers[] = {
-    {answer::PVE_START_BATTLE_INFO, StartBattle<starts>},
+constexpr BattleRow pve_battles[] = {{"pve", StartPve}};
+constexpr MessageHandler pve_handlers[] = {
+    {answer::PVE_START_BATTLE_INFO, StartBattle<pve_starts>},
     {answer::PVE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT")};
+constexpr StateRow pve_states[] = {SettledBy<pve_settlement>("GAME_STATE_PVE_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature pve_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature pve_mode{
+    .states = pve_states, .handlers = pve_handlers, .modes = pve_modes, .battles = pve_battles};
 }
 
 }  // namespace game

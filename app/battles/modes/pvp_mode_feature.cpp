@@ -85,7 +85,7 @@ void StartInDuelRoom(int32_t) {
     match.Begin(mode);
 }
 
-BattleEnd EndOf(const C2S_PVPBattleStatistics& result) {
+BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
     const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
     return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
@@ -120,7 +120,7 @@ void HearDuel(SettlementState& settlement) {
     if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
         DataStateManager::Instance().isAppStoreComment_PvpWin = true;
 }
-void Leave(SettlementState& settlement) {
+void LeaveDuel(SettlementState& settlement) {
     const GameMode mode = settlement.End().mode;
     const bool is_ranked =
         mode == GameMode::angle_and_demon || BattleUserDBManager::Instance().userDB.pvp_is_rank;
@@ -134,7 +134,7 @@ void Leave(SettlementState& settlement) {
         return room.room_id > 0 && (!is_team || room.player_state_list.size() != 1);
     });
 }
-constexpr SettlementRow settlement{
+constexpr SettlementRow pvp_settlement{
     .finale = BreakLosersCrystal,
     .report = HearDuel,
     .finish = Finish<ask::PVP_BATTLE_RESULT, ask::PVP_BATTLE_RESULT>,
@@ -145,7 +145,7 @@ constexpr SettlementRow settlement{
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
-    .leave = Leave};
+    .leave = LeaveDuel};
 
 void LeaveWorld(SettlementState& settlement) {
     Store<Offers>().is_jump_advip_out_battle = true;
@@ -165,18 +165,18 @@ constexpr SettlementRow between_servers{
 
 // ---- all of it
 
-constexpr HallMode card{.order = 90,
-                        .state = "GAME_STATE_RANK_PVP_PREPAER",
-                        .battle = "pvp_rank",
-                        .answer = answer::PVP_UPDATE_ROOM_INFO,
-                        .function = static_cast<int32_t>(GameMode::pvp_1v1),
-                        .name = "HALL_PVP",
-                        .note = "HALL_PVP_NOTE",
-                        .landscape = "backdrop/pvp",
-                        .figure = "hero/600300",
-                        .icon = "crossed-swords",
-                        .color = engine::Hex(0xff4b3e),
-                        .kind = HallMode::Kind::Against};
+constexpr HallMode pvp_card{.order = 90,
+                            .state = "GAME_STATE_RANK_PVP_PREPAER",
+                            .battle = "pvp_rank",
+                            .answer = answer::PVP_UPDATE_ROOM_INFO,
+                            .function = static_cast<int32_t>(GameMode::pvp_1v1),
+                            .name = "HALL_PVP",
+                            .note = "HALL_PVP_NOTE",
+                            .landscape = "backdrop/pvp",
+                            .figure = "hero/600300",
+                            .icon = "crossed-swords",
+                            .color = engine::Hex(0xff4b3e),
+                            .kind = HallMode::Kind::Against};
 
 constexpr HallMode friends_card{.order = 91,
                                 .state = "GAME_STATE_PVP_PREPAER",
@@ -201,41 +201,42 @@ constexpr HallMode team_card{.order = 92,
 
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,
-            .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, EndOf); },
+            .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, DuelEnd); },
             .card = card};
 }
-constexpr BattleMode modes[] = {Duel(GameMode::pvp_1v1),
-                                Duel(GameMode::pvp_1v1_rank, &card),
-                                Duel(GameMode::pvp_1v1_friend, &friends_card),
-                                Duel(GameMode::pvp_nvn, &team_card),
-                                Duel(GameMode::wpvp),
-                                Duel(GameMode::pvp_fair),
-                                Duel(GameMode::angle_and_demon),
-                                Duel(GameMode::pvp_train)};
-constexpr BattleRow battles[] = {
+constexpr BattleMode pvp_modes[] = {Duel(GameMode::pvp_1v1),
+                                    Duel(GameMode::pvp_1v1_rank, &pvp_card),
+                                    Duel(GameMode::pvp_1v1_friend, &friends_card),
+                                    Duel(GameMode::pvp_nvn, &team_card),
+                                    Duel(GameMode::wpvp),
+                                    Duel(GameMode::pvp_fair),
+                                    Duel(GameMode::angle_and_demon),
+                                    Duel(GameMode::pvp_train)};
+constexpr BattleRow pvp_battles[] = {
     {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"pvp_team", StartTraining<GameMode::pvp_nvn, 21, ask::TRAIN_PVP_READY_FINISH>},
     {"pvp_room", StartInDuelRoom<GameMode::pvp_1v1>},
     {"pvp_rank", StartInDuelRoom<GameMode::pvp_1v1_rank>},
     {"pvp_team_room", StartInDuelRoom<GameMode::pvp_nvn>},
 };
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler pvp_handlers[] = {
     On<answer::PVP_START_BATTLE_INFO, StartDuel>(),
     On<answer::WPVP_START_BATTLE_INFO, StartDuel>(),
     {answer::PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},
     {answer::WPVP_READY_FINISH_DATA, TakePlayers<ReadyPvpBattle>},
     {answer::TRAIN_PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},
 };
-constexpr StateRow states[] = {
-    SettledBy<settlement>("GAME_STATE_PVP_SETTLEMENT"),
-    SettledBy<settlement>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
+constexpr StateRow pvp_states[] = {
+    SettledBy<pvp_settlement>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<pvp_settlement>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
     SettledBy<between_servers>("GAME_STATE_WPVP_SETTLEMENT"),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature pvp_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature pvp_mode{
+    .states = pvp_states, .handlers = pvp_handlers, .modes = pvp_modes, .battles = pvp_battles};
 }
 
 }  // namespace game

@@ -38,7 +38,7 @@ const RaidPhaseRoom* RoomOf(const S2C_RaidStartBattleInfo& raid) {
                                                        .level = raid.level});
 }
 
-void Begin(const S2C_RaidStartBattleInfo& raid) {
+void BeginRaid(const S2C_RaidStartBattleInfo& raid) {
     constexpr BattleStartRow start{ask::RAID_READY_FINISH, GameMode::raid, BattleServer::ItsOwnAlone};
     BattleEntry::Instance().Start(start,
                                   {.battle_room_id = raid.room_id,
@@ -52,9 +52,9 @@ void TakeStart(const S2C_MessageVO& message) {
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
     const S2C_RaidStartBattleInfo raid = message.GetData<S2C_RaidStartBattleInfo>();
-    if (!game->IsState("GAME_STATE_RAID")) return Begin(raid);
+    if (!game->IsState("GAME_STATE_RAID")) return BeginRaid(raid);
     EVENT_DEFINE::RAID_BATTLE_TIMING_START.Raise();
-    tolvi::InvokeDelegateManager::Instance().InvokeDelegate([raid] { Begin(raid); }, countdown);
+    tolvi::InvokeDelegateManager::Instance().InvokeDelegate([raid] { BeginRaid(raid); }, countdown);
 }
 
 // The next one on this machine, as the lobby knows it.
@@ -130,22 +130,22 @@ void LeaveAlone(SettlementState& settlement) {
     LeaveFor(settlement, "GAME_STATE_RAID");
 }
 // Of a raid that the server knows nothing of there's nowhere else to go.
-void Leave(SettlementState& settlement) {
+void LeaveRaid(SettlementState& settlement) {
     LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
 }
-constexpr std::string_view hint = "SETTLEMENT_HINT_RAID";
+constexpr std::string_view raid_hint = "SETTLEMENT_HINT_RAID";
 constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
                               .report = ReportAlone,
                               .level_name = NameOfLevel,
                               .rewards = RewardsOf<S2C_GVEBattleResult>,
                               .open_result = OpenRaid,
-                              .again = Hint<hint>,
+                              .again = Hint<raid_hint>,
                               .leave = LeaveAlone};
-constexpr SettlementRow settlement{
+constexpr SettlementRow raid_settlement{
     .finale = PlayRaidFinale,
     .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
     .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
@@ -153,21 +153,21 @@ constexpr SettlementRow settlement{
     .practice = &alone,
     .level_name = NameOfLevel,
     .open_result = OpenRaid,
-    .leave = Leave};
+    .leave = LeaveRaid};
 
 // ---- all of it
 
-constexpr HallMode card{.order = 95,
-                        .state = "GAME_STATE_RAID",
-                        .function = static_cast<int32_t>(GameMode::raid),
-                        .name = "HALL_RAID",
-                        .note = "HALL_RAID_NOTE",
-                        .landscape = "backdrop/raid",
-                        .figure = "hero/601100",
-                        .icon = "dragon-head",
-                        .color = engine::Hex(0xff7a62),
-                        .kind = HallMode::Kind::Together};
-constexpr BattleMode modes[] = {
+constexpr HallMode raid_card{.order = 95,
+                             .state = "GAME_STATE_RAID",
+                             .function = static_cast<int32_t>(GameMode::raid),
+                             .name = "HALL_RAID",
+                             .note = "HALL_RAID_NOTE",
+                             .landscape = "backdrop/raid",
+                             .figure = "hero/601100",
+                             .icon = "dragon-head",
+                             .color = engine::Hex(0xff7a62),
+                             .kind = HallMode::Kind::Together};
+constexpr BattleMode raid_modes[] = {
     {.mode = GameMode::raid,
      .hear =
          [](BattleView& view) {
@@ -175,28 +175,28 @@ constexpr BattleMode modes[] = {
          },
      .begin = [](int32_t) { BattleReadyManager::Instance().battle_uid = Store<LoneRaid>().battle_uid; },
      .leave = Quit,
-     .card = &card},
+     .card = &raid_card},
 };
 constexpr StoreRow stores[] = {StoreOf<LoneRaid>()};
-constexpr EventRow events[] = {When<EVENT_DEFINE::FORCE_BATTLE_RESULT, TellOfQuit>()};
-constexpr BattleRow battles[] = {{"raid", StartAlone}};
-constexpr MessageHandler handlers[] = {
+constexpr EventRow raid_events[] = {When<EVENT_DEFINE::FORCE_BATTLE_RESULT, TellOfQuit>()};
+constexpr BattleRow raid_battles[] = {{"raid", StartAlone}};
+constexpr MessageHandler raid_handlers[] = {
     {answer::RAID_START_BATTLE, TakeStart},
     {answer::RAID_READY_FINISH, TakePlayers<ReadyRaidBattle>},
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<RaidBattleSceneCanvasUI>("battle", 1)};
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_RAID_SETTLEMENT")};
+constexpr StateRow raid_states[] = {SettledBy<raid_settlement>("GAME_STATE_RAID_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
 extern const Feature raid_mode{.canvases = canvases,
-                               .states = states,
-                               .handlers = handlers,
-                               .modes = modes,
-                               .battles = battles,
+                               .states = raid_states,
+                               .handlers = raid_handlers,
+                               .modes = raid_modes,
+                               .battles = raid_battles,
                                .stores = stores,
-                               .events = events};
+                               .events = raid_events};
 }
 
 }  // namespace game

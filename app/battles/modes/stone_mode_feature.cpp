@@ -22,9 +22,9 @@ int32_t Hero() {
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::STONE_READY_FINISH, GameMode::stone}};
+constexpr BattleStartRow stone_starts[] = {{ask::STONE_READY_FINISH, GameMode::stone}};
 
-void Start(int32_t level) {
+void StartStone(int32_t level) {
     const int32_t hero = Hero();
     Preparation& next = NextBattle();
     next.Listen(answer::STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
@@ -34,39 +34,40 @@ void Start(int32_t level) {
     next.Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
 }
 
-constexpr LobbyStart lobby{.ask =
-                               [] {
-                                   Server::Send(ask::STONE_STORY_BATTLE_START,
-                                                {.hero_id = Hero(), .actions = LobbyStart::Commands()});
-                               },
-                           .answer = answer::STONE_STORY_BATTLE_START,
-                           .refusal = answer::STONE_STORY_BATTLE_START_ERROR,
-                           .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
-                               return message.GetData<S2C_TowerStartBattle>().battle_uid;
-                           },
-                           .skip =
-                               [] {
-                                   Server::Send(ask::STONE_STORY_BATTLE_PASS,
-                                                {.hero_id = Hero(), .battle_uid = LobbyStart::BattleId()});
-                                   return true;
-                               },
-                           .skipped = answer::STONE_STORY_BATTLE_PASS};
+constexpr LobbyStart stone_lobby{.ask =
+                                     [] {
+                                         Server::Send(ask::STONE_STORY_BATTLE_START,
+                                                      {.hero_id = Hero(), .actions = LobbyStart::Commands()});
+                                     },
+                                 .answer = answer::STONE_STORY_BATTLE_START,
+                                 .refusal = answer::STONE_STORY_BATTLE_START_ERROR,
+                                 .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
+                                     return message.GetData<S2C_TowerStartBattle>().battle_uid;
+                                 },
+                                 .skip =
+                                     [] {
+                                         Server::Send(
+                                             ask::STONE_STORY_BATTLE_PASS,
+                                             {.hero_id = Hero(), .battle_uid = LobbyStart::BattleId()});
+                                         return true;
+                                     },
+                                 .skipped = answer::STONE_STORY_BATTLE_PASS};
 
 // ---- the way back
 
-void Report(SettlementState& settlement) {
+void ReportStone(SettlementState& settlement) {
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
     settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
                       {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
                       {answer::STONE_STORY_BATTLE_RESULT});
 }
-constexpr std::string_view hint = "SETTLEMENT_HINT_STONE";
-constexpr SettlementRow settlement{
+constexpr std::string_view stone_hint = "SETTLEMENT_HINT_STONE";
+constexpr SettlementRow stone_settlement{
     .shown = SettlementRow::Shown::ToWhoStayed,
-    .report = Report,
+    .report = ReportStone,
     .level_name =
         [](const BattleEnd&) { return tolvi::StringData::Instance().GetString("SETTLEMENT_STONE"); },
-    .again = Hint<hint>,
+    .again = Hint<stone_hint>,
     .leave =
         [](SettlementState& settlement) {
             settlement.LeadTo("GAME_STATE_STONE_PREPARE", {static_cast<int32_t>(settlement.End().exit)});
@@ -74,33 +75,34 @@ constexpr SettlementRow settlement{
 
 // ---- all of it
 
-constexpr HallMode card{.order = 40,
-                        .state = "GAME_STATE_STONE_PREPARE",
-                        .function = static_cast<int32_t>(GameMode::stone),
-                        .name = "FUNCTION_100401_NAME",
-                        .note = "HALL_STONE_NOTE",
-                        .landscape = "backdrop/quests",
-                        .figure = "hero/600500",
-                        .icon = "rune-stone",
-                        .color = engine::Hex(0xff57ff)};
+constexpr HallMode stone_card{.order = 40,
+                              .state = "GAME_STATE_STONE_PREPARE",
+                              .function = static_cast<int32_t>(GameMode::stone),
+                              .name = "FUNCTION_100401_NAME",
+                              .note = "HALL_STONE_NOTE",
+                              .landscape = "backdrop/quests",
+                              .figure = "hero/600500",
+                              .icon = "rune-stone",
+                              .color = engine::Hex(0xff57ff)};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode stone_modes[] = {
     {.mode = GameMode::stone,
      .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
-     .lobby = []() -> const LobbyStart& { return lobby; },
-     .card = &card},
+     .lobby = []() -> const LobbyStart& { return stone_lobby; },
+     .card = &stone_card},
 };
-constexpr BattleRow battles[] = {{"stone", Start}};
-constexpr MessageHandler handlers[] = {
-    {answer::STONE_START_BATTLE, StartBattle<starts>},
+constexpr BattleRow stone_battles[] = {{"stone", StartStone}};
+constexpr MessageHandler stone_handlers[] = {
+    {answer::STONE_START_BATTLE, StartBattle<stone_starts>},
     {answer::STONE_READY_FINISH, TakePlayers<ReadyTowerBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_STONE_SETTLEMENT")};
+constexpr StateRow stone_states[] = {SettledBy<stone_settlement>("GAME_STATE_STONE_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature stone_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature stone_mode{
+    .states = stone_states, .handlers = stone_handlers, .modes = stone_modes, .battles = stone_battles};
 }
 
 }  // namespace game

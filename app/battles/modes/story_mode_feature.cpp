@@ -30,15 +30,15 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-const StoryLevelInfo* LevelInfo(int32_t level) {
+const StoryLevelInfo* StoryLevel(int32_t level) {
     return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {{ask::STORY_READY_FINISH, GameMode::story}};
+constexpr BattleStartRow story_starts[] = {{ask::STORY_READY_FINISH, GameMode::story}};
 
-void Start(int32_t level) {
+void StartStory(int32_t level) {
     const StoryDBManager& story = StoryDBManager::Instance();
     BattleReadyManager::Instance().SetStoryBossData(
         level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
@@ -65,27 +65,27 @@ std::string SkipNeeds() {
                : tolvi::StringData::Instance().GetString("STORY_SKIP_NEEDS",
                                                          {std::to_string(story.GetNoblelevelByPassFight())});
 }
-constexpr LobbyStart lobby{.ask =
-                               [] {
-                                   const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
-                                   Server::Send(
-                                       ask::STORY_START_CHALLENGE,
-                                       {.chapter = FieldOf(LevelInfo(level), &StoryLevelInfo::chapter),
-                                        .level = level,
-                                        .actions = LobbyStart::Commands()});
-                               },
-                           .answer = answer::STORY_START_CHALLENGE,
-                           .refusal = answer::STORY_START_CHALLENGE_ERROR,
-                           .battle_uid = LobbyStart::TextOf,
-                           .skip = Skip,
-                           .skip_needs = SkipNeeds};
+constexpr LobbyStart story_lobby{
+    .ask =
+        [] {
+            const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+            Server::Send(ask::STORY_START_CHALLENGE,
+                         {.chapter = FieldOf(StoryLevel(level), &StoryLevelInfo::chapter),
+                          .level = level,
+                          .actions = LobbyStart::Commands()});
+        },
+    .answer = answer::STORY_START_CHALLENGE,
+    .refusal = answer::STORY_START_CHALLENGE_ERROR,
+    .battle_uid = LobbyStart::TextOf,
+    .skip = Skip,
+    .skip_needs = SkipNeeds};
 
-void Begin(int32_t level) {
+void BeginStory(int32_t level) {
     Store<CampaignProgress>().currentStorySelectLevel() = level;
     Store<CampaignProgress>().SaveGveData();
 }
 
-BattleEnd EndOf(const ExitGameType& exit) {
+BattleEnd StoryEnd(const ExitGameType& exit) {
     return DefenceEnd(exit, std::max(StoryGameDataInBattleManager::Instance().current_blue_hp(), 0));
 }
 
@@ -98,7 +98,7 @@ bool ClearField(const BattleEnd&) {
     return false;
 }
 
-void Report(SettlementState& settlement) {
+void ReportStory(SettlementState& settlement) {
     settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
     settlement.Report(
         ask::STORY_CHALLENGE_RESULT,
@@ -109,7 +109,7 @@ void Report(SettlementState& settlement) {
 void GoOn(SettlementState& settlement) {
     const StoryDBManager& story = StoryDBManager::Instance();
     const int32_t next = settlement.End().level + 1;
-    const StoryLevelInfo* level = LevelInfo(next);
+    const StoryLevelInfo* level = StoryLevel(next);
     if (!level) return;
     if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
     BattleReadyManager& ready = BattleReadyManager::Instance();
@@ -139,68 +139,69 @@ void OfferNextLevel(SettlementState& settlement) {
                       }));
 }
 
-void Leave(SettlementState& settlement) {
+void LeaveStory(SettlementState& settlement) {
     YVKBridgeManager::Instance().LoadModStory();
     // Whoever has won finds the next level chosen.
     const int32_t fought = settlement.End().level;
-    const bool goes_on = settlement.End().IsWon() && LevelInfo(fought + 1);
+    const bool goes_on = settlement.End().IsWon() && StoryLevel(fought + 1);
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {goes_on ? fought + 1 : fought});
 }
 
-constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
-                                   .finale = ClearField,
-                                   .report = Report,
-                                   .offer_next = OfferNextLevel,
-                                   .level_name =
-                                       [](const BattleEnd& end) {
-                                           return tolvi::StringData::Instance().GetString(
-                                               FieldOf(LevelInfo(end.level), &StoryLevelInfo::name));
-                                       },
-                                   .leave = Leave};
+constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                         .finale = ClearField,
+                                         .report = ReportStory,
+                                         .offer_next = OfferNextLevel,
+                                         .level_name =
+                                             [](const BattleEnd& end) {
+                                                 return tolvi::StringData::Instance().GetString(
+                                                     FieldOf(StoryLevel(end.level), &StoryLevelInfo::name));
+                                             },
+                                         .leave = LeaveStory};
 
 // ---- all of it
 
-std::string Progress() {
+std::string StoryLevelText() {
     const int32_t level = StoryDBManager::Instance().GetStoryMaxLevel();
     if (level <= 0) return {};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return LevelInfo(level) ? texts.GetString("HALL_STORY_LEVEL", {std::to_string(level)})
-                            : texts.GetString("HALL_STORY_DONE");
+    return StoryLevel(level) ? texts.GetString("HALL_STORY_LEVEL", {std::to_string(level)})
+                             : texts.GetString("HALL_STORY_DONE");
 }
-constexpr HallMode card{.order = 30,
-                        .state = "GAME_STATE_STORY_PREPAER",
-                        .function = 7,
-                        .name = "FUNCTION_7_NAME",
-                        .note = "HALL_STORY_NOTE",
-                        .progress = Progress,
-                        .landscape = "backdrop/story",
-                        .figure = "hero/601100",
-                        .icon = "black-book",
-                        .color = engine::Hex(0xffcf54)};
+constexpr HallMode story_card{.order = 30,
+                              .state = "GAME_STATE_STORY_PREPAER",
+                              .function = 7,
+                              .name = "FUNCTION_7_NAME",
+                              .note = "HALL_STORY_NOTE",
+                              .progress = StoryLevelText,
+                              .landscape = "backdrop/story",
+                              .figure = "hero/601100",
+                              .icon = "black-book",
+                              .color = engine::Hex(0xffcf54)};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode story_modes[] = {
     {.mode = GameMode::story,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, EndOf); },
-     .begin = Begin,
-     .lobby = []() -> const LobbyStart& { return lobby; },
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
+     .begin = BeginStory,
+     .lobby = []() -> const LobbyStart& { return story_lobby; },
      .line_up = StoryLineUp,
      .keep_line_up = KeepStoryLineUp,
      .leave = [] { StoryGameDataInBattleManager::Instance().ExitGame(); },
      .tells_story = true,
-     .card = &card},
+     .card = &story_card},
 };
-constexpr BattleRow battles[] = {{"story", Start}};
-constexpr MessageHandler handlers[] = {
-    {answer::STORY_START_BATTLE_INFO, StartBattle<starts>},
+constexpr BattleRow story_battles[] = {{"story", StartStory}};
+constexpr MessageHandler story_handlers[] = {
+    {answer::STORY_START_BATTLE_INFO, StartBattle<story_starts>},
     {answer::STORY_READY_FINISH, TakePlayers<ReadyRoomBattle>},
     {answer::STORY_CONTINUE_READY_FINISH, TakePlayers<ReadyRoomBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT")};
+constexpr StateRow story_states[] = {SettledBy<story_settlement>("GAME_STATE_STORY_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature story_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature story_mode{
+    .states = story_states, .handlers = story_handlers, .modes = story_modes, .battles = story_battles};
 }
 
 }  // namespace game

@@ -22,12 +22,12 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- the way in
 
-constexpr BattleStartRow starts[] = {
+constexpr BattleStartRow tower_starts[] = {
     {ask::TOWER_READY_FINISH, GameMode::tower, BattleServer::Here, DEFINE::TRAIN_ROOM_ID},
     {ask::TOWER_READY_FINISH, GameMode::tower, BattleServer::ItsOwnAlone},
 };
 
-void Start(int32_t level) {
+void StartTower(int32_t level) {
     Preparation& next = NextBattle();
     next.Listen(answer::TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
         TakeFloor(floor, level);
@@ -40,7 +40,8 @@ void Start(int32_t level) {
 void StartTogether(int32_t) {
     Preparation& next = NextBattle();
     next.Listen(answer::TOWER_JOIN_2P_ROOM, [](const S2C_TowerTeam2PRoomInfo& room) {
-        if (room.players.size() > 1) Server::Send(ask::TOWER_2P_ROOM_START, {.int_value = TowerDBManager::alone});
+        if (room.players.size() > 1)
+            Server::Send(ask::TOWER_2P_ROOM_START, {.int_value = TowerDBManager::alone});
     });
     next.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});
 }
@@ -57,10 +58,8 @@ constexpr LobbyStart usual{
         },
     .skipped = answer::TOWER_SKIP_BATTLE};
 // Of two players, whose time goes on for both.
-constexpr LobbyStart together{.ask = usual.ask,
-                              .answer = usual.answer,
-                              .refusal = usual.refusal,
-                              .battle_uid = usual.battle_uid};
+constexpr LobbyStart together{
+    .ask = usual.ask, .answer = usual.answer, .refusal = usual.refusal, .battle_uid = usual.battle_uid};
 constexpr LobbyStart of_activity{.ask =
                                      [] {
                                          Server::Send(ask::ACTIVITY_TOWER_START_CHALLENGE,
@@ -81,7 +80,7 @@ constexpr LobbyStart of_activity{.ask =
 
 // ---- the way back
 
-void Report(SettlementState& settlement) {
+void ReportTower(SettlementState& settlement) {
     settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
     const TowerDBManager& tower = TowerDBManager::Instance();
@@ -114,7 +113,7 @@ void TellOfFlight(const BattleEnd& end) {
     if (end.exit == ExitGameType::Exit) Server::Send(ask::TOWER_2P_QUIT_ROOM);
 }
 
-void Leave(SettlementState& settlement) {
+void LeaveTower(SettlementState& settlement) {
     // What the tower opens with.
     constexpr int32_t rewards = 2, end_of_climb = 3, team_climb = 4, own_climb = 5;
     const bool is_in_team = TowerDBManager::Instance().team_archive_index != TowerDBManager::alone;
@@ -133,17 +132,17 @@ void Leave(SettlementState& settlement) {
     settlement.LeadTo(tower, {rewards, won});
 }
 
-constexpr SettlementRow settlement{
+constexpr SettlementRow tower_settlement{
     .shown = SettlementRow::Shown::ToWhoStayed,
-    .report = Report,
+    .report = ReportTower,
     .finish = TellOfFlight,
     .level_name = NameOfFloor,
     .again = []() -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
-    .leave = Leave};
+    .leave = LeaveTower};
 
 // ---- all of it
 
-constexpr HallMode card{
+constexpr HallMode tower_card{
     .order = 20,
     .state = "GAME_STATE_TOWER_MAIN",
     .function = 24,
@@ -160,7 +159,7 @@ constexpr HallMode card{
     .icon = "white-tower",
     .color = engine::Hex(0x1bc9ff)};
 
-constexpr BattleMode modes[] = {
+constexpr BattleMode tower_modes[] = {
     {.mode = GameMode::tower,
      .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& {
@@ -169,19 +168,20 @@ constexpr BattleMode modes[] = {
      },
      .line_up = TowerLineUp,
      .keep_line_up = KeepTowerLineUp,
-     .card = &card},
+     .card = &tower_card},
 };
-constexpr BattleRow battles[] = {{"tower", Start}, {"tower_room", StartTogether}};
-constexpr MessageHandler handlers[] = {
-    {answer::TOWER_START_BATTLE_INFO, StartBattle<starts>},
+constexpr BattleRow tower_battles[] = {{"tower", StartTower}, {"tower_room", StartTogether}};
+constexpr MessageHandler tower_handlers[] = {
+    {answer::TOWER_START_BATTLE_INFO, StartBattle<tower_starts>},
     {answer::TOWER_READY_FINISH, TakePlayers<ReadyTowerBattle>},
 };
-constexpr StateRow states[] = {SettledBy<settlement>("GAME_STATE_TOWER_SETTLEMENT")};
+constexpr StateRow tower_states[] = {SettledBy<tower_settlement>("GAME_STATE_TOWER_SETTLEMENT")};
 
 }  // namespace
 
 namespace features {
-extern const Feature tower_mode{.states = states, .handlers = handlers, .modes = modes, .battles = battles};
+extern const Feature tower_mode{
+    .states = tower_states, .handlers = tower_handlers, .modes = tower_modes, .battles = tower_battles};
 }
 
 }  // namespace game

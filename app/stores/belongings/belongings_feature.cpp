@@ -34,7 +34,7 @@ void UpdatePackagePet(const S2C_GvePetPackage& package) {
     if (CurrentState::Is("GAME_STATE_LOGO")) EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
 }
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler belongings_handlers[] = {
     On<S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, &Backpack::UpdatePackageBase>(
         EVENT_DEFINE::REFRESH_USER_CARDBACKPACK),
     On<S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, &Backpack::UpdatePackageHeroRune>(
@@ -61,7 +61,7 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::PACKAGE_EXPRESSION_SYNC, &Offers::UpdateEmoji>(EVENT_DEFINE::EMOJI_SHOP_UPDATE),
 };
 
-constexpr StoreRow stores[] = {
+constexpr StoreRow belongings_stores[] = {
     StoreOf<Backpack, BackpackData>(),
     StoreOf<Accessories, AccessoriesData>(),
     StoreOf<HeroCollection, HeroCollectionData>(),
@@ -74,7 +74,7 @@ constexpr StoreRow stores[] = {
 }  // namespace
 
 namespace features {
-extern const Feature belongings{.handlers = handlers, .stores = stores};
+extern const Feature belongings{.handlers = belongings_handlers, .stores = belongings_stores};
 }
 
 }  // namespace game

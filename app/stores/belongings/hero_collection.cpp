@@ -14,7 +14,7 @@ namespace game {
 void HeroSoulInfoItem::SetInfo(const S2C_HeroSoulInfoItem& item) {
     unlock = item.unlock;
     lock_info = item.lock_info;
-    soul_buff_list = ListOf<HeroSoulBuffInfo>(item.buffs);
+    soul_buff_list = VectorOf<HeroSoulBuffInfo>(item.buffs);
 }
 
 void HeroSoulInfo::UpdateSoulInfo(const S2C_HeroSoulInfo& info) {

@@ -11,11 +11,11 @@ void MarkNews() {
     Store<IllustratedBook>().MarkNews();
 }
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler book_handlers[] = {
     On<S2C_MESSAGE_TYPE::ILLUSTRATED_INFO, &IllustratedBook::Update>(),
 };
-constexpr StoreRow stores[] = {StoreOf<IllustratedBook, IllustratedBook>()};
-constexpr EventRow events[] = {
+constexpr StoreRow book_stores[] = {StoreOf<IllustratedBook, IllustratedBook>()};
+constexpr EventRow book_events[] = {
     When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkNews>(),
     When<EVENT_DEFINE::REFRESH_USER_GVE_PET_ACCESSORY, MarkNews>(),
 };
@@ -23,7 +23,8 @@ constexpr EventRow events[] = {
 }  // namespace
 
 namespace features {
-extern const Feature illustrated_book{.handlers = handlers, .stores = stores, .events = events};
+extern const Feature illustrated_book{
+    .handlers = book_handlers, .stores = book_stores, .events = book_events};
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ PackagePetInfo::PackagePetInfo(const S2C_GvePetInfo& pet)
 
 PetEquipInfo::PetEquipInfo(int32_t smid, const S2C_GveEquip& equip)
     : PetEquipInfo(smid, equip.id, equip.point_hero_id, equip.is_lock, equip.trigger_id,
-                   ListOf<PetEquipBuffInfo>(equip.buffs)) {}
+                   VectorOf<PetEquipBuffInfo>(equip.buffs)) {}
 
 PetEquipInfo::PetEquipInfo(int32_t smid, int32_t id, int32_t hero_id, bool is_lock, int32_t trigger_id,
                            std::vector<PetEquipBuffInfo> buff_list)

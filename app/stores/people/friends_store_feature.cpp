@@ -15,7 +15,7 @@ void GetFriendList(const S2C_FriendList& data) {
     ChatDataManager::Instance().TryInit(ChatDataManager::FRIENDS);
 }
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler friends_handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_FRIEND_LIST, GetFriendList>(),
     On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &Friends::UpdateFriendApplyList>(
         EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS),
@@ -27,12 +27,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &Friends::AddFans>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<Friends, FriendsData>()};
+constexpr StoreRow friends_stores[] = {StoreOf<Friends, FriendsData>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature friends_store{.handlers = handlers, .stores = stores};
+extern const Feature friends_store{.handlers = friends_handlers, .stores = friends_stores};
 }
 
 }  // namespace game

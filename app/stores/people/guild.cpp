@@ -27,7 +27,7 @@ void UserGuildVO::SetData(const S2C_GetGuildInformation& information) {
 }
 
 void UserGuildVO::SetMemberDetail(const std::vector<S2C_GuildMember>& details) {
-    members = ListOf<UserGuildMemberVO>(details);
+    members = VectorOf<UserGuildMemberVO>(details);
     member_size = static_cast<int32_t>(members.size());
     member_detail_time = std::chrono::steady_clock::now();
 }

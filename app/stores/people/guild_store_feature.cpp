@@ -52,7 +52,7 @@ void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
     Store<Guild>().hasGuildRankPopUp = true;
 }
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler guild_handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateOwnGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_QUIT_GUILD, DiscardQuitGuild>(),
@@ -71,12 +71,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<Guild, GuildData>()};
+constexpr StoreRow guild_stores[] = {StoreOf<Guild, GuildData>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature guild_store{.handlers = handlers, .stores = stores};
+extern const Feature guild_store{.handlers = guild_handlers, .stores = guild_stores};
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace {
 
 using War = GuildWarDBManager;
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler guild_war_handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_WAR_GET_INFO, &War::UpdatePhaseData>(),
     On<S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, &War::UpdateMapData>(),
     On<S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, &War::UpdateOperateTeamData>(),
@@ -21,12 +21,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_WAR_HERO_FIGHT, &War::UpdateHeroFight>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<GuildWarDBManager>()};
+constexpr StoreRow guild_war_stores[] = {StoreOf<GuildWarDBManager>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature guild_war_store{.handlers = handlers, .stores = stores};
+extern const Feature guild_war_store{.handlers = guild_war_handlers, .stores = guild_war_stores};
 }
 
 }  // namespace game

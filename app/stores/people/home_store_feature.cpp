@@ -5,12 +5,12 @@ namespace game {
 
 namespace {
 
-constexpr StoreRow stores[] = {StoreOf<HomeDBManager>()};
+constexpr StoreRow home_stores[] = {StoreOf<HomeDBManager>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature home_store{.stores = stores};
+extern const Feature home_store{.stores = home_stores};
 }
 
 }  // namespace game

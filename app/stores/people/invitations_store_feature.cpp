@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-constexpr MessageHandler handlers[] = {
+constexpr MessageHandler invitation_handlers[] = {
     On<S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, &Invitations::UpdateInviteGveList>(),
     On<S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteMGveList>(),
     On<S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, &Invitations::UpdateInvitePvpList>(),
@@ -18,12 +18,12 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::YING_LING_INVITE, &Invitations::UpdateInviteYLQYList>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<Invitations, InvitationsData>()};
+constexpr StoreRow invitation_stores[] = {StoreOf<Invitations, InvitationsData>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature invitations_store{.handlers = handlers, .stores = stores};
+extern const Feature invitations_store{.handlers = invitation_handlers, .stores = invitation_stores};
 }
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace {
 
 using tolvi::value_type;
 
-constexpr tolvi::Field hero_fields[] = {
+constexpr tolvi::Field trained_hero_fields[] = {
     {"hero_config_id", offsetof(TrainHeroBattleVO, hero_config_id), value_type<int32_t>},
     {"hero_star", offsetof(TrainHeroBattleVO, hero_star), value_type<int32_t>},
     {"ditai_index", offsetof(TrainHeroBattleVO, ditai_index), value_type<int32_t>},
@@ -32,7 +32,7 @@ std::string StoryKey(int32_t session_id) {
 }  // namespace
 
 const tolvi::RecordType TrainHeroBattleVO::Type =
-    tolvi::MakeRecordType<TrainHeroBattleVO>("TrainHeroBattleVO", hero_fields);
+    tolvi::MakeRecordType<TrainHeroBattleVO>("TrainHeroBattleVO", trained_hero_fields);
 const tolvi::RecordType SaveHeroBattleVO::Type =
     tolvi::MakeRecordType<SaveHeroBattleVO>("SaveHeroBattleVO", battle_fields);
 

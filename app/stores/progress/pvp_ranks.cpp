@@ -45,8 +45,8 @@ SelfSeasonInfo::SelfSeasonInfo(const S2C_PVPSeasonInfo& info)
       season_win_count(info.season_win_count) {}
 
 void PVPSeasonInfo::SetData(const S2C_PVPSeasonInfos& infos) {
-    season_infos = ListOf<SelfSeasonInfo>(infos.season_infos);
-    fair_season_infos = ListOf<SelfSeasonInfo>(infos.fair_season_infos);
+    season_infos = VectorOf<SelfSeasonInfo>(infos.season_infos);
+    fair_season_infos = VectorOf<SelfSeasonInfo>(infos.fair_season_infos);
     for (const SelfSeasonInfo& season : season_infos) {
         normal_rank_level = std::max(normal_rank_level, season.rank_level);
     }

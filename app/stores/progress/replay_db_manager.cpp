@@ -24,7 +24,7 @@ using tolvi::ByteBuf;
 using tolvi::JsonManager;
 using tolvi::value_type;
 
-constexpr tolvi::Field hero_fields[] = {
+constexpr tolvi::Field replay_hero_fields[] = {
     {"skin_id", offsetof(HeroReplayDataVO, skin_id), value_type<int32_t>},
     {"star", offsetof(HeroReplayDataVO, star), value_type<int32_t>},
 };
@@ -143,7 +143,7 @@ constexpr Shelf gve{DEFINE::GVE_REPLAY_SAVE_FILE_PATH, "gve_replay_dict", &Repla
 }  // namespace
 
 const tolvi::RecordType HeroReplayDataVO::Type =
-    tolvi::MakeRecordType<HeroReplayDataVO>("HeroReplayDataVO", hero_fields);
+    tolvi::MakeRecordType<HeroReplayDataVO>("HeroReplayDataVO", replay_hero_fields);
 const tolvi::RecordType ReplayDataVO::Type =
     tolvi::MakeRecordType<ReplayDataVO>("ReplayDataVO", replay_fields);
 const tolvi::RecordType ReplayDictDataVO::Type =

@@ -30,18 +30,19 @@ int32_t Privilege(int32_t kind) {
     return ShopConfigManager::Instance().GetNoblePrivilege(NobleLevel(), kind);
 }
 
-bool Has(const S2C_StoryChapterInfo& chapter, int32_t level) {
+bool HasStoryLevel(const S2C_StoryChapterInfo& chapter, int32_t level) {
     return std::count(chapter.levels.begin(), chapter.levels.end(), level) > 0;
 }
-const S2C_StoryChapterInfo* Find(const Chapters& chapters, int32_t id) {
+const S2C_StoryChapterInfo* FindChapter(const Chapters& chapters, int32_t id) {
     const auto found =
         std::find_if(chapters.begin(), chapters.end(),
                      [&](const S2C_StoryChapterInfo& chapter) { return chapter.chapter == id; });
     return found == chapters.end() ? nullptr : &*found;
 }
-const S2C_StoryChapterInfo* FindByLevel(const Chapters& chapters, int32_t level) {
-    const auto found = std::find_if(chapters.begin(), chapters.end(),
-                                    [&](const S2C_StoryChapterInfo& chapter) { return Has(chapter, level); });
+const S2C_StoryChapterInfo* FindChapterWith(const Chapters& chapters, int32_t level) {
+    const auto found =
+        std::find_if(chapters.begin(), chapters.end(),
+                     [&](const S2C_StoryChapterInfo& chapter) { return HasStoryLevel(chapter, level); });
     return found == chapters.end() ? nullptr : &*found;
 }
 
@@ -70,18 +71,18 @@ void StoryDBManager::SendIntoBattle(int32_t level) const {
 // ---- levels
 
 bool StoryDBManager::StoryIsOpenLevel(int32_t chapter, int32_t level) const {
-    const S2C_StoryChapterInfo* open = Find(infos.unlocked_infos, chapter);
-    return open && Has(*open, level);
+    const S2C_StoryChapterInfo* open = FindChapter(infos.unlocked_infos, chapter);
+    return open && HasStoryLevel(*open, level);
 }
 bool StoryDBManager::StoryIsPassLevel(int32_t chapter, int32_t level) const {
-    const S2C_StoryChapterInfo* passed = Find(infos.passed_infos, chapter);
-    return passed && Has(*passed, level);
+    const S2C_StoryChapterInfo* passed = FindChapter(infos.passed_infos, chapter);
+    return passed && HasStoryLevel(*passed, level);
 }
 bool StoryDBManager::StoryIsOpenLevel(int32_t level) const {
-    return FindByLevel(infos.unlocked_infos, level);
+    return FindChapterWith(infos.unlocked_infos, level);
 }
 bool StoryDBManager::StoryIsPassLevel(int32_t level) const {
-    return FindByLevel(infos.passed_infos, level);
+    return FindChapterWith(infos.passed_infos, level);
 }
 
 int32_t StoryDBManager::GetStoryMaxLevel() const {
@@ -96,17 +97,17 @@ int32_t StoryDBManager::GetStoryMinChapter() const {
     return infos.unlocked_infos.empty() ? 0 : infos.unlocked_infos.front().chapter;
 }
 int32_t StoryDBManager::GetChapterByLevel(int32_t level) const {
-    const S2C_StoryChapterInfo* chapter = FindByLevel(infos.unlocked_infos, level);
+    const S2C_StoryChapterInfo* chapter = FindChapterWith(infos.unlocked_infos, level);
     return chapter ? chapter->chapter : -1;
 }
 int32_t StoryDBManager::GetMaxOpenLevelByChapter(int32_t chapter) const {
-    const S2C_StoryChapterInfo* open = Find(infos.unlocked_infos, chapter);
+    const S2C_StoryChapterInfo* open = FindChapter(infos.unlocked_infos, chapter);
     return open && !open->levels.empty() ? open->levels.back() : -1;
 }
 int32_t StoryDBManager::GetStartLevelByChapter(int32_t chapter, int32_t current_level) const {
-    const S2C_StoryChapterInfo* open = Find(infos.unlocked_infos, chapter);
+    const S2C_StoryChapterInfo* open = FindChapter(infos.unlocked_infos, chapter);
     if (!open || open->levels.empty()) return -1;
-    return Has(*open, current_level) ? current_level : open->levels.front();
+    return HasStoryLevel(*open, current_level) ? current_level : open->levels.front();
 }
 
 // ---- what the player has paid for

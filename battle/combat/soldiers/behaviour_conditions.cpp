@@ -2,7 +2,6 @@
 #include "battle/combat/soldiers/soldier_behaviours.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/units/ecs_data_manager.h"
@@ -12,15 +11,13 @@
 namespace game {
 
 using engine::BigInt;
-using namespace behaviour_rows;
+
+namespace behaviour_rows {
 
 namespace {
 
 Result Test(bool is_true) {
     return is_true ? Result::SUCCEED : Result::FAILURE;
-}
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
 }
 
 bool IsHpBelow(const Turn& turn, int32_t percent) {
@@ -137,7 +134,7 @@ Result Never(Turn&, Parameters) {
     return Result::FAILURE;
 }
 
-constexpr BehaviourRow rows[] = {
+constexpr BehaviourRow condition_rows[] = {
     {Node::CONDITION_DEATH, 0, [](Turn& turn, Parameters) { return Test(turn.data.is_will_remove_dead); }},
     {Node::CONDITION_HP_LESS_THAN_PERCENT, 1,
      [](Turn& turn, Parameters p) { return Test(IsHpBelow(turn, p[0])); }},
@@ -201,8 +198,8 @@ constexpr BehaviourRow rows[] = {
 
 }  // namespace
 
-namespace behaviour_rows {
-extern const BehaviourRows conditions = rows;
-}
+extern const BehaviourRows conditions = condition_rows;
+
+}  // namespace behaviour_rows
 
 }  // namespace game

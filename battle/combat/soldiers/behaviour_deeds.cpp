@@ -13,7 +13,6 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
-#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "battle/units/instantiate_ecs_manager.h"
@@ -24,13 +23,10 @@ namespace game {
 
 using engine::BigInt;
 using engine::Fixed;
-using namespace behaviour_rows;
+
+namespace behaviour_rows {
 
 namespace {
-
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
 
 // ---- itself
 
@@ -259,7 +255,7 @@ Result SendCharged(Turn& turn, Parameters p) {
     return Result::SUCCEED;
 }
 
-constexpr BehaviourRow rows[] = {
+constexpr BehaviourRow deed_rows[] = {
     {Node::ACTION_DEAD, 1, Die},
     {Node::ACTION_REVIVE, 3, ComeBack},
     {Node::ACTION_RECOVER_HP, 1, Recover},
@@ -304,8 +300,8 @@ constexpr BehaviourRow rows[] = {
 
 }  // namespace
 
-namespace behaviour_rows {
-extern const BehaviourRows deeds = rows;
-}
+extern const BehaviourRows deeds = deed_rows;
+
+}  // namespace behaviour_rows
 
 }  // namespace game

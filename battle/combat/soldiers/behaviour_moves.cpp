@@ -15,7 +15,8 @@ namespace game {
 
 using engine::Fixed;
 using engine::FixedVec3;
-using namespace behaviour_rows;
+
+namespace behaviour_rows {
 
 namespace {
 
@@ -99,7 +100,7 @@ Result AddBody(Turn& turn, Parameters) {
     return Result::SUCCEED;
 }
 
-constexpr BehaviourRow rows[] = {
+constexpr BehaviourRow move_rows[] = {
     {Node::ACTION_MOVE, 0, Walk},
     {Node::ACTION_FLASH, 1, Flash},
     {Node::ACTION_START_TO_MOVE_POS, 1, StartToMove},
@@ -129,8 +130,8 @@ constexpr BehaviourRow rows[] = {
 
 }  // namespace
 
-namespace behaviour_rows {
-extern const BehaviourRows moves = rows;
-}
+extern const BehaviourRows moves = move_rows;
+
+}  // namespace behaviour_rows
 
 }  // namespace game

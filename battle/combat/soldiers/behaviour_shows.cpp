@@ -9,7 +9,6 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/units/ecs_data_manager.h"
@@ -20,15 +19,13 @@
 namespace game {
 
 using engine::Fixed;
-using namespace behaviour_rows;
+
+namespace behaviour_rows {
 
 namespace {
 
 constexpr int32_t CHARGE_TIP_TYPE_C = 0, CHARGE_TIP_TYPE_A = 1;
 
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
 bool IsOwn(const Turn& turn) {
     return turn.config.owner_smid == BattleUserDBManager::Instance().current_session_id;
 }
@@ -133,7 +130,7 @@ Result Nothing(Turn&, Parameters) {
     return Result::SUCCEED;
 }
 
-constexpr BehaviourRow rows[] = {
+constexpr BehaviourRow show_rows[] = {
     {Node::ACTION_PLAY_ANIMATION, 1, PlayAnimation},
     {Node::ACTION_DELAY_PLAY_ANIMATION, 3, PlayAnimationLater},
     {Node::ACTION_PLAY_EFFECTS, 0, PlayEffect},
@@ -179,8 +176,8 @@ constexpr BehaviourRow rows[] = {
 
 }  // namespace
 
-namespace behaviour_rows {
-extern const BehaviourRows shows = rows;
-}
+extern const BehaviourRows shows = show_rows;
+
+}  // namespace behaviour_rows
 
 }  // namespace game

@@ -1,8 +1,7 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 
-#include "battle/combat/unit_events.h"
+#include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/loop/mode_rows.h"
-#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_maker.h"
@@ -13,14 +12,6 @@ namespace game {
 
 using State = SoliderData::State;
 using Animation = SoliderData::Animation;
-
-namespace {
-
-void ShowAnimation(int32_t smid, Animation animation, float time) {
-    Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
-}
-
-}  // namespace
 
 void GVESoldierSystem::Clear() {
     SoldierSystem::Clear();

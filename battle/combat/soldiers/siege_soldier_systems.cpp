@@ -27,7 +27,7 @@ namespace {
 constexpr int32_t nobody = -1;
 
 // Also when the battle is skipped: this is how scripts follow it.
-void Play(int32_t smid, Animation animation) {
+void QueueAnimation(int32_t smid, Animation animation) {
     EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Queue(smid, static_cast<int32_t>(animation), 1.0f);
 }
 
@@ -129,9 +129,9 @@ void SiegeSoldierSystem::SetState(BesiegerData& soldier, State next_state, bool 
         soldier.start_attack_frame = TimeUtils::GetCurrentTimeIndex();
         soldier.is_force_use_logic_pos = true;  // the drawn one stops too
     }
-    Play(soldier.smid, next_state == State::ATTACK ? Animation::ATTACK
-                       : next_state == State::MOVE ? Animation::MOVE
-                                                   : Animation::IDLE);
+    QueueAnimation(soldier.smid, next_state == State::ATTACK ? Animation::ATTACK
+                                 : next_state == State::MOVE ? Animation::MOVE
+                                                             : Animation::IDLE);
 }
 
 void SiegeSoldierSystem::ShowDeath(const EnemyConfigComponent& config, engine::FixedVec3, int32_t) const {

@@ -5,6 +5,7 @@
 #include <span>
 
 #include "battle/combat/soldiers/behaviour_trees.h"
+#include "battle/loop/time_utils.h"
 #include "battle/units/unit_records.h"
 
 namespace game {
@@ -63,6 +64,9 @@ using Node = BehaviorNode;
 using Result = BehaviourResult;
 using Turn = SoldierTurn;
 using Parameters = std::span<const int32_t>;
+inline int32_t Now() {
+    return TimeUtils::GetCurrentTimeIndex();
+}
 }  // namespace behaviour_rows
 
 }  // namespace game

@@ -13,28 +13,28 @@ using Animation = SoliderData::Animation;
 
 constexpr int32_t strike_frames = 30;  // at the base
 
-void Play(int32_t smid, Animation animation, float time = 1) {
-    Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
-}
-
 }  // namespace
+
+void ShowAnimation(int32_t smid, Animation animation, float speed) {
+    Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), speed);
+}
 
 void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position, bool has_arrived) {
     const int32_t smid = enemy.smid;
     const int32_t type = enemy.enemy_type();
     Show(EVENT_DEFINE::REMOVE_ENEMY_HP, smid);
     if (type == EnemyType::PVP_CHARGE_BOSS_BASE) {
-        Play(smid, Animation::DEAD, -1);
+        ShowAnimation(smid, Animation::DEAD, -1);
         Show(EVENT_DEFINE::DELETE_SOUL_PET_NOW(smid));
     } else if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC && !has_arrived) {
         Show(EVENT_DEFINE::DIE_ACTION_DELETE_SOUL_PET(smid));
     } else if (!has_arrived || type == EnemyType::GOLD_BOSS || type == EnemyType::FINAL_DAMAGE_ENEMY) {
-        Play(smid, Animation::DEAD);
+        ShowAnimation(smid, Animation::DEAD);
     } else {
-        Play(smid, Animation::ATTACK);
+        ShowAnimation(smid, Animation::ATTACK);
         // Also when nothing is shown: what waits for a later frame is a part of the battle's state.
         DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + strike_frames,
-                                                [smid] { Play(smid, Animation::DEAD); });
+                                                [smid] { ShowAnimation(smid, Animation::DEAD); });
         ShowLive(EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, enemy.owner_smid, position);
         if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC) Show(EVENT_DEFINE::DELETE_SOUL_PET(smid));
     }

@@ -4,6 +4,8 @@
 
 namespace game {
 
+void ShowAnimation(int32_t smid, SoliderData::Animation animation, float speed = 1);
+
 // Shows how an enemy goes: it falls, or strikes at the base first when it has arrived there.
 void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position, bool has_arrived);
 

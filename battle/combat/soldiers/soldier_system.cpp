@@ -34,7 +34,7 @@ Fixed PartOf(int32_t smid, TriggerBuffType type) {
     BuffManagerV2::Instance().GetBuffValue(smid, type, percent);
     return percent / 100;
 }
-bool Has(int32_t smid, TriggerBuffType type) {
+bool HasBuff(int32_t smid, TriggerBuffType type) {
     Fixed value;
     return BuffManagerV2::Instance().GetBuffValue(smid, type, value);
 }
@@ -108,16 +108,16 @@ std::optional<int32_t> SoldierSystem::DeathOf(const Soldier& soldier) const {
 
 void SoldierSystem::UpdateStatus(SoliderData& soldier, const EnemyConfigComponent& config) const {
     const int32_t smid = soldier.smid;
-    const bool is_immune = Has(smid, TriggerBuffType::immune_control);
+    const bool is_immune = HasBuff(smid, TriggerBuffType::immune_control);
     Fixed slow = is_immune
                      ? Fixed()
                      : std::clamp<Fixed>(PartOf(smid, TriggerBuffType::slow_move_speed), 0, Fixed::Of("0.9"));
-    const Fixed resist = Has(smid, TriggerBuffType::slow_move_speed_resist)
+    const Fixed resist = HasBuff(smid, TriggerBuffType::slow_move_speed_resist)
                              ? std::clamp<Fixed>(PartOf(smid, TriggerBuffType::slow_move_speed_resist), 0, 1)
                              : Fixed(1);
     Fixed faster = std::max<Fixed>(0, PartOf(smid, TriggerBuffType::add_move_speed));
-    bool is_stunned = !is_immune && Has(smid, TriggerBuffType::dizzy);
-    if (Has(smid, TriggerBuffType::immune_any_control)) {
+    bool is_stunned = !is_immune && HasBuff(smid, TriggerBuffType::dizzy);
+    if (HasBuff(smid, TriggerBuffType::immune_any_control)) {
         faster = 0;
         slow = 0;
         is_stunned = false;

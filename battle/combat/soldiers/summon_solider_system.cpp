@@ -21,9 +21,9 @@ using Hero = engine::Shared<BasicHero>;
 
 namespace {
 
-enum class Animation : int32_t { MOVE = 0, DEAD = 1, IDLE = 2, ATTACK = 3, BIRTH = 4 };
+enum class SummonAnimation : int32_t { MOVE = 0, DEAD = 1, IDLE = 2, ATTACK = 3, BIRTH = 4 };
 
-void ShowAnimation(int32_t smid, Animation animation, float speed = 1) {
+void ShowSummonAnimation(int32_t smid, SummonAnimation animation, float speed = 1) {
     Show(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), speed);
 }
 
@@ -117,7 +117,7 @@ void SummonSoliderSystem::Remove(const SummonSoliderConfigComponent& unit) {
         }
     }
     EVENT_DEFINE::HERO_SUMMON_COUNT_CHANGE(unit.summon_hero_smid).Raise(-1);
-    ShowAnimation(smid, Animation::DEAD);
+    ShowSummonAnimation(smid, SummonAnimation::DEAD);
     Show(EVENT_DEFINE::REMOVE_SUMMON_HP, smid);
     ECSDataManager::Instance().ClearData(smid);
     EVENT_DEFINE::REMOVE_GRAPH_ID.Queue(smid);
@@ -220,7 +220,8 @@ void SummonSoliderSystem::UpdateSummon(int32_t smid) {
 void SummonSoliderSystem::Act(const Unit& unit) {
     switch (unit.data.state) {
         case BIRTH:
-            if (current_frame_ == unit.data.init_time + 1) ShowAnimation(unit.data.smid, Animation::BIRTH);
+            if (current_frame_ == unit.data.init_time + 1)
+                ShowSummonAnimation(unit.data.smid, SummonAnimation::BIRTH);
             if (current_frame_ >= unit.data.init_time + BIRTH_INIT_FRAME) SetState(unit.data, SEEK);
             break;
         case SEEK:
@@ -278,13 +279,13 @@ void SummonSoliderSystem::SetState(SummonSoliderData& data, int32_t next) const 
         case ATTACK:
             data.start_attack_frame = current_frame_;
             data.attack_target_smid = data.move_target_smid.Get();
-            return ShowAnimation(
-                data.smid, Animation::ATTACK,
+            return ShowSummonAnimation(
+                data.smid, SummonAnimation::ATTACK,
                 float{BATTLE_DEFINE::FRAME_RATE} / static_cast<float>(data.attack_speed_frame));
         case MOVE:
-            return ShowAnimation(data.smid, Animation::MOVE);
+            return ShowSummonAnimation(data.smid, SummonAnimation::MOVE);
         default:
-            return ShowAnimation(data.smid, Animation::IDLE);
+            return ShowSummonAnimation(data.smid, SummonAnimation::IDLE);
     }
 }
 

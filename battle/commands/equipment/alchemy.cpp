@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-const EndlessLevelCampaignConfigManager& Table() {
+const EndlessLevelCampaignConfigManager& AlchemyTable() {
     return EndlessLevelCampaignConfigManager::Instance();
 }
 
@@ -45,13 +45,13 @@ const Wardrobe alchemy_wardrobe{
     .worn = &BasicHero::alchemy_equipment_backpack,
     .slots = [](const BasicHero& hero) { return Wearing::PlacesOf(hero, Wearing::Sort::alchemy).open; },
     .trigger = [](int32_t config_id) -> const int32_t* {
-        const AlchemyEquipConfigVo* item = Table().GetAlchemyInfo(config_id);
+        const AlchemyEquipConfigVo* item = AlchemyTable().GetAlchemyInfo(config_id);
         return item ? &item->trigger : nullptr;
     },
     .changed = EVENT_DEFINE::REFRESH_ALCHEMY_EQUIP};
 
 Equipment InGameShopManager::CreatAlchemyEquipmentVO(int32_t equipment_config_id) {
-    const AlchemyEquipConfigVo* config = Table().GetAlchemyInfo(equipment_config_id);
+    const AlchemyEquipConfigVo* config = AlchemyTable().GetAlchemyInfo(equipment_config_id);
     if (!config) return nullptr;
     const int32_t smid = tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_HYKES);
     return engine::MakeShared<const PlayerInBattleEquipmentVO>(
@@ -67,7 +67,7 @@ Equipment InGameShopManager::CreatAlchemyEquipmentVO(int32_t equipment_config_id
 }
 
 Equipment InGameShopManager::CreatAlchemyEquipmentVOByQuality(int32_t quality) {
-    const AlchemyEquipConfigVo* const* config = DrawOne(Table().GetAlchemyInfoListByQuality(quality));
+    const AlchemyEquipConfigVo* const* config = DrawOne(AlchemyTable().GetAlchemyInfoListByQuality(quality));
     return config ? CreatAlchemyEquipmentVO((*config)->id) : nullptr;
 }
 
@@ -109,7 +109,7 @@ Refusal InGameShopManager::SynthesisAlchemyEquipment(int32_t session_id,
     int64_t value = 0;
     for (const Equipment& item : items) value += item->equip_value;
     if (value > actor.vo->alchemy->max_value) return Refusal::highest_level;
-    const AlchemyEquipConfigVo* config = Table().GetAlchemyInfoByLevel(static_cast<int32_t>(value));
+    const AlchemyEquipConfigVo* config = AlchemyTable().GetAlchemyInfoByLevel(static_cast<int32_t>(value));
     const Equipment made = config ? CreatAlchemyEquipmentVO(config->id) : nullptr;
     if (!made) return Refusal::no_such_thing;
     for (const Equipment& item : items) {

@@ -30,7 +30,7 @@ constexpr int32_t lucky_level = 3;  // merging such items may bring more than on
 constexpr int32_t lucky_gold = 500;
 constexpr int32_t level_before_exclusive = 5;
 
-const ShopConfigManager& Table() {
+const ShopConfigManager& ShopTable() {
     return ShopConfigManager::Instance();
 }
 
@@ -72,7 +72,7 @@ void ForEachWorn(const Actor& actor, const std::vector<int32_t>& smids, const Us
 bool Merge(PlayerInGameVO& player, std::span<const Equipment> items) {
     const int32_t level = items[0]->level;
     for (const Equipment& item : items) player.equipment_backpack.Remove(item);
-    int32_t chance = Table().GetEquipmentSynthesisProbability(level);
+    int32_t chance = ShopTable().GetEquipmentSynthesisProbability(level);
     if (level == level_before_exclusive) {
         chance += player.GetBuffValue(TriggerBuffType::add_synthesis_exclusive_equipment_probability).ToInt();
     }
@@ -99,7 +99,7 @@ int32_t MergeSame(PlayerInGameVO& player, std::span<const Equipment> items) {
     };
     if (item.level >= level_before_exclusive) return draw(EquipmentDraw::exclusive_level);
     if (!is_better) return item.equipment_config_id;
-    const EquipmentConfigVO* next = Table().TryGetEquipmentVOByID(item.equipment_config_id + 1);
+    const EquipmentConfigVO* next = ShopTable().TryGetEquipmentVOByID(item.equipment_config_id + 1);
     if (!next) return -1;
     if (next->is_special != 1) return next->id;
     if (!IsMode(player.game_mode, ModeFamily::gve | ModeFamily::endless)) return -1;
@@ -137,7 +137,7 @@ void MergeAll(const Actor& actor, const std::vector<int32_t>& smids,
 // Smelting.
 
 const EquipmentFormulaVO* FormulaOf(const PlayerInGameVO& player, int32_t formula_id) {
-    return player.equip_formula_dict.ContainsKey(formula_id) ? Table().GetEquipFormulaVO(formula_id)
+    return player.equip_formula_dict.ContainsKey(formula_id) ? ShopTable().GetEquipFormulaVO(formula_id)
                                                              : nullptr;
 }
 
@@ -152,10 +152,10 @@ Equipment Smelt(const PlayerInGameVO& player, const EquipmentFormulaVO& formula,
     if (player.IsInBuffChance(TriggerBuffType::add_equip_smelt_level)) {
         const int32_t formula_level = *player.equip_formula_dict.TryGetRefValue(formula.id);
         const std::vector<int32_t>& levels =
-            FieldOf(Table().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
+            FieldOf(ShopTable().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
         level = std::min(level + 1, levels.empty() ? level : levels.back());
     }
-    const EquipmentConfigVO* config = Table().TryGetEquipmentVOByIndex(formula.index, level);
+    const EquipmentConfigVO* config = ShopTable().TryGetEquipmentVOByIndex(formula.index, level);
     return config ? InGameShopManager::CreatEqipment(config->id) : nullptr;
 }
 
@@ -171,8 +171,8 @@ std::vector<int32_t> IngredientsOf(const PlayerInGameVO& player, const Equipment
     for (const int32_t kind : formula.equipment_index) {
         const EquipmentConfigVO* config = &base;
         if (kind != base.index) {
-            config =
-                Table().TryGetEquipmentVOByIndex(kind, player.GetSmeltEquipLevel(formula.id, kind, level));
+            config = ShopTable().TryGetEquipmentVOByIndex(kind,
+                                                          player.GetSmeltEquipLevel(formula.id, kind, level));
         }
         ids.push_back(FieldOr(config, &EquipmentConfigVO::id, -1));
     }
@@ -271,7 +271,7 @@ Refusal InGameShopManager::AutoEquipSmelt(int32_t session_id, int32_t equipment_
     const Actor actor(session_id);
     if (const Refusal refusal = WhyNotSmelt(actor, formula_id); refusal != Refusal::none) return refusal;
     const EquipmentFormulaVO& formula = *FormulaOf(*actor.vo, formula_id);
-    const EquipmentConfigVO* base = Table().TryGetEquipmentVOByID(equipment_config_id);
+    const EquipmentConfigVO* base = ShopTable().TryGetEquipmentVOByID(equipment_config_id);
     const int32_t level =
         base ? actor.vo->GetSmeltFormulaLevel(equipment_config_id, formula_id, base->lv) : -1;
     if (level == -1) return Refusal::no_ingredients;
@@ -308,7 +308,7 @@ Refusal InGameShopManager::AutoEquipSmelt(int32_t session_id, int32_t equipment_
 }
 
 int32_t InGameShopManager::CreateBattleSmeltEquipmentConfigId(int32_t item_level) {
-    const int32_t* config_id = DrawOne(Table().GetSmeltGachaItemList(item_level));
+    const int32_t* config_id = DrawOne(ShopTable().GetSmeltGachaItemList(item_level));
     return config_id ? *config_id : -1;
 }
 

@@ -25,14 +25,14 @@ using engine::Shared;
 
 namespace {
 
-constexpr size_t merged_at_once = 2;
+constexpr size_t animas_merged_at_once = 2;
 constexpr int32_t highest_quality = 2;
 constexpr int32_t no_pad = FormationPads::none;
 constexpr int32_t no_trigger = -1;
 
 enum LoadState : int32_t { FILLING = 0, FULL = 1, WORN = 2 };
 
-const MagicFormationConfigManager& Table() {
+const MagicFormationConfigManager& FormationTable() {
     return MagicFormationConfigManager::Instance();
 }
 
@@ -57,11 +57,11 @@ std::vector<Anima> Named(const PlayerInGameVO& player, const std::vector<int32_t
         [&](const Anima& anima) { return Has(sm_ids, anima->sm_id); });
 }
 
-Anima MergeSame(const PlayerInBattleAnimaVO& anima) {
+Anima MergeSameAnima(const PlayerInBattleAnimaVO& anima) {
     return anima.level < highest_quality ? InGameShopManager::CreatAnima(anima.config_id + 1)
                                          : InGameShopManager::CreatAnimaByQuality(highest_quality);
 }
-Anima MergeLevel(const PlayerInBattleAnimaVO& anima) {
+Anima MergeAnimaLevel(const PlayerInBattleAnimaVO& anima) {
     return InGameShopManager::CreatAnimaByQuality(std::min(anima.level + 1, highest_quality));
 }
 
@@ -98,7 +98,7 @@ void ShowOnPad(const Actor& actor, int32_t pad, bool works) {
 }  // namespace
 
 Anima InGameShopManager::CreatAnima(int32_t anima_config_id) {
-    const MagicAnimaVO* config = Table().TryGetAnimaVO(anima_config_id);
+    const MagicAnimaVO* config = FormationTable().TryGetAnimaVO(anima_config_id);
     if (!config) return nullptr;
     constexpr int32_t whole = 10000;
     return engine::MakeShared<const PlayerInBattleAnimaVO>(PlayerInBattleAnimaVO{
@@ -111,7 +111,7 @@ Anima InGameShopManager::CreatAnima(int32_t anima_config_id) {
 }
 
 Anima InGameShopManager::CreatAnimaByQuality(int32_t quality) {
-    const int32_t* config_id = DrawOne(Table().GetAnimaListByQuality(quality));
+    const int32_t* config_id = DrawOne(FormationTable().GetAnimaListByQuality(quality));
     return config_id ? CreatAnima(*config_id) : nullptr;
 }
 
@@ -138,16 +138,17 @@ Refusal InGameShopManager::AutoSynthesisAnima(int32_t session_id, const std::vec
     if (!actor) return Refusal::no_such_player;
     std::vector<Anima> made;
     const auto merge_all = [&](int32_t PlayerInBattleAnimaVO::*alike, const auto& merge) {
-        ForEachAlike<merged_at_once>(Named(*actor.vo, sell_ids), alike, [&](std::span<const Anima> pair) {
-            for (const Anima& anima : pair) actor.vo->anima_backpack.Remove(anima);
-            const Anima anima = merge(*pair[0]);
-            if (!anima) return;
-            made.push_back(anima);
-            StatisticsManager::Instance().AddActivatedAnima(session_id, anima->config_id);
-        });
+        ForEachAlike<animas_merged_at_once>(
+            Named(*actor.vo, sell_ids), alike, [&](std::span<const Anima> pair) {
+                for (const Anima& anima : pair) actor.vo->anima_backpack.Remove(anima);
+                const Anima anima = merge(*pair[0]);
+                if (!anima) return;
+                made.push_back(anima);
+                StatisticsManager::Instance().AddActivatedAnima(session_id, anima->config_id);
+            });
     };
-    merge_all(&PlayerInBattleAnimaVO::config_id, MergeSame);
-    merge_all(&PlayerInBattleAnimaVO::level, MergeLevel);
+    merge_all(&PlayerInBattleAnimaVO::config_id, MergeSameAnima);
+    merge_all(&PlayerInBattleAnimaVO::level, MergeAnimaLevel);
     actor.vo->anima_backpack.AddRange(made);
     actor.Tell(EVENT_DEFINE::REFRESH_ANIMA_BACKPACK);
     PlayMergeSound(actor);

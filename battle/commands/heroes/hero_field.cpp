@@ -25,7 +25,6 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t orange = 2;
 constexpr int32_t most_hand_cast = 3;  // heroes of a player whose skills wait for a hand
 
 // Its skill waits for the player when it is for a hero or a pad, and for some heroes from the start.
@@ -50,6 +49,7 @@ void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
 
 // The first time that a player places an orange skin, it casts its own skill.
 bool BringsSkinSkill(PlayerInGameVO& player, const HeroDataVO& hero, int32_t skin_id) {
+    constexpr int32_t orange = 2;
     return hero.colour == orange && HeroUtils::IsSkinHero(skin_id) &&
            player.orange_hero_spell_skill_list.insert(hero.hero_config_id).second;
 }

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // The rules plan the waves of each round.
-constexpr BattleParts battle{
+constexpr BattleParts angels_battle{
     .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
     .data = []() -> BattleData& { return AngleAndDemonGameDataInBattleManager::Instance(); },
@@ -22,23 +22,23 @@ constexpr BattleParts battle{
     .enemy_dead = nullptr,
     .has_robot_queue = true};
 
-constexpr Settlement settlement{
+constexpr Settlement angels_settlement{
     .state = "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow angels_rows[] = {
     {.mode = GameMode::angle_and_demon,
      .name = "angle_and_demon",
      .scene = GameScene::angle_and_demon_scene,
-     .settlement = settlement,
+     .settlement = angels_settlement,
      .tables = TablesOf<PvpBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &angels_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> angels = rows;
+extern const std::span<const ModeRow> angels = angels_rows;
 }
 
 }  // namespace game

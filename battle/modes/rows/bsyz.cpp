@@ -10,31 +10,31 @@ namespace {
 
 // What follows from a death says the soldier system.
 template <class Waves>
-inline constexpr BattleParts battle =
+inline constexpr BattleParts bsyz_battle =
     CommonParts<BSYZPlayerInGameManager, BSYZGameDataInBattleManager, Waves>(
         InitWaves<BSYZGameDataInBattleManager, Waves>, nullptr, siege_frame<BSYZSoldierSystem>);
 
-constexpr Settlement settlement{.state = "GAME_STATE_BSYZ_SETTLEMENT"};
+constexpr Settlement bsyz_settlement{.state = "GAME_STATE_BSYZ_SETTLEMENT"};
 
 constexpr ModeRow Bsyz(GameMode mode, std::string_view name, const BattleParts& parts,
                        Modes more_commands = MoreCommands::none) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::bsyz_scene,
-            .settlement = settlement,
+            .settlement = bsyz_settlement,
             .tables = TablesOf<BSYZBattleConfigManager>,
             .more_commands = more_commands,
             .battle = &parts};
 }
-constexpr ModeRow rows[] = {
-    Bsyz(GameMode::bsyz, "bsyz", battle<BSYZMakeEnemyManager>),
-    Bsyz(GameMode::bsyz_train, "bsyz_train", battle<TrainMakeEnemyManager>, MoreCommands::bsyz_train),
+constexpr ModeRow bsyz_rows[] = {
+    Bsyz(GameMode::bsyz, "bsyz", bsyz_battle<BSYZMakeEnemyManager>),
+    Bsyz(GameMode::bsyz_train, "bsyz_train", bsyz_battle<TrainMakeEnemyManager>, MoreCommands::bsyz_train),
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> bsyz = rows;
+extern const std::span<const ModeRow> bsyz = bsyz_rows;
 }
 
 }  // namespace game

@@ -10,49 +10,49 @@ namespace game {
 
 namespace {
 
-constexpr const BattleManager* managers[] = {
+constexpr const BattleManager* endless_managers[] = {
     &battle_manager<EndlessRandomEventsManager>, &battle_manager<EndlessGameDataInBattleManager>,
     &battle_manager<EndlessMakeEnemyManager>, &battle_manager<EndlessSkipWaveManager>};
 
-void Init(const BattleStart& start) {
+void InitEndless(const BattleStart& start) {
     EndlessRandomEventsManager::Instance().Init(start.battle_level);
     InitWaves<EndlessGameDataInBattleManager, EndlessMakeEnemyManager>(start);
     EndlessSkipWaveManager::Instance().Init(start.battle_level);
 }
 
-constexpr BattleParts battle = [] {
+constexpr BattleParts endless_battle = [] {
     BattleParts parts =
         CommonParts<EndlessPlayerInGameManager, EndlessGameDataInBattleManager, EndlessMakeEnemyManager>(
-            Init, IntruderDead);
-    parts.managers = managers;
+            InitEndless, IntruderDead);
+    parts.managers = endless_managers;
     return parts;
 }();
-constexpr BattleParts training =
+constexpr BattleParts endless_training =
     CommonParts<EndlessPlayerInGameManager, EndlessGameDataInBattleManager, TrainMakeEnemyManager>(
         InitWaves<EndlessGameDataInBattleManager, TrainMakeEnemyManager>, IntruderDead);
 
-constexpr Settlement settlement{.state = "GAME_STATE_ENDLESS_SETTLEMENT"};
+constexpr Settlement endless_settlement{.state = "GAME_STATE_ENDLESS_SETTLEMENT"};
 
 constexpr ModeRow Endless(GameMode mode, std::string_view name, const BattleParts* parts,
                           Modes more_commands = MoreCommands::none) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::endless_scene,
-            .settlement = settlement,
+            .settlement = endless_settlement,
             .tables = TablesOf<EndlessBattleConfigManager>,
             .more_commands = more_commands,
             .battle = parts};
 }
-constexpr ModeRow rows[] = {
-    Endless(GameMode::endless, "endless", &battle),
-    Endless(GameMode::endless_replay, "endless_replay", &battle, MoreCommands::endless_replay),
-    Endless(GameMode::endless_train, "endless_train", &training, MoreCommands::endless_train),
+constexpr ModeRow endless_rows[] = {
+    Endless(GameMode::endless, "endless", &endless_battle),
+    Endless(GameMode::endless_replay, "endless_replay", &endless_battle, MoreCommands::endless_replay),
+    Endless(GameMode::endless_train, "endless_train", &endless_training, MoreCommands::endless_train),
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> endless = rows;
+extern const std::span<const ModeRow> endless = endless_rows;
 }
 
 }  // namespace game

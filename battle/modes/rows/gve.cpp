@@ -12,12 +12,12 @@ namespace game {
 namespace {
 
 template <class Waves, class... More>
-inline constexpr const BattleManager* managers[] = {
+inline constexpr const BattleManager* gve_managers[] = {
     &battle_manager<GVEGameDataInBattleManager>, &battle_manager<Waves>,
     &battle_manager<BattleGameEventManager>, &battle_manager<More>...};
 
 template <class Waves, class... More>
-void Init(const BattleStart& start) {
+void InitGve(const BattleStart& start) {
     InitWaves<GVEGameDataInBattleManager, Waves>(start);
     BattleGameEventManager::Instance().Init(start.game_mode);
     (More::Instance().Init(BattleUserDBManager::Instance().userDB.sites), ...);
@@ -26,16 +26,16 @@ void Init(const BattleStart& start) {
 template <class Waves, class... More>
 constexpr BattleParts Parts() {
     BattleParts parts = CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(
-        Init<Waves, More...>, TeamScorerDead);
-    parts.managers = managers<Waves, More...>;
+        InitGve<Waves, More...>, TeamScorerDead);
+    parts.managers = gve_managers<Waves, More...>;
     parts.has_robot_queue = true;
     return parts;
 }
-constexpr BattleParts battle = Parts<GVEMakeEnemyManager, GveRobotManager>();
-constexpr BattleParts training = Parts<TrainMakeEnemyManager>();
+constexpr BattleParts gve_battle = Parts<GVEMakeEnemyManager, GveRobotManager>();
+constexpr BattleParts gve_training = Parts<TrainMakeEnemyManager>();
 constexpr BattleParts tutorial = Parts<TutorialMakeEnemyManager>();
 
-constexpr Settlement settlement{
+constexpr Settlement gve_settlement{
     .state = "GAME_STATE_GVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
 constexpr ModeRow Gve(GameMode mode, std::string_view name, const BattleParts* parts,
@@ -43,22 +43,22 @@ constexpr ModeRow Gve(GameMode mode, std::string_view name, const BattleParts* p
     return {.mode = mode,
             .name = name,
             .scene = GameScene::gve_scene,
-            .settlement = settlement,
+            .settlement = gve_settlement,
             .tables = TablesOf<GveBattleConfigManager>,
             .more_commands = more_commands,
             .battle = parts};
 }
-constexpr ModeRow rows[] = {
-    Gve(GameMode::gve, "gve", &battle),
-    Gve(GameMode::gve_replay, "gve_replay", &battle),
+constexpr ModeRow gve_rows[] = {
+    Gve(GameMode::gve, "gve", &gve_battle),
+    Gve(GameMode::gve_replay, "gve_replay", &gve_battle),
     Gve(GameMode::tutorial, "tutorial", &tutorial, MoreCommands::gve_tutorial),
-    Gve(GameMode::train, "train", &training, MoreCommands::gve_train),
+    Gve(GameMode::train, "train", &gve_training, MoreCommands::gve_train),
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> gve = rows;
+extern const std::span<const ModeRow> gve = gve_rows;
 }
 
 }  // namespace game

@@ -9,27 +9,27 @@ namespace game {
 namespace {
 
 // What follows from a death says the soldier system.
-constexpr BattleParts battle =
+constexpr BattleParts jskp_battle =
     CommonParts<JSKPPlayerInGameManager, JSKPGameDataInBattleManager, JSKPMakeEnemyManager>(
         InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, nullptr,
         siege_frame<JSKPSoldierSystem>);
 
-constexpr Settlement settlement{.state = "GAME_STATE_JSKP_SETTLEMENT"};
+constexpr Settlement jskp_settlement{.state = "GAME_STATE_JSKP_SETTLEMENT"};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow jskp_rows[] = {
     {.mode = GameMode::jskp,
      .name = "jskp",
      .scene = GameScene::jskp_scene,
-     .settlement = settlement,
+     .settlement = jskp_settlement,
      .tables = TablesOf<JSKPBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &jskp_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> jskp = rows;
+extern const std::span<const ModeRow> jskp = jskp_rows;
 }
 
 }  // namespace game

@@ -8,41 +8,41 @@ namespace game {
 
 namespace {
 
-constexpr const BattleManager* managers[] = {&battle_manager<MGveGameDataInBattleManager>,
-                                             &battle_manager<MGVEMakeEnemyManager>,
-                                             &battle_manager<GveRobotManager>};
+constexpr const BattleManager* mgve_managers[] = {&battle_manager<MGveGameDataInBattleManager>,
+                                                  &battle_manager<MGVEMakeEnemyManager>,
+                                                  &battle_manager<GveRobotManager>};
 
-void Init(const BattleStart& start) {
+void InitMGve(const BattleStart& start) {
     InitWaves<MGveGameDataInBattleManager, MGVEMakeEnemyManager>(start);
     GveRobotManager::Instance().Init(BattleUserDBManager::Instance().userDB.sites);
 }
 
-constexpr BattleParts battle = [] {
+constexpr BattleParts mgve_battle = [] {
     BattleParts parts =
-        CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(Init,
+        CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(InitMGve,
                                                                                                 ScorerDead);
-    parts.managers = managers;
+    parts.managers = mgve_managers;
     parts.has_robot_queue = true;
     return parts;
 }();
 
-constexpr Settlement settlement{
+constexpr Settlement mgve_settlement{
     .state = "GAME_STATE_MGVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow mgve_rows[] = {
     {.mode = GameMode::mgve,
      .name = "mgve",
      .scene = GameScene::mgve_scene,
-     .settlement = settlement,
+     .settlement = mgve_settlement,
      .tables = TablesOf<MgveBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &mgve_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> mgve = rows;
+extern const std::span<const ModeRow> mgve = mgve_rows;
 }
 
 }  // namespace game

@@ -7,24 +7,24 @@ namespace game {
 
 namespace {
 
-constexpr BattleParts battle =
+constexpr BattleParts prologue_battle =
     CommonParts<SingleProloguePlayerInGameManager, SinglePrologueGameDataInBattleManager,
                 SinglePrologueMakeEnemyManager>(
         InitWaves<SinglePrologueGameDataInBattleManager, SinglePrologueMakeEnemyManager>, WandererDead);
 
-constexpr Settlement settlement{
+constexpr Settlement prologue_settlement{
     .state = "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
 constexpr ModeRow Prologue(GameMode mode, std::string_view name) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::single_prologue_scene,
-            .settlement = settlement,
+            .settlement = prologue_settlement,
             .tables = TablesOf<PrologueBattleConfigManager>,
             .more_commands = MoreCommands::none,
-            .battle = &battle};
+            .battle = &prologue_battle};
 }
-constexpr ModeRow rows[] = {
+constexpr ModeRow prologue_rows[] = {
     Prologue(GameMode::single_prologue, "single_prologue"),
     Prologue(GameMode::single_prologue_guide, "single_prologue_guide"),
 };
@@ -32,7 +32,7 @@ constexpr ModeRow rows[] = {
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> prologue = rows;
+extern const std::span<const ModeRow> prologue = prologue_rows;
 }
 
 }  // namespace game

@@ -7,26 +7,26 @@ namespace game {
 
 namespace {
 
-constexpr BattleParts battle =
+constexpr BattleParts pve_battle =
     CommonParts<PvePlayerInGameManager, PveGameDataInBattleManager, PveMakeEnemyManager>(
         InitWaves<PveGameDataInBattleManager, PveMakeEnemyManager>, WorldBossDead);
 
-constexpr Settlement settlement{.state = "GAME_STATE_PVE_SETTLEMENT", .holds_lobby_back = true};
+constexpr Settlement pve_settlement{.state = "GAME_STATE_PVE_SETTLEMENT", .holds_lobby_back = true};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow pve_rows[] = {
     {.mode = GameMode::pve,
      .name = "pve",
      .scene = GameScene::pve_scene,
-     .settlement = settlement,
+     .settlement = pve_settlement,
      .tables = TablesOf<BossBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &pve_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> pve = rows;
+extern const std::span<const ModeRow> pve = pve_rows;
 }
 
 }  // namespace game

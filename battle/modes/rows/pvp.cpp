@@ -8,12 +8,12 @@ namespace game {
 
 namespace {
 
-constexpr const BattleManager* managers[] = {&battle_manager<PvpRandomEventsManager>,
-                                             &battle_manager<PVPGameDataInBattleManager>,
-                                             &battle_manager<PVPMakeEnemyManager>};
+constexpr const BattleManager* pvp_managers[] = {&battle_manager<PvpRandomEventsManager>,
+                                                 &battle_manager<PVPGameDataInBattleManager>,
+                                                 &battle_manager<PVPMakeEnemyManager>};
 
 // The waves follow the rules in each tick, but are planned first.
-constexpr BattleParts battle{
+constexpr BattleParts pvp_battle{
     .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
     .data = []() -> BattleData& { return PVPGameDataInBattleManager::Instance(); },
@@ -26,29 +26,29 @@ constexpr BattleParts battle{
             PVPMakeEnemyManager::Instance().Init(start);
             PVPGameDataInBattleManager::Instance().Init(start);
         },
-    .managers = managers,
+    .managers = pvp_managers,
     .enemy_dead = nullptr,
     .has_robot_queue = true};
 
 // Without an event, and with waves on demand.
-constexpr BattleParts training{
+constexpr BattleParts pvp_training{
     .frame = frame_of_two_sides,
-    .players = battle.players,
-    .data = battle.data,
+    .players = pvp_battle.players,
+    .data = pvp_battle.data,
     .waves = []() -> WaveMaker& { return PvpTrainMakeEnemyManager::Instance(); },
     .init = InitWaves<PVPGameDataInBattleManager, PvpTrainMakeEnemyManager>,
     .managers = rules_and_waves<PVPGameDataInBattleManager, PvpTrainMakeEnemyManager>,
     .enemy_dead = nullptr,
     .has_robot_queue = true};
 
-constexpr Settlement settlement{
+constexpr Settlement pvp_settlement{
     .state = "GAME_STATE_PVP_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
 constexpr Settlement world_settlement{.state = "GAME_STATE_WPVP_SETTLEMENT", .holds_captcha_back = true};
 
 constexpr ModeRow Pvp(GameMode mode, std::string_view name, GameScene scene,
-                      const Settlement& end = settlement, Modes more_commands = MoreCommands::none,
-                      const BattleParts* parts = &battle) {
+                      const Settlement& end = pvp_settlement, Modes more_commands = MoreCommands::none,
+                      const BattleParts* parts = &pvp_battle) {
     return {.mode = mode,
             .name = name,
             .scene = scene,
@@ -57,21 +57,21 @@ constexpr ModeRow Pvp(GameMode mode, std::string_view name, GameScene scene,
             .more_commands = more_commands,
             .battle = parts};
 }
-constexpr ModeRow rows[] = {
+constexpr ModeRow pvp_rows[] = {
     Pvp(GameMode::pvp_1v1, "pvp_1v1", GameScene::pvp_scene),
     Pvp(GameMode::pvp_1v1_rank, "pvp_1v1_rank", GameScene::pvp_scene),
     Pvp(GameMode::pvp_1v1_friend, "pvp_1v1_friend", GameScene::pvp_scene),
     Pvp(GameMode::pvp_nvn, "pvp_nvn", GameScene::pvp_fair_scene),
     Pvp(GameMode::wpvp, "wpvp", GameScene::pvp_scene, world_settlement),
     Pvp(GameMode::pvp_fair, "pvp_fair", GameScene::pvp_fair_scene),
-    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train,
-        &training),
+    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, pvp_settlement, MoreCommands::pvp_train,
+        &pvp_training),
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> pvp = rows;
+extern const std::span<const ModeRow> pvp = pvp_rows;
 }
 
 }  // namespace game

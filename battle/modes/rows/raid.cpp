@@ -10,12 +10,12 @@ namespace game {
 
 namespace {
 
-constexpr const BattleManager* managers[] = {
+constexpr const BattleManager* raid_managers[] = {
     &battle_manager<RaidGameDataInBattleManager>, &battle_manager<RaidSyncMeaasgeManager>,
     &battle_manager<RaidMakeEnemyManager>, &battle_manager<BattleGameEventManager>,
     &battle_manager<GveRobotManager>};
 
-void Init(const BattleStart& start) {
+void InitRaid(const BattleStart& start) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const RaidRoom room{.level = battle.level,
                         .phase = battle.phase,
@@ -29,31 +29,31 @@ void Init(const BattleStart& start) {
     GveRobotManager::Instance().Init(battle.sites);
 }
 
-constexpr BattleParts battle = [] {
+constexpr BattleParts raid_battle = [] {
     BattleParts parts =
-        CommonParts<RaidPlayerInGameManager, RaidGameDataInBattleManager, RaidMakeEnemyManager>(Init,
+        CommonParts<RaidPlayerInGameManager, RaidGameDataInBattleManager, RaidMakeEnemyManager>(InitRaid,
                                                                                                 RaiderDead);
-    parts.managers = managers;
+    parts.managers = raid_managers;
     parts.has_robot_queue = true;
     return parts;
 }();
 
-constexpr Settlement settlement{.state = "GAME_STATE_RAID_SETTLEMENT"};
+constexpr Settlement raid_settlement{.state = "GAME_STATE_RAID_SETTLEMENT"};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow raid_rows[] = {
     {.mode = GameMode::raid,
      .name = "raid",
      .scene = GameScene::raid_scene,
-     .settlement = settlement,
+     .settlement = raid_settlement,
      .tables = TablesOf<RaidBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &raid_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> raid = rows;
+extern const std::span<const ModeRow> raid = raid_rows;
 }
 
 }  // namespace game

@@ -13,26 +13,26 @@ void StoneThreadInit(const BattleStart& start) {
         players->CollectionsAddTrigger();
 }
 
-constexpr BattleParts battle =
+constexpr BattleParts stone_battle =
     CommonParts<StonePlayerInGameManager, StoneGameDataInBattleManager, StoneMakeEnemyManager>(
         StoneThreadInit, AttackerDead);
 
-constexpr Settlement settlement{.state = "GAME_STATE_STONE_SETTLEMENT"};
+constexpr Settlement stone_settlement{.state = "GAME_STATE_STONE_SETTLEMENT"};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow stone_rows[] = {
     {.mode = GameMode::stone,
      .name = "stone",
      .scene = GameScene::stone_scene,
-     .settlement = settlement,
+     .settlement = stone_settlement,
      .tables = TablesOf<StoneBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &stone_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> stone = rows;
+extern const std::span<const ModeRow> stone = stone_rows;
 }
 
 }  // namespace game

@@ -7,26 +7,26 @@ namespace game {
 
 namespace {
 
-constexpr BattleParts battle =
+constexpr BattleParts story_battle =
     CommonParts<StoryPlayerInGameManager, StoryGameDataInBattleManager, StoryMakeEnemyManager>(
         InitDefence<StoryGameDataInBattleManager, StoryMakeEnemyManager>, AttackerDead);
 
-constexpr Settlement settlement{.state = "GAME_STATE_STORY_SETTLEMENT", .holds_lobby_back = true};
+constexpr Settlement story_settlement{.state = "GAME_STATE_STORY_SETTLEMENT", .holds_lobby_back = true};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow story_rows[] = {
     {.mode = GameMode::story,
      .name = "story",
      .scene = GameScene::story_scene,
-     .settlement = settlement,
+     .settlement = story_settlement,
      .tables = TablesOf<StoryBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &story_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> story = rows;
+extern const std::span<const ModeRow> story = story_rows;
 }
 
 }  // namespace game

@@ -15,26 +15,26 @@ void TowerThreadInit(const BattleStart& start) {
         players->CollectionsAddTrigger();
 }
 
-constexpr BattleParts battle =
+constexpr BattleParts tower_battle =
     CommonParts<TowerPlayerInGameManager, TowerGameDataInBattleManager, TowerMakeEnemyManager>(
         TowerThreadInit, AttackerDead);
 
-constexpr Settlement settlement{.state = "GAME_STATE_TOWER_SETTLEMENT"};
+constexpr Settlement tower_settlement{.state = "GAME_STATE_TOWER_SETTLEMENT"};
 
-constexpr ModeRow rows[] = {
+constexpr ModeRow tower_rows[] = {
     {.mode = GameMode::tower,
      .name = "tower",
      .scene = GameScene::tower_scene,
-     .settlement = settlement,
+     .settlement = tower_settlement,
      .tables = TablesOf<TowerBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = &battle},
+     .battle = &tower_battle},
 };
 
 }  // namespace
 
 namespace mode_rows {
-extern const std::span<const ModeRow> tower = rows;
+extern const std::span<const ModeRow> tower = tower_rows;
 }
 
 }  // namespace game

@@ -384,17 +384,17 @@ void AnswerVotes(RaidRobots& robots) {
         robots.Do(robots.session_ids.front(), command::raid_make_cannon_ready_enemy());
 }
 
-constexpr RaidPhase rows[] = {{.level = 1,
-                               .phase = 1,
-                               .routes = RaidL1P2SyncManager,
-                               .battle = make_raid_vo<RaidLevel1Phase2VO>,
-                               .sync = make_raid_sync_vo<RaidSyncP2VO>,
-                               .answer = AnswerVotes}};
+constexpr RaidPhase cannon_volley_rows[] = {{.level = 1,
+                                             .phase = 1,
+                                             .routes = RaidL1P2SyncManager,
+                                             .battle = make_raid_vo<RaidLevel1Phase2VO>,
+                                             .sync = make_raid_sync_vo<RaidSyncP2VO>,
+                                             .answer = AnswerVotes}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows cannon_volley = rows;
+extern const RaidPhaseRows cannon_volley = cannon_volley_rows;
 }
 
 }  // namespace game

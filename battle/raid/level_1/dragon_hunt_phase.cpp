@@ -226,17 +226,17 @@ void BuyDebuffs(RaidRobots& robots) {
     }
 }
 
-constexpr RaidPhase rows[] = {{.level = 1,
-                               .phase = 2,
-                               .routes = RaidL1P3SyncManager,
-                               .battle = make_raid_vo<RaidLevel1Phase3VO>,
-                               .sync = make_raid_sync_vo<RaidSyncP3VO>,
-                               .answer = BuyDebuffs}};
+constexpr RaidPhase dragon_hunt_rows[] = {{.level = 1,
+                                           .phase = 2,
+                                           .routes = RaidL1P3SyncManager,
+                                           .battle = make_raid_vo<RaidLevel1Phase3VO>,
+                                           .sync = make_raid_sync_vo<RaidSyncP3VO>,
+                                           .answer = BuyDebuffs}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows dragon_hunt = rows;
+extern const RaidPhaseRows dragon_hunt = dragon_hunt_rows;
 }
 
 }  // namespace game

@@ -14,15 +14,7 @@ namespace game {
 
 using engine::BigInt;
 
-namespace {
-
-constexpr int32_t none = -1;
-
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 // ---- what both steps have
 
@@ -35,7 +27,8 @@ void DragonFight::EnterRoom() const {
 }
 
 void DragonFight::ChangeDragonIn(int32_t frames) {
-    DelayFrameManager::Instance().AddAction(Now() + frames, engine::Bind<&DragonFight::ChangeDragon>(this));
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames,
+                                            engine::Bind<&DragonFight::ChangeDragon>(this));
 }
 
 // The step may be over by then.
@@ -52,13 +45,13 @@ bool DragonFight::AllDead() const {
 }
 
 bool DragonFight::IsTooLate(int32_t now) {
-    if (game_over_time_index_ == none || game_over_time_index_ >= now) return false;
-    game_over_time_index_ = none;
+    if (game_over_time_index_ == never || game_over_time_index_ >= now) return false;
+    game_over_time_index_ = never;
     return true;
 }
 
 void DragonFight::OnExit() {
-    changes_ = game_over_time_index_ = change_dragon_time_index_ = none;
+    changes_ = game_over_time_index_ = change_dragon_time_index_ = never;
     current_phase_3_boss_hp_.clear();
 }
 
@@ -75,8 +68,8 @@ void RaidSyncStateL2P32::OnEnter() {
     all.PrepareColors(changes_);
     all.clones.Clear();
     expected_clone_count_ = static_cast<size_t>(all.players.Count());
-    all_told_time_index_ = Now() + telling;
-    game_over_time_index_ = Now() + all.IntArg(DragonArguments::clones_length);
+    all_told_time_index_ = TimeUtils::GetCurrentTimeIndex() + telling;
+    game_over_time_index_ = TimeUtils::GetCurrentTimeIndex() + all.IntArg(DragonArguments::clones_length);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     RaidGameDataInBattleManager::Instance().MakeBossClone(clone_set,
                                                           players ? players->GetInGamePlayerCount() : 0);
@@ -93,12 +86,12 @@ void RaidSyncStateL2P32::OnExit() {
     raid_in_game_vo.clones.Clear();
     kill_clone_boss_smids_.clear();
     expected_clone_count_ = 0;
-    all_told_time_index_ = change_state_time_index_ = none;
+    all_told_time_index_ = change_state_time_index_ = never;
 }
 
 void RaidSyncStateL2P32::Update() {
-    const int32_t now = Now();
-    if (change_state_time_index_ != none && now >= change_state_time_index_) EndStep(now);
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (change_state_time_index_ != never && now >= change_state_time_index_) EndStep(now);
     if (IsTooLate(now)) {
         RaidGameDataInBattleManager::Instance().Gameover(false);
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
@@ -107,7 +100,7 @@ void RaidSyncStateL2P32::Update() {
     if (now == all_told_time_index_)
         expected_clone_count_ = std::min(expected_clone_count_, raid_in_game_vo.clones.All().size());
     if (expected_clone_count_ > 0 && kill_clone_boss_smids_.size() >= expected_clone_count_) MakeDragons(now);
-    if (change_dragon_time_index_ != none && change_dragon_time_index_ < now) {
+    if (change_dragon_time_index_ != never && change_dragon_time_index_ < now) {
         constexpr int32_t flight = 30;  // frames
         change_dragon_time_index_ = now + raid_in_game_vo.IntArg(DragonArguments::change_interval) + flight;
         ChangeDragonIn(flight);
@@ -156,12 +149,13 @@ void RaidSyncStateL2P32::Update_3_2_BossHP(int32_t room, const BigInt& hp) {
 void RaidSyncStateL2P32::RaidPhase_3_2_BossDead(int32_t room) {
     constexpr int32_t falling = 30;  // frames
     Update_3_2_BossHP(room, 0);
-    if (!current_phase_3_boss_hp_.empty() && AllDead()) change_state_time_index_ = Now() + falling;
+    if (!current_phase_3_boss_hp_.empty() && AllDead())
+        change_state_time_index_ = TimeUtils::GetCurrentTimeIndex() + falling;
 }
 
 // After a while the next one begins. The dragons count their changes from the end of this one.
 void RaidSyncStateL2P32::EndStep(int32_t now) {
-    const int32_t changes = std::exchange(change_state_time_index_, none);
+    const int32_t changes = std::exchange(change_state_time_index_, never);
     const int32_t next = now + raid_in_game_vo.IntArg(DragonArguments::pause);
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, raid_in_game_vo.OwnDragon(changes_),
                static_cast<int32_t>(DragonState::LEAVE));

@@ -18,6 +18,8 @@
 // state on either side for each.
 namespace game {
 
+inline constexpr int32_t never = -1;  // as a frame
+
 // Arguments of the phase: frames, unless they say otherwise.
 struct DragonArguments {
     enum : int32_t {

@@ -201,7 +201,7 @@ constexpr RaidRoute RaidL2P3SyncManager[] = {
      player_tells<EVENT_DEFINE::RAID_UPDATE_NEED_CHANGE_DRAGON_COLOR_PLAYERS>}};
 
 // Robots change colours with whoever offers his. Of several who want to, one is left over, and takes it back.
-void Answer(RaidRobots& robots) {
+void AnswerColourOffer(RaidRobots& robots) {
     constexpr auto offer = SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR;
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();
     const std::vector<int32_t> offering = raid->GetNeedChangeDragonColorPlayers();
@@ -218,17 +218,17 @@ void Answer(RaidRobots& robots) {
     }
 }
 
-constexpr RaidPhase rows[] = {{.level = 2,
-                               .phase = 2,
-                               .routes = RaidL2P3SyncManager,
-                               .battle = make_raid_vo<RaidLevel2Phase3VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL2P3VO>,
-                               .answer = Answer}};
+constexpr RaidPhase dragons_rows[] = {{.level = 2,
+                                       .phase = 2,
+                                       .routes = RaidL2P3SyncManager,
+                                       .battle = make_raid_vo<RaidLevel2Phase3VO>,
+                                       .sync = make_raid_sync_vo<RaidSyncL2P3VO>,
+                                       .answer = AnswerColourOffer}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows dragons = rows;
+extern const RaidPhaseRows dragons = dragons_rows;
 }
 
 }  // namespace game

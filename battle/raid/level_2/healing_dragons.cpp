@@ -20,12 +20,7 @@ using engine::BigInt;
 
 namespace {
 
-constexpr int32_t none = -1;
 constexpr int32_t report_interval = 5;  // frames
-
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
 
 }  // namespace
 
@@ -35,8 +30,9 @@ void RaidSyncStateL2P33::OnEnter() {
     constexpr size_t dragons = 2;
     RaidSyncL2P3VO& all = raid_in_game_vo;
     current_phase_3_boss_hp_.assign(dragons, BigInt(all.Arg(DragonArguments::healing_hp)));
-    game_over_time_index_ = Now() + all.IntArg(DragonArguments::healing_length);
-    change_dragon_time_index_ = Now() + all.IntArg(DragonArguments::healing_change_interval);
+    game_over_time_index_ = TimeUtils::GetCurrentTimeIndex() + all.IntArg(DragonArguments::healing_length);
+    change_dragon_time_index_ =
+        TimeUtils::GetCurrentTimeIndex() + all.IntArg(DragonArguments::healing_change_interval);
     EnterRoom();
     using namespace EVENT_DEFINE;
     Hear(RAID_UPDATE_PHASE_3_BOSS_HP, engine::Bind<&RaidSyncStateL2P33::UpdateBossHP>(this));
@@ -45,26 +41,26 @@ void RaidSyncStateL2P33::OnEnter() {
 
 void RaidSyncStateL2P33::OnExit() {
     DragonFight::OnExit();
-    sync_max_hp_interval_time_ = none;
+    sync_max_hp_interval_time_ = never;
 }
 
 void RaidSyncStateL2P33::Update() {
     constexpr int32_t flight = 150;  // frames
-    const int32_t now = Now();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (IsTooLate(now)) {
         const auto own = static_cast<size_t>(raid_in_game_vo.room_index());
         const bool has_dragon = own < current_phase_3_boss_hp_.size() && current_phase_3_boss_hp_[own] > 0;
         RaidGameDataInBattleManager::Instance().Gameover(false);
         if (has_dragon) game::Show(EVENT_DEFINE::RAID_PHASE_THREE_LOSE_EFFECT);
     }
-    if (change_dragon_time_index_ != none && now >= change_dragon_time_index_) {
+    if (change_dragon_time_index_ != never && now >= change_dragon_time_index_) {
         change_dragon_time_index_ =
             now + flight + raid_in_game_vo.IntArg(DragonArguments::healing_change_interval);
         sync_max_hp_interval_time_ = now + flight + raid_in_game_vo.IntArg(DragonArguments::share_delay);
         ChangeDragonIn(flight);
     }
-    if (sync_max_hp_interval_time_ != none && sync_max_hp_interval_time_ < now) {
-        sync_max_hp_interval_time_ = none;
+    if (sync_max_hp_interval_time_ != never && sync_max_hp_interval_time_ < now) {
+        sync_max_hp_interval_time_ = never;
         DelayFrameManager::Instance().AddAction(now + flight,
                                                 engine::Bind<&RaidSyncStateL2P33::SyncMaxHp>(this));
     }
@@ -141,7 +137,8 @@ void RaidStateL2P33Boss::InitWith(const tolvi::StateData& data) {
 }
 
 void RaidStateL2P33Boss::OnEnter() {
-    exit_state_time_index_ = Now() + raid_in_game_vo.IntArg(DragonArguments::healing_change_interval);
+    exit_state_time_index_ =
+        TimeUtils::GetCurrentTimeIndex() + raid_in_game_vo.IntArg(DragonArguments::healing_change_interval);
     using namespace EVENT_DEFINE;
     Hear(RAID_SYNC_MAX_HP, engine::Bind<&RaidStateL2P33Boss::SyncMaxHp>(this));
     Hear(ADD_PHASE_3_BOSS, engine::Bind<&RaidStateL2P33Boss::AddSync_3_Boss>(this));
@@ -161,7 +158,7 @@ void RaidStateL2P33Boss::OnExit() {
     }
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_,
                static_cast<int32_t>(DragonState::LEAVE));
-    next_report_ = exit_state_time_index_ = next_add_hp_time_index_ = none;
+    next_report_ = exit_state_time_index_ = next_add_hp_time_index_ = never;
 }
 
 void RaidStateL2P33Boss::Show() const {
@@ -170,13 +167,13 @@ void RaidStateL2P33Boss::Show() const {
 }
 
 void RaidStateL2P33Boss::Update() {
-    const int32_t now = Now();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (now >= exit_state_time_index_) {
         next_report_ = now;
         raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);
     }
-    if (next_report_ != none && now >= next_report_) ReportHealth(now);
-    if (next_add_hp_time_index_ != none && next_add_hp_time_index_ < now) HealByClones(now);
+    if (next_report_ != never && now >= next_report_) ReportHealth(now);
+    if (next_add_hp_time_index_ != never && next_add_hp_time_index_ < now) HealByClones(now);
 }
 
 // Its units.
@@ -184,7 +181,7 @@ void RaidStateL2P33Boss::Update() {
 void RaidStateL2P33Boss::AddSync_3_Boss(int32_t smid, int32_t owner, const BigInt& hp, int32_t group) {
     phase_3_boss_hp_[smid] = {
         .smid = smid, .session_id = owner, .current_hp = hp, .total_hp = hp, .pos_index = group};
-    if (next_report_ == none) next_report_ = Now() + report_interval;
+    if (next_report_ == never) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
 }
 
 void RaidStateL2P33Boss::CountDamage() {
@@ -214,7 +211,7 @@ void RaidStateL2P33Boss::ReportHealth(int32_t now) {
 
 void RaidStateL2P33Boss::HealByClones(int32_t now) {
     if (phase_3_boss_clone_hp_.empty()) {
-        next_add_hp_time_index_ = none;  // until the next ones come
+        next_add_hp_time_index_ = never;  // until the next ones come
         return;
     }
     CountDamage();
@@ -228,7 +225,7 @@ void RaidStateL2P33Boss::HealByClones(int32_t now) {
 void RaidStateL2P33Boss::EnemyAddHP(bool, int32_t attack) {
     const BigInt healed = dragon_.Heal(BigInt(raid_in_game_vo.Arg(DragonArguments::heal_by_attack)) *
                                        static_cast<int64_t>(attack));
-    if (next_report_ == none) next_report_ = Now() + report_interval;
+    if (next_report_ == never) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_ADD_HP_EFFECT, healed);
 }
 
@@ -238,10 +235,11 @@ void RaidStateL2P33Boss::SyncMaxHp(int32_t room, const BigInt& missing) {
     if (room == raid_in_game_vo.room_index()) {
         CountDamage();
         dragon_.Heal(missing);
-        next_report_ = Now() + 1;
+        next_report_ = TimeUtils::GetCurrentTimeIndex() + 1;
     }
-    next_add_hp_time_index_ = Now() + calling + raid_in_game_vo.IntArg(DragonArguments::heal_interval);
-    DelayFrameManager::Instance().AddAction(Now() + calling,
+    next_add_hp_time_index_ =
+        TimeUtils::GetCurrentTimeIndex() + calling + raid_in_game_vo.IntArg(DragonArguments::heal_interval);
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + calling,
                                             engine::Bind<&RaidStateL2P33Boss::MakeClones>(this));
 }
 
@@ -252,7 +250,7 @@ void RaidStateL2P33Boss::MakeClones() {
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_MAKE_BOSS_CLONE);
     game::Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
                guards_tip);
-    if (exit_state_time_index_ == none) return;  // it has left meanwhile
+    if (exit_state_time_index_ == never) return;  // it has left meanwhile
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_, static_cast<int32_t>(DragonState::ROAR));
 }
 

@@ -488,7 +488,7 @@ void AnswerRiddle(RaidRobots& robots, const RaidSyncL2P2VO& all) {
     }
 }
 
-void Answer(RaidRobots& robots) {
+void AnswerSymbols(RaidRobots& robots) {
     const auto decisions = RaidSyncMeaasgeManager::Instance().Now();
     const auto* all = dynamic_cast<const RaidSyncL2P2VO*>(decisions.get());
     if (!all) return;
@@ -497,17 +497,17 @@ void Answer(RaidRobots& robots) {
     AnswerRiddle(robots, *all);
 }
 
-constexpr RaidPhase rows[] = {{.level = 2,
-                               .phase = 1,
-                               .routes = RaidL2P2SyncManager,
-                               .battle = make_raid_vo<RaidLevel2Phase2VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL2P2VO>,
-                               .answer = Answer}};
+constexpr RaidPhase symbol_rows[] = {{.level = 2,
+                                      .phase = 1,
+                                      .routes = RaidL2P2SyncManager,
+                                      .battle = make_raid_vo<RaidLevel2Phase2VO>,
+                                      .sync = make_raid_sync_vo<RaidSyncL2P2VO>,
+                                      .answer = AnswerSymbols}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows symbol = rows;
+extern const RaidPhaseRows symbol = symbol_rows;
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ using engine::BigInt;
 
 namespace {
 
-enum Args : int32_t {  // of the phase; frames, unless they say otherwise
+enum : int32_t {  // arguments of the phase; frames, unless they say otherwise
     refresh_cannon_ready_short_cd = 2,
     refresh_cannon_ready_choose_time = 3,
     cannon_ready_limit_time_1 = 4,
@@ -42,7 +42,6 @@ enum Args : int32_t {  // of the phase; frames, unless they say otherwise
     cannon_ready_success_time = 11,
     cannon_ready_fail_time = 12
 };
-constexpr int32_t two_seconds = 2 * BATTLE_DEFINE::FRAME_RATE;
 
 class RaidSyncL3P2VO : public RaidSyncBasicVO {
   public:
@@ -76,9 +75,9 @@ class RaidSyncL3P2VO : public RaidSyncBasicVO {
         current_hp = static_cast<int32_t>(std::max<BigInt>(current_hp - hits, 0).ToLong());
         game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, current_hp);
         if (current_hp > 0) return Restart();
-        DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + two_seconds, [] {
-            RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(true, true);
-        });
+        DelayFrameManager::Instance().AddAction(
+            TimeUtils::GetCurrentTimeIndex() + 2 * BATTLE_DEFINE::FRAME_RATE,
+            [] { RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(true, true); });
     }
     void ShowStep() const {
         game::Show(EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX, phase_3_index());
@@ -325,7 +324,7 @@ void TurnPointer(RaidRobots& robots, const RaidSyncQueries& raid) {
             robots.Do(robot, command::raid_set_effective_damage_type(pushes));
     }
 }
-void Answer(RaidRobots& robots) {
+void AnswerCompass(RaidRobots& robots) {
     AnswerChallenge(robots);
     TurnPointer(robots, *RaidSyncMeaasgeManager::Instance().Now());
 }
@@ -341,17 +340,17 @@ constexpr RaidRoute RaidL3P2SyncManager[] = {
      player_tells<EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY>},
     {SyncMeaasgeType::L3_P2_Wheel_Damage, room_tells<EVENT_DEFINE::RAID_L3_P2_SYNC_WHEEL_DAMAGE>}};
 
-constexpr RaidPhase rows[] = {{.level = 3,
-                               .phase = 1,
-                               .routes = RaidL3P2SyncManager,
-                               .battle = make_raid_vo<RaidLevel3Phase2VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL3P2VO>,
-                               .answer = Answer}};
+constexpr RaidPhase compass_rows[] = {{.level = 3,
+                                       .phase = 1,
+                                       .routes = RaidL3P2SyncManager,
+                                       .battle = make_raid_vo<RaidLevel3Phase2VO>,
+                                       .sync = make_raid_sync_vo<RaidSyncL3P2VO>,
+                                       .answer = AnswerCompass}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows compass = rows;
+extern const RaidPhaseRows compass = compass_rows;
 }
 
 }  // namespace game

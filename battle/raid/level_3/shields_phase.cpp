@@ -29,24 +29,7 @@ using engine::BigInt;
 
 namespace {
 
-enum Args : int32_t {  // of the phase; frames, unless they say otherwise
-    phase_3_1_over_time_index = 0,
-    phase_3_2_kill_boss_limit_time = 1,
-    phase_3_2_choose_limit_time = 2,
-    phase_3_2_charge_num = 3,                    // charges
-    phase_3_2_black_drogan_hp = 4,               // hearts
-    phase_3_2_blue_drogan_hp = 5,                // the same
-    phase_3_2_black_drogan_attack_interval = 6,  // turns
-    phase_3_2_black_drogan_max_attack = 7,       // hearts
-    phase_3_2to3_interval_time_index = 8,
-    phase_3_3_black_drogan_hp = 9,  // health
-    phase_3_3_phase_time = 10,      // rounds
-    phase_3_3_kill_boss_limit_time = 11,
-    phase_3_3_rest_limit_time = 12,
-    phase_3_3_false_add_black_drogan_hp = 13  // health
-};
 constexpr int32_t rooms = DragonDuel::rooms;
-constexpr int32_t two_seconds = 2 * BATTLE_DEFINE::FRAME_RATE;
 
 class RaidSyncL3P3VO : public RaidSyncBasicVO {
   public:
@@ -186,7 +169,7 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
         if (duel.blue_current_hp() < 1) {
             game::Show(EVENT_DEFINE::RAID_L3_P3_ATTACK_EFFECT, white_falls);
             const bool is_here = room == raid_in_game_vo.room_index();
-            DelayFrameManager::Instance().AddAction(now + two_seconds, [is_here] {
+            DelayFrameManager::Instance().AddAction(now + 2 * BATTLE_DEFINE::FRAME_RATE, [is_here] {
                 RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, is_here);
             });
         }
@@ -481,7 +464,7 @@ void PassColor(RaidRobots& robots, const RaidSyncL3P3VO& raid) {
     }
 }
 
-void Answer(RaidRobots& robots) {
+void AnswerShields(RaidRobots& robots) {
     const auto raid =
         std::dynamic_pointer_cast<const RaidSyncL3P3VO>(RaidSyncMeaasgeManager::Instance().Now());
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel3Phase3VO>();
@@ -502,17 +485,17 @@ constexpr RaidRoute RaidL3P3SyncManager[] = {
      player_tells<EVENT_DEFINE::RAID_UPDATE_NEED_CHANGE_DRAGON_COLOR_PLAYERS>},
     {SyncMeaasgeType::Level_3_Phase_3_Change_Chield, room_tells<EVENT_DEFINE::RAID_SYNC_CHANGE_SHIELD>}};
 
-constexpr RaidPhase rows[] = {{.level = 3,
-                               .phase = 2,
-                               .routes = RaidL3P3SyncManager,
-                               .battle = make_raid_vo<RaidLevel3Phase3VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL3P3VO>,
-                               .answer = Answer}};
+constexpr RaidPhase shields_rows[] = {{.level = 3,
+                                       .phase = 2,
+                                       .routes = RaidL3P3SyncManager,
+                                       .battle = make_raid_vo<RaidLevel3Phase3VO>,
+                                       .sync = make_raid_sync_vo<RaidSyncL3P3VO>,
+                                       .answer = AnswerShields}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows shields = rows;
+extern const RaidPhaseRows shields = shields_rows;
 }
 
 }  // namespace game

@@ -22,14 +22,6 @@ using engine::BigInt;
 
 namespace {
 
-enum Args : int32_t {  // of the phase, in frames
-    phase_3_2_kill_boss_limit_time = 1,
-    phase_3_2_choose_limit_time = 2,
-    phase_3_3_kill_boss_limit_time = 11,
-    phase_3_3_change_shield_cd = 14,
-    phase_3_3_change_shield_choose_time = 15
-};
-
 // There are none any more while the battle ends.
 int32_t PlayerCount() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();

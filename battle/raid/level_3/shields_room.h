@@ -10,6 +10,26 @@
 
 namespace game {
 
+// Arguments of the phase: frames, unless they say otherwise.
+enum ShieldArgument : int32_t {
+    phase_3_1_over_time_index = 0,
+    phase_3_2_kill_boss_limit_time = 1,
+    phase_3_2_choose_limit_time = 2,
+    phase_3_2_charge_num = 3,                    // charges
+    phase_3_2_black_drogan_hp = 4,               // hearts
+    phase_3_2_blue_drogan_hp = 5,                // the same
+    phase_3_2_black_drogan_attack_interval = 6,  // turns
+    phase_3_2_black_drogan_max_attack = 7,       // hearts
+    phase_3_2to3_interval_time_index = 8,
+    phase_3_3_black_drogan_hp = 9,  // health
+    phase_3_3_phase_time = 10,      // rounds
+    phase_3_3_kill_boss_limit_time = 11,
+    phase_3_3_rest_limit_time = 12,
+    phase_3_3_false_add_black_drogan_hp = 13,  // health
+    phase_3_3_change_shield_cd = 14,
+    phase_3_3_change_shield_choose_time = 15
+};
+
 // A room's part in the phase of the black dragon: a boss in its turn, and what its players do with the
 // victory; in the finale the dragon, or those who guard it. At any time they may vote to send a shield to
 // another room.

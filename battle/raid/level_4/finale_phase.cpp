@@ -62,7 +62,7 @@ void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     }
 }
 
-void Answer(RaidRobots& robots) {
+void AnswerFinale(RaidRobots& robots) {
     const RaidGameDataInBattleManager& rules = RaidGameDataInBattleManager::Instance();
     DoTasks(robots, *RaidSyncMeaasgeManager::Instance().Now(), rules);
     Vote(robots, rules);
@@ -84,17 +84,17 @@ constexpr RaidRoute RaidL4P3SyncManager[] = {
     {SyncMeaasgeType::L4_P3_Task_Player_Completed,
      room_tells<EVENT_DEFINE::RAID_L4_P3_TASK_PLAYER_COMPLETED>}};
 
-constexpr RaidPhase rows[] = {{.level = 4,
-                               .phase = 2,
-                               .routes = RaidL4P3SyncManager,
-                               .battle = make_raid_vo<RaidLevel4Phase3VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL4P3VO>,
-                               .answer = Answer}};
+constexpr RaidPhase finale_rows[] = {{.level = 4,
+                                      .phase = 2,
+                                      .routes = RaidL4P3SyncManager,
+                                      .battle = make_raid_vo<RaidLevel4Phase3VO>,
+                                      .sync = make_raid_sync_vo<RaidSyncL4P3VO>,
+                                      .answer = AnswerFinale}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows finale = rows;
+extern const RaidPhaseRows finale = finale_rows;
 }
 
 }  // namespace game

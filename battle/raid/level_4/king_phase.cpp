@@ -260,16 +260,16 @@ constexpr RaidRoute RaidL4P1SyncManager[] = {
      room_tells<EVENT_DEFINE::RAID_UPDATE_PHASE_3_BOSS_CLONE_HP>},
     {SyncMeaasgeType::Update_Phase_3_Boss_HP, tells<EVENT_DEFINE::L4_P1_UPDATE_BOSS_HP>}};
 
-constexpr RaidPhase rows[] = {{.level = 4,
-                               .phase = 0,
-                               .routes = RaidL4P1SyncManager,
-                               .battle = make_raid_vo<RaidLevel4Phase1VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL4P1VO>}};
+constexpr RaidPhase king_rows[] = {{.level = 4,
+                                    .phase = 0,
+                                    .routes = RaidL4P1SyncManager,
+                                    .battle = make_raid_vo<RaidLevel4Phase1VO>,
+                                    .sync = make_raid_sync_vo<RaidSyncL4P1VO>}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows king = rows;
+extern const RaidPhaseRows king = king_rows;
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace {
 using engine::SeededRandom;
 
 constexpr int32_t side = TreasureMap::side;
-constexpr int32_t none = -1;
+constexpr int32_t nothing = -1;
 
 constexpr struct { int32_t row, column; } TREASURE_DIR_DELTA[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
 constexpr int32_t TREASURE_OPPOSITE[] = {1, 0, 3, 2};
@@ -28,7 +28,7 @@ int32_t Distance(int32_t a, int32_t b) {
 int32_t CellBeside(int32_t cell, int32_t direction) {
     const int32_t row = cell / side + TREASURE_DIR_DELTA[direction].row;
     const int32_t column = cell % side + TREASURE_DIR_DELTA[direction].column;
-    return row >= 0 && row < side && column >= 0 && column < side ? row * side + column : none;
+    return row >= 0 && row < side && column >= 0 && column < side ? row * side + column : nothing;
 }
 
 // Of neighbours; 0 for others.
@@ -86,7 +86,7 @@ class RouteSearch {
         } else {
             for (int32_t direction = 0; direction < directions; ++direction) {
                 const int32_t next = CellBeside(current, direction);
-                if (next == none || Has(path_, next) || Distance(next, end_) >= remaining) continue;
+                if (next == nothing || Has(path_, next) || Distance(next, end_) >= remaining) continue;
                 FindAllRoutes(next, remaining - 1);
             }
         }
@@ -141,16 +141,16 @@ TreasureTile GetTreasureFragmentAtStep(const std::vector<int32_t>& route, int32_
 
 int32_t TreasureMap::NextCell() const {
     const size_t step = submitted_fragments.size() + 1;
-    return step + 1 < route.size() ? route[step] : none;
+    return step + 1 < route.size() ? route[step] : nothing;
 }
 
 bool TreasureMap::IsSolved() const {
-    return !route.empty() && NextCell() == none;
+    return !route.empty() && NextCell() == nothing;
 }
 
 bool TreasureMap::Submit(int32_t session_id, int32_t cell, int32_t packed_fragment) {
     const auto step = static_cast<int32_t>(submitted_fragments.size()) + 1;
-    if (cell == none || cell != NextCell() || submitted_fragments.contains(session_id) ||
+    if (cell == nothing || cell != NextCell() || submitted_fragments.contains(session_id) ||
         packed_fragment != PackTreasureFragment(GetTreasureFragmentAtStep(route, step))) {
         return false;
     }
@@ -172,7 +172,8 @@ TreasureMap CreateTreasureMap(const std::vector<int32_t>& session_ids, bool may_
         map.player_pairs.push_back(
             {.session_id = session_id,
              .correct = PackTreasureFragment(correct),
-             .decoy = lacks_decoy ? none : PackTreasureFragment(GetTreasureDecoyFragment(correct, random))});
+             .decoy =
+                 lacks_decoy ? nothing : PackTreasureFragment(GetTreasureDecoyFragment(correct, random))});
     }
     return map;
 }

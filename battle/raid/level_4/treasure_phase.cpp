@@ -298,7 +298,7 @@ void PlaceTile(RaidRobots& robots, const RaidSyncQueries& raid) {
     }
 }
 
-void Answer(RaidRobots& robots) {
+void AnswerTreasure(RaidRobots& robots) {
     AnswerChallenge(robots);
     PlaceTile(robots, *RaidSyncMeaasgeManager::Instance().Now());
 }
@@ -323,17 +323,17 @@ constexpr RaidRoute RaidL4P2SyncManager[] = {
      player_tells<EVENT_DEFINE::AGREE_MAKE_CANNON_READY_ENEMY>},
     {SyncMeaasgeType::Treasure_Map_Submit_Fragment, SubmitFragment}};
 
-constexpr RaidPhase rows[] = {{.level = 4,
-                               .phase = 1,
-                               .routes = RaidL4P2SyncManager,
-                               .battle = make_raid_vo<RaidLevel4Phase2VO>,
-                               .sync = make_raid_sync_vo<RaidSyncL4P2VO>,
-                               .answer = Answer}};
+constexpr RaidPhase treasure_rows[] = {{.level = 4,
+                                        .phase = 1,
+                                        .routes = RaidL4P2SyncManager,
+                                        .battle = make_raid_vo<RaidLevel4Phase2VO>,
+                                        .sync = make_raid_sync_vo<RaidSyncL4P2VO>,
+                                        .answer = AnswerTreasure}};
 
 }  // namespace
 
 namespace raid_phases {
-extern const RaidPhaseRows treasure = rows;
+extern const RaidPhaseRows treasure = treasure_rows;
 }
 
 }  // namespace game

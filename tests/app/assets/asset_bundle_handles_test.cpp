@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Reply = test::HttpServer::Reply;
+using HttpReply = test::HttpServer::Reply;
 
 struct AssetBundleHandles : testing::Test {
     AssetBundleHandles() { engine::SetPersistentFolder(folder / "own"); }
@@ -44,10 +44,10 @@ TEST_F(AssetBundleHandles, OneFileForABundleWhateverNamesIt) {
 }
 
 TEST_F(AssetBundleHandles, OnlyWholeBundlesOfTheRightLengthArrive) {
-    const Reply good{.body = "0123456789"};
+    const HttpReply good{.body = "0123456789"};
     const struct Trouble {
         const char* what;
-        Reply bad;
+        HttpReply bad;
     } troubles[] = {
         {"refused", {.status = 503, .body = "0123456789"}},
         {"no answer", {.status = 0}},

@@ -15,8 +15,6 @@
 namespace game {
 namespace {
 
-using namespace EVENT_DEFINE;
-
 TEST(Lessons, StepsActInTheBattle) {
     const PrologueTables tables{};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> level{"gve_battle_config", R"({
@@ -36,20 +34,20 @@ TEST(Lessons, StepsActInTheBattle) {
     std::optional<Lessons> lessons;
     battle.Do([&] {
         lessons.emplace();
-        TUTORIAL_MAKE_HERO.Raise("makehero_1");  // for the companion
-        TUTORIAL_MAKE_HERO.Raise("makehero_99");
+        EVENT_DEFINE::TUTORIAL_MAKE_HERO.Raise("makehero_1");  // for the companion
+        EVENT_DEFINE::TUTORIAL_MAKE_HERO.Raise("makehero_99");
         EXPECT_EQ(heroes(1), 0);
         EXPECT_EQ(heroes(2), 1);
-        TUTORIAL_MAKE_SHOP.Raise("makeshop_1");
-        TUTORIAL_MAKE_SHOP.Raise("makeshop_2");  // draws, which is the player's to do
+        EVENT_DEFINE::TUTORIAL_MAKE_SHOP.Raise("makeshop_1");
+        EVENT_DEFINE::TUTORIAL_MAKE_SHOP.Raise("makeshop_2");  // draws, which is the player's to do
         EXPECT_EQ(PlayerInGameManager::GetPlayer(2)->hero_shop[0].hero_skin_id, 600200);
         EXPECT_TRUE(PlayerInGameManager::GetPlayer(1)->hero_shop[0].IsEmpty());
-        TUTORIAL_MAKE_ENEMY.Raise("makeenemy_1");
+        EVENT_DEFINE::TUTORIAL_MAKE_ENEMY.Raise("makeenemy_1");
     });
     battle.Play(100);
     battle.Do([&] {
         EXPECT_GT(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0);
-        TUTORIAL_KILL_ALL_ENEMY.Raise("");
+        EVENT_DEFINE::TUTORIAL_KILL_ALL_ENEMY.Raise("");
     });
     battle.Play(100);
     battle.Do([&] {
@@ -64,10 +62,10 @@ TEST(Lessons, TheServerHearsOfTheirSteps) {
     Server::ReplaceForTest(&net, [] { return int64_t{0}; });
     const Lessons lessons;
     const std::vector<C2S_TutorialStep> first = {{.type = 4, .step = 1}}, second = {{.type = 4, .step = 2}};
-    TUTORIAL_RECORD.Raise(first, false);
+    EVENT_DEFINE::TUTORIAL_RECORD.Raise(first, false);
     EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP), 0);
-    TUTORIAL_RECORD.Raise(second, true);
-    TUTORIAL_RECORD.Raise({}, true);
+    EVENT_DEFINE::TUTORIAL_RECORD.Raise(second, true);
+    EVENT_DEFINE::TUTORIAL_RECORD.Raise({}, true);
     EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP), 1);
     EXPECT_EQ(net.Last<C2S_TutorialSteps>(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP).list.size(), 2U);
     Server::ReplaceForTest(nullptr, nullptr);
@@ -111,7 +109,7 @@ TEST(Lessons, AllGatesAreOpenAfterwards) {
     };
     std::optional<Lessons> lessons(std::in_place);
     close();
-    TUTORIAL_RESET.Raise();
+    EVENT_DEFINE::TUTORIAL_RESET.Raise();
     EXPECT_TRUE(are_open());
     close();
     lessons.reset();

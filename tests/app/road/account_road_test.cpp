@@ -1,5 +1,5 @@
 // What the settings do for an account, from the press to what the player has of it.
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "tests/app/road/troubled_test.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/gift_codes.h"
@@ -33,7 +33,6 @@ struct AccountRoadTest : TroubledTest {
         ASSERT_TRUE(PressUntil(hall.setting_button, &IsOpen<SettingUI>));
     }
     static const AccountSection& Section() { return *HallScreens::Held<SettingUI>()->accountSection; }
-    static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }
     static int64_t Silver() { return Store<UserCurrentDBVO>().resources.at(0); }
 };
 

@@ -5,7 +5,7 @@
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/mail_state.h"
 #include "tests/app/road/troubled_test.h"
 #include "tests/ui/seen_rows.h"
@@ -17,10 +17,6 @@ namespace game {
 namespace {
 
 constexpr int32_t tea = 100001;
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 class MailRoadTest : public TroubledTest {
   protected:

@@ -5,9 +5,9 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/storage/file_system.h"
-#include "base/string_data.h"
 #include "tests/app/road/client_test.h"
 #include "ui/settings/security_popups.h"
 
@@ -15,10 +15,6 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 struct SignInTest : ClientTest {
     const Widget<LoginCenterUI>& StartScreen() {

@@ -13,9 +13,13 @@ namespace game {
 
 namespace {
 
-using namespace engine;
+using engine::Assets;
+using engine::Button;
+using engine::Runtime;
+using engine::SceneObject;
+using engine::WriteTextFile;
 
-class ScreenPreviewTest : public UiTest {
+class ScreenPreviewTest : public engine::UiTest {
   protected:
     std::string LoginLabel() const {
         const SceneObject* top = Runtime::Current().ActiveScene().Find("preview");
@@ -31,7 +35,7 @@ TEST_F(ScreenPreviewTest, AnUnknownAddressIsNamedWithTheNearestOnes) {
     try {
         CheckScreen("test/logn");
         FAIL();
-    } catch (const Error& problem) {
+    } catch (const engine::Error& problem) {
         EXPECT_THAT(problem.what(), testing::HasSubstr("no screen test/logn; the nearest are test/login,"));
     }
 }
@@ -39,8 +43,8 @@ TEST_F(ScreenPreviewTest, AnUnknownAddressIsNamedWithTheNearestOnes) {
 TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const test::TemporaryFolder folder;
     const std::string file = folder / "assets/trials/TestLoginUI.layout";
-    SetPackagedFolder(folder.Path());
-    SetPersistentFolder(folder / "own");
+    engine::SetPackagedFolder(folder.Path());
+    engine::SetPersistentFolder(folder / "own");
     ASSERT_TRUE(WriteTextFile(file, "login_button text=Go\n"));
     const auto files = Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });

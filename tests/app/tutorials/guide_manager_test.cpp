@@ -15,7 +15,7 @@ namespace {
 using engine::Callback;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Table = TestTable<GuideConfigManager, GuideConfigVO>;
+using GuideTable = TestTable<GuideConfigManager, GuideConfigVO>;
 
 // Without screens: writes down what is shown, "+0 showarrow_a", and what goes, "-0".
 struct GuideManagerTest : StoreTest {
@@ -54,7 +54,7 @@ struct GuideManagerTest : StoreTest {
 };
 
 TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
-    const Table table{"guide_config", R"({"openguide": 1,
+    const GuideTable table{"guide_config", R"({"openguide": 1,
         "condition": {"a": {"condition_type": "into_state", "condition_value": ["A"]},
                       "b": {"condition_type": "into_state", "condition_value": ["B"]},
                       "then": {"condition_type": "stepfinish", "condition_value": ["0"]}},
@@ -100,8 +100,8 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
 }
 
 TEST_F(GuideManagerTest, WhoeverIsTaughtNothingGetsNoHints) {
-    const Table table{"guide_config",
-                      R"({"openguide": 1, "mainstep": [{"id": 0, "commonds": ["showarrow_a"]}]})"};
+    const GuideTable table{"guide_config",
+                           R"({"openguide": 1, "mainstep": [{"id": 0, "commonds": ["showarrow_a"]}]})"};
     TutorialDBManager::is_on = false;
     guide.RunMain();
     Enter("A");

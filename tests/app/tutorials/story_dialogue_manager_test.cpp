@@ -15,8 +15,6 @@ namespace game {
 namespace {
 
 using engine::Callback;
-using namespace EVENT_DEFINE;
-
 constexpr int32_t won = 0, lost = 1;
 
 struct Step {
@@ -30,17 +28,17 @@ struct Step {
 class StoryDialogueTest : public testing::Test {
   protected:
     StoryDialogueTest() {
-        STORYDIALOGUE_UI_SHOW.Listen(show_);
-        STORYDIALOGUE_UI_CLEAR.Listen(clear_);
-        STORYDIALOGUE_PAUSE.Listen(pause_);
-        STORYDIALOGUE_BATTLERESULT.Listen(result_);
+        EVENT_DEFINE::STORYDIALOGUE_UI_SHOW.Listen(show_);
+        EVENT_DEFINE::STORYDIALOGUE_UI_CLEAR.Listen(clear_);
+        EVENT_DEFINE::STORYDIALOGUE_PAUSE.Listen(pause_);
+        EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT.Listen(result_);
     }
     ~StoryDialogueTest() override {
         dialogue_.Clear();
-        STORYDIALOGUE_UI_SHOW.Ignore(show_);
-        STORYDIALOGUE_UI_CLEAR.Ignore(clear_);
-        STORYDIALOGUE_PAUSE.Ignore(pause_);
-        STORYDIALOGUE_BATTLERESULT.Ignore(result_);
+        EVENT_DEFINE::STORYDIALOGUE_UI_SHOW.Ignore(show_);
+        EVENT_DEFINE::STORYDIALOGUE_UI_CLEAR.Ignore(clear_);
+        EVENT_DEFINE::STORYDIALOGUE_PAUSE.Ignore(pause_);
+        EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT.Ignore(result_);
         TimeUtils::SetCurrentTimeIndex(0);
     }
 
@@ -73,7 +71,7 @@ class StoryDialogueTest : public testing::Test {
         }
         ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
         dialogue_.Init(1, 812);
-        STORYDIALOGUE_STARTRUN.Raise();
+        EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
         Frames(1);
     }
     void Frames(int count) {
@@ -106,7 +104,7 @@ TEST_F(StoryDialogueTest, StepsFollowWhenThePlayerHasReadThem) {
            {{}, {}, "empty"}});
     EXPECT_EQ(Said(), "+dialogue_1 ");
     Frames(50);
-    STORYDIALOGUE_DIALOGUE_FINISH.Raise();  // ends only what goes on by itself
+    EVENT_DEFINE::STORYDIALOGUE_DIALOGUE_FINISH.Raise();  // ends only what goes on by itself
     EXPECT_EQ(dialogue_.GetCurrentStepFinishType(), "click_any");
     dialogue_.FinishCurretStep();
     Frames(2);
@@ -127,11 +125,11 @@ TEST_F(StoryDialogueTest, WhatAStepWaitsFor) {
         SCOPED_TRACE(awaited.condition);
         TimeUtils::SetCurrentTimeIndex(100);
         Begin({{{awaited.condition}, {"dialogue_1"}, "click_any"}});
-        STORYDIALOGUE_WAVE_CHANAGED.Queue(1);
+        EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(1);
         Frames(30);
         EXPECT_EQ(Said(), "");
-        STORYDIALOGUE_WAVE_CHANAGED.Queue(2);
-        STORYEVENT_REFRESH_ENEMY_TIME.Queue("rat", TimeUtils::GetCurrentTimeIndex() + 21);
+        EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(2);
+        EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue("rat", TimeUtils::GetCurrentTimeIndex() + 21);
         Frames(awaited.frames - 1);
         EXPECT_EQ(Said(), "");
         Frames(1);
@@ -147,17 +145,17 @@ TEST_F(StoryDialogueTest, WhatEndsAStep) {
         const char *finish, *value;
         void (*end)();
     } cases[] = {
-        {"auto_finish", "", [] { STORYDIALOGUE_DIALOGUE_FINISH.Raise(); }},
-        {"animation_finish", "", [] { STORYDIALOGUE_ANIMATION_FINISH.Raise(7); }},
-        {"addscenefinish", "hills", [] { STORYDIALOGUE_ADDSCENE_FINISH.Raise("hills"); }},
+        {"auto_finish", "", [] { EVENT_DEFINE::STORYDIALOGUE_DIALOGUE_FINISH.Raise(); }},
+        {"animation_finish", "", [] { EVENT_DEFINE::STORYDIALOGUE_ANIMATION_FINISH.Raise(7); }},
+        {"addscenefinish", "hills", [] { EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise("hills"); }},
         {"touch_button", "BattleCanvasUI/battleUI",
-         [] { ON_TUTORIAL_BUTTON_EVENT.Raise("BattleCanvasUI/battleUI"); }},
+         [] { EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("BattleCanvasUI/battleUI"); }},
     };
     for (const auto& last : cases) {
         SCOPED_TRACE(last.finish);
         Begin({{{}, {}, last.finish, last.value}, {{}, {"dialogue_1"}, "click_any"}});
-        STORYDIALOGUE_ADDSCENE_FINISH.Raise("somewhere else");
-        ON_TUTORIAL_BUTTON_EVENT.Raise("another");
+        EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise("somewhere else");
+        EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("another");
         Frames(3);
         EXPECT_EQ(Said(), "");
         last.end();
@@ -203,7 +201,7 @@ TEST_F(StoryDialogueTest, HasTheLastWord) {
         SCOPED_TRACE(told.name);
         Begin(told.steps);
         Said();
-        STORYDIALOGUE_BATTLE_FINISH.Raise(told.exit);
+        EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(told.exit);
         Frames(3);
         EXPECT_EQ(Said(), told.at_once);
         dialogue_.FinishCurretStep();
@@ -224,11 +222,11 @@ TEST_F(StoryDialogueTest, CanBeSkipped) {
         if (is_quick) {
             dialogue_.SetQuickRun();
         } else {
-            STORYDIALOGUE_PASSRUN.Raise();
+            EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
         }
         Frames(2);
         EXPECT_EQ(Said(), is_quick ? "- pause on +addscene_1 - " : "- +addscene_1 - ");
-        STORYDIALOGUE_BATTLE_FINISH.Raise(won);
+        EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(won);
         Frames(3);
         EXPECT_NE(Said().find("=0"), std::string::npos);
         dialogue_.Clear();

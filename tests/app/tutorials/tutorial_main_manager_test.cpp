@@ -15,7 +15,7 @@ namespace {
 
 using engine::Callback;
 using testing::ElementsAre;
-using Table = TestTable<TutorialMainConfigManager, TutorialMainConfigVO>;
+using TutorialTable = TestTable<TutorialMainConfigManager, TutorialMainConfigVO>;
 
 // Without a hall: writes down which steps are shown.
 struct TutorialMainTest : StoreTest {
@@ -51,7 +51,7 @@ struct TutorialMainTest : StoreTest {
 };
 
 TEST_F(TutorialMainTest, AGroupIsTaughtOnceAndBeginsAnewUntilThen) {
-    const Table table{"tutorial_main_config", R"({
+    const TutorialTable table{"tutorial_main_config", R"({
         "condition": {"here": {"condition_type": "into_state", "condition_value": ["HERE"]}},
         "step": [
             {"id": 0, "group": 1, "record": -1, "return_step": -1, "commonds": ["tips_a"],
@@ -86,7 +86,7 @@ TEST_F(TutorialMainTest, AGroupIsTaughtOnceAndBeginsAnewUntilThen) {
 
 // Steps that lead to each other, or back to themselves.
 TEST_F(TutorialMainTest, NoStepRunsInCircles) {
-    const Table table{"tutorial_main_config", R"({
+    const TutorialTable table{"tutorial_main_config", R"({
         "step": [
             {"id": 0, "group": 1, "record": -1, "return_step": -1, "commonds": ["tips_a"],
              "finish_type": "start_finish"},
@@ -101,7 +101,7 @@ TEST_F(TutorialMainTest, NoStepRunsInCircles) {
 }
 
 TEST_F(TutorialMainTest, AWrongButtonShowsTheStepAgain) {
-    const Table table{"tutorial_main_config", R"({
+    const TutorialTable table{"tutorial_main_config", R"({
         "step": [
             {"id": 0, "group": 1, "record": -1, "return_step": 0, "commonds": ["tips_a"],
              "finish_type": "item_num", "finish_value": ["100001", ">=", "3"]},

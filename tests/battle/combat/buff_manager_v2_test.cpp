@@ -22,11 +22,11 @@ using enum TriggerBuffType;
 // Ids that nobody else has.
 constexpr int32_t giver = 900001, other_giver = 900002, taker = 900003;
 
-void Add(const TestBattle& battle, AddBuffVO buff) {
+void AddBuff(const TestBattle& battle, AddBuffVO buff) {
     battle.Do([&] { BuffManagerV2::Instance().AddBuff(buff); });
 }
 // -999 without such a buff.
-Fixed Value(const TestBattle& battle, int32_t target, TriggerBuffType type) {
+Fixed BuffOrNone(const TestBattle& battle, int32_t target, TriggerBuffType type) {
     return battle.Do([&] {
         Fixed value;
         return BuffManagerV2::Instance().GetBuffValue(target, type, value) ? value : Fixed(-999);
@@ -69,24 +69,24 @@ TEST(BuffManagerV2, BuffsOfATypeCountTogether) {
         TestBattle battle;
         for (AddBuffVO buff : one.buffs) {
             buff.target = taker;
-            Add(battle, buff);
+            AddBuff(battle, buff);
         }
-        EXPECT_EQ(Value(battle, taker, add_attack), -999) << "not before the buff step";
+        EXPECT_EQ(BuffOrNone(battle, taker, add_attack), -999) << "not before the buff step";
         battle.Play(1);
-        EXPECT_EQ(Value(battle, taker, add_attack), one.total) << one.what;
-        EXPECT_EQ(Value(battle, taker, add_strength), -999);
-        EXPECT_EQ(Value(battle, giver, add_attack), -999);
+        EXPECT_EQ(BuffOrNone(battle, taker, add_attack), one.total) << one.what;
+        EXPECT_EQ(BuffOrNone(battle, taker, add_strength), -999);
+        EXPECT_EQ(BuffOrNone(battle, giver, add_attack), -999);
     }
 }
 
 TEST(BuffManagerV2, EachBuffEndsByItself) {
     TestBattle battle;
     battle.Play(9);
-    Add(battle, {.source = giver, .target = taker, .BuffValue = 10, .duration = 45, .override_id = 3});
-    Add(battle, {.source = giver, .target = taker, .BuffValue = 30, .duration = 90, .override_id = 3});
-    Add(battle, {.source = giver, .target = taker, .type = dizzy, .BuffValue = 1, .duration = 90});
+    AddBuff(battle, {.source = giver, .target = taker, .BuffValue = 10, .duration = 45, .override_id = 3});
+    AddBuff(battle, {.source = giver, .target = taker, .BuffValue = 30, .duration = 90, .override_id = 3});
+    AddBuff(battle, {.source = giver, .target = taker, .type = dizzy, .BuffValue = 1, .duration = 90});
     const auto first_frame_without = [&](TriggerBuffType type, Fixed value) {
-        while (Value(battle, taker, type) == value) battle.Play(1);
+        while (BuffOrNone(battle, taker, type) == value) battle.Play(1);
         return battle.Frame();
     };
     battle.Play(1);
@@ -94,8 +94,8 @@ TEST(BuffManagerV2, EachBuffEndsByItself) {
     battle.Play(60);
     // Their time is up in frame 100, and the next buff step takes them away.
     EXPECT_EQ(first_frame_without(add_attack, 30), 101);
-    EXPECT_EQ(Value(battle, taker, add_attack), -999);
-    EXPECT_EQ(Value(battle, taker, dizzy), -999);
+    EXPECT_EQ(BuffOrNone(battle, taker, add_attack), -999);
+    EXPECT_EQ(BuffOrNone(battle, taker, dizzy), -999);
 }
 
 TEST(BuffManagerV2, BuffsGoWithEitherEnd) {
@@ -112,11 +112,11 @@ TEST(BuffManagerV2, BuffsGoWithEitherEnd) {
     });
     const auto give_all = [&] {
         for (int i = 0; i < 2; ++i) {
-            Add(battle, {.source = giver, .target = taker, .BuffValue = 1});
-            Add(battle, {.source = taker, .target = other_giver, .BuffValue = 2});
+            AddBuff(battle, {.source = giver, .target = taker, .BuffValue = 1});
+            AddBuff(battle, {.source = taker, .target = other_giver, .BuffValue = 2});
         }
         battle.Play(1);
-        EXPECT_EQ(Value(battle, taker, add_attack), 2);
+        EXPECT_EQ(BuffOrNone(battle, taker, add_attack), 2);
         EXPECT_THAT(heard, ElementsAre(std::tuple(giver, taker, Fixed(1), false),
                                        std::tuple(taker, other_giver, Fixed(2), false)));
         heard.clear();
@@ -131,16 +131,17 @@ TEST(BuffManagerV2, BuffsGoWithEitherEnd) {
     give_all();
     battle.Do([] { BuffManagerV2::Instance().RemoveBuff(taker, giver); });
     battle.Play(1);
-    EXPECT_EQ(Value(battle, taker, add_attack), -999);
-    EXPECT_EQ(Value(battle, other_giver, add_attack), 4);
+    EXPECT_EQ(BuffOrNone(battle, taker, add_attack), -999);
+    EXPECT_EQ(BuffOrNone(battle, other_giver, add_attack), 4);
 }
 
 TEST(BuffManagerV2, TellsAllBuffsOfAUnitAndOfAPair) {
     TestBattle battle;
-    Add(battle, {.source = giver, .target = taker, .BuffValue = 1});
-    Add(battle, {.source = other_giver, .target = taker, .BuffValue = 2});
-    Add(battle, {.source = other_giver, .target = taker, .type = dizzy, .BuffValue = 1, .override_id = 7});
-    Add(battle, {.source = taker, .target = giver, .type = burn, .BuffValue = 9});
+    AddBuff(battle, {.source = giver, .target = taker, .BuffValue = 1});
+    AddBuff(battle, {.source = other_giver, .target = taker, .BuffValue = 2});
+    AddBuff(battle,
+            {.source = other_giver, .target = taker, .type = dizzy, .BuffValue = 1, .override_id = 7});
+    AddBuff(battle, {.source = taker, .target = giver, .type = burn, .BuffValue = 9});
     battle.Play(1);
     battle.Do([] {
         const BuffManagerV2& buffs = BuffManagerV2::Instance();
@@ -163,7 +164,7 @@ TEST(BuffManagerV2, EveryBuffTakesAnIdInItsStep) {
         });
     };
     const int32_t before = ids();
-    for (int i = 0; i < 3; ++i) Add(battle, {.source = giver, .target = taker, .BuffValue = 1});
+    for (int i = 0; i < 3; ++i) AddBuff(battle, {.source = giver, .target = taker, .BuffValue = 1});
     EXPECT_EQ(ids(), before);
     battle.Play(1);
     EXPECT_EQ(ids(), before + 3);
@@ -180,11 +181,11 @@ TEST(BuffManagerV2, RefusesWhatIsBannedAndWhatComesOutsideABattle) {
         buffs.AddBuff({.source = giver, .target = taker, .type = dizzy, .BuffValue = 1});
     });
     battle.Play(1);
-    EXPECT_EQ(Value(battle, taker, add_attack), -999);
-    EXPECT_EQ(Value(battle, taker, burn), -999);
-    EXPECT_EQ(Value(battle, taker, dizzy), 1);
+    EXPECT_EQ(BuffOrNone(battle, taker, add_attack), -999);
+    EXPECT_EQ(BuffOrNone(battle, taker, burn), -999);
+    EXPECT_EQ(BuffOrNone(battle, taker, dizzy), 1);
     battle.Stop();
-    EXPECT_EQ(Value(battle, taker, dizzy), -999);
+    EXPECT_EQ(BuffOrNone(battle, taker, dizzy), -999);
 }
 
 TEST(BuffManagerV2, ASlowedEnemyWalksSlowerUntilTheBuffEnds) {
@@ -192,7 +193,8 @@ TEST(BuffManagerV2, ASlowedEnemyWalksSlowerUntilTheBuffEnds) {
     const int32_t enemy = battle.MakeEnemy("e1");
     std::vector<int32_t> slow_frames;
     battle.Play(9);
-    Add(battle, {.source = giver, .target = enemy, .type = slow_move_speed, .BuffValue = 50, .duration = 30});
+    AddBuff(battle,
+            {.source = giver, .target = enemy, .type = slow_move_speed, .BuffValue = 50, .duration = 30});
     while (battle.Frame() < 50) {
         battle.Play(1);
         const Fixed part = battle.Do([&] {

@@ -15,7 +15,7 @@ struct Link {
 };
 using Graph = MemoryGraphDB<Link>;
 
-void Add(Graph& graph, const char* id, int32_t source, int32_t target) {
+void AddLink(Graph& graph, const char* id, int32_t source, int32_t target) {
     graph.AddPoint(source);
     graph.AddPoint(target);
     graph.AddEdge(std::make_shared<Link>(Link{id, source, target}));
@@ -37,10 +37,10 @@ std::string Between(const Graph& graph, int32_t source, int32_t target) {
 
 TEST(MemoryGraphDB, FindsEdgesByPointAndByPair) {
     Graph graph;
-    Add(graph, "ab", 1, -2);
-    Add(graph, "aa", 1, 1);
-    Add(graph, "ba", -2, 1);
-    Add(graph, "ac", 1, 3);
+    AddLink(graph, "ab", 1, -2);
+    AddLink(graph, "aa", 1, 1);
+    AddLink(graph, "ba", -2, 1);
+    AddLink(graph, "ac", 1, 3);
 
     EXPECT_EQ(At(graph, 1), "ab aa ba ac ");
     EXPECT_EQ(At(graph, -2), "ab ba ");
@@ -53,7 +53,7 @@ TEST(MemoryGraphDB, FindsEdgesByPointAndByPair) {
     EXPECT_EQ(graph.PointCount(), 3);
     graph.AddEdge(std::make_shared<Link>(Link{"lost", 1, 99}));
     EXPECT_FALSE(graph.ContainsEdge("lost"));
-    Add(graph, "ab", 3, 3);  // a second one of the same name
+    AddLink(graph, "ab", 3, 3);  // a second one of the same name
     EXPECT_EQ(graph.TryGetEdge("ab")->source, 1);
     EXPECT_EQ(At(graph, 3), "ac ");
 }
@@ -68,10 +68,10 @@ TEST(MemoryGraphDB, EdgesGoWithTheirPoint) {
         if (edge->SMID == "ab") graph.RemoveEdge("bc");
     });
     graph.PointRemoved.Add([&](int32_t point) { events += std::to_string(point) + " "; });
-    Add(graph, "ab", 1, 2);
-    Add(graph, "bc", 2, 3);
-    Add(graph, "aa", 1, 1);
-    Add(graph, "ca", 3, 1);
+    AddLink(graph, "ab", 1, 2);
+    AddLink(graph, "bc", 2, 3);
+    AddLink(graph, "aa", 1, 1);
+    AddLink(graph, "ca", 3, 1);
 
     EXPECT_TRUE(graph.RemovePoint(1));
     EXPECT_EQ(events, "ab bc aa ca 1 ");
@@ -80,14 +80,14 @@ TEST(MemoryGraphDB, EdgesGoWithTheirPoint) {
     EXPECT_FALSE(graph.RemoveEdge("ab"));
     EXPECT_EQ(events, "ab bc aa ca 1 ");
 
-    Add(graph, "bc", 2, 3);
-    Add(graph, "cb", 3, 2);
-    Add(graph, "cc", 3, 3);
+    AddLink(graph, "bc", 2, 3);
+    AddLink(graph, "cb", 3, 2);
+    AddLink(graph, "cc", 3, 3);
     graph.Clear();
     EXPECT_TRUE(graph.IsPointEmpty());
-    Add(graph, "bc", 2, 3);
-    Add(graph, "cb", 3, 2);
-    Add(graph, "cc", 3, 3);
+    AddLink(graph, "bc", 2, 3);
+    AddLink(graph, "cb", 3, 2);
+    AddLink(graph, "cc", 3, 3);
     EXPECT_TRUE(graph.RemoveEeges(3, 2));
     EXPECT_FALSE(graph.RemoveEeges(3, 2));
     EXPECT_EQ(At(graph, 3), "cc ");
@@ -107,8 +107,8 @@ TEST(MemoryGraphDBThreads, AnswersWhileItChanges) {
         }
     });
     for (int i = 0; i < 2000; ++i) {
-        Add(graph, "ab", 1, 2);
-        Add(graph, "aa", 1, 1);
+        AddLink(graph, "ab", 1, 2);
+        AddLink(graph, "aa", 1, 1);
         graph.RemovePoint(1);
     }
     done = true;

@@ -12,7 +12,6 @@ namespace {
 
 using engine::Fixed;
 using engine::FixedVec2;
-using namespace EVENT_DEFINE;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
@@ -45,7 +44,7 @@ class PhysicsTest : public ::testing::Test {
 };
 
 TEST_F(PhysicsTest, TellsOfAnEnemyInTheTickAfterItWasFound) {
-    Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, 9);
+    Listen(EVENT_DEFINE::ON_COLLISION_ATTACK_RANGE, EVENT_DEFINE::ON_SEPARATION_ATTACK_RANGE, 9);
     AddEnemy(1, {0, 0}, true, 1);
     AddRange(9, {3, 0}, 2);
     physics.MoveAndCheck(1, true, {0, 0});  // neither is there yet
@@ -68,7 +67,7 @@ TEST_F(PhysicsTest, TellsOfAnEnemyInTheTickAfterItWasFound) {
 // As fast as nearly all enemies, in all directions: each is noticed when it comes and when it goes.
 TEST_F(PhysicsTest, NoEnemyLeavesUnnoticed) {
     constexpr int headings = 64;
-    Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, 1000);
+    Listen(EVENT_DEFINE::ON_COLLISION_ATTACK_RANGE, EVENT_DEFINE::ON_SEPARATION_ATTACK_RANGE, 1000);
     AddRange(1000, {20, -7}, 3);
     for (int i = 0; i < headings; ++i) AddEnemy(i, {0, 0});
     physics.FrameUpdate();
@@ -90,8 +89,8 @@ TEST_F(PhysicsTest, NoEnemyLeavesUnnoticed) {
 }
 
 TEST_F(PhysicsTest, SectorsAndRectanglesLieAlongTheirDirection) {
-    Listen(ON_COLLISION_SKILL, ON_SEPARATION_SKILL, 5);
-    Listen(ON_COLLISION_BUFF, ON_SEPARATION_BUFF, 6);
+    Listen(EVENT_DEFINE::ON_COLLISION_SKILL, EVENT_DEFINE::ON_SEPARATION_SKILL, 5);
+    Listen(EVENT_DEFINE::ON_COLLISION_BUFF, EVENT_DEFINE::ON_SEPARATION_BUFF, 6);
     physics.CreatorRectBody(4, 2, {0, 0}, {0, 1}, {5, CustomUserData::TYPE_SKILL_MANAGER, true});
     physics.CreatorSectorBody(5, 90, {100, 0}, {1, 0}, {6, CustomUserData::TYPE_BUFF_MANAGER, true});
     const Fixed tiny = Fixed::Of("0.01");
@@ -123,7 +122,7 @@ TEST_F(PhysicsTest, SectorsAndRectanglesLieAlongTheirDirection) {
 
 TEST_F(PhysicsTest, BodiesComeAndGo) {
     for (const int32_t area : {3, 7, 8, 900})
-        Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, area);
+        Listen(EVENT_DEFINE::ON_COLLISION_ATTACK_RANGE, EVENT_DEFINE::ON_SEPARATION_ATTACK_RANGE, area);
     AddEnemy(1, {0, 0});
     AddRange(7, {0, 0}, 2);
     AddRange(900, {0, 0}, 500);  // wider than the grid takes

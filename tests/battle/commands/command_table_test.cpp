@@ -21,7 +21,7 @@ namespace {
 using ::testing::ElementsAre;
 using Code = FrameSyncActionType;
 
-struct Shop : tolvi::Singleton<Shop> {
+struct TestShop : tolvi::Singleton<TestShop> {
     std::vector<std::string> calls;
 
     Refusal Buy(int32_t session_id, int32_t skin, bool is_free) {
@@ -34,7 +34,7 @@ struct Shop : tolvi::Singleton<Shop> {
     }
 };
 Refusal Begin(int32_t) {
-    Shop::Instance().calls.push_back("begin");
+    TestShop::Instance().calls.push_back("begin");
     return Refusal::none;
 }
 Refusal Special(int32_t, int32_t) {
@@ -48,8 +48,8 @@ COMMAND(make_enemy)
 
 constexpr Modes game = 1, training = 2;
 constexpr CommandRow rows[] = {
-    {buy, game, cmd<&Shop::Buy>},
-    {equipment_smelt, game, cmd<&Shop::Smelt>},
+    {buy, game, cmd<&TestShop::Buy>},
+    {equipment_smelt, game, cmd<&TestShop::Smelt>},
     {make_enemy, game | training, cmd<&Begin>},
     {buy_special, training, cmd<&Special>},
 };
@@ -59,7 +59,7 @@ constexpr CommandTable base_table{tables, game};
 constexpr CommandTable own_table{tables, training, game};
 
 TEST(CommandTable, TheOperationTellsTheLayout) {
-    Shop& shop = Shop::Instance();
+    TestShop& shop = TestShop::Instance();
     const auto run = [](const CommandTable& table, std::vector<int32_t> command) {
         return table.Do(5, command);
     };
@@ -100,7 +100,7 @@ TEST(CommandTable, ACommandTakesJustItsParameters) {
     constexpr auto fits = [](auto code, auto operation) {
         return std::is_constructible_v<CommandRow, decltype(code), Modes, decltype(operation)>;
     };
-    static_assert(fits(buy, cmd<&Shop::Buy>) && !fits(buy_special, cmd<&Shop::Buy>));
+    static_assert(fits(buy, cmd<&TestShop::Buy>) && !fits(buy_special, cmd<&TestShop::Buy>));
 }
 
 // Families don't know of each other.
@@ -228,4 +228,4 @@ TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {
 }  // namespace
 }  // namespace game
 
-INSTANCE(game::Shop)
+INSTANCE(game::TestShop)

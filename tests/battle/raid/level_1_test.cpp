@@ -15,7 +15,6 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
-#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
@@ -24,9 +23,6 @@ namespace game {
 namespace {
 
 using Type = SyncMeaasgeType;
-
-constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
-constexpr int32_t longest = 300 * second;
 
 std::vector<int32_t> Command(FrameSyncActionType code, std::vector<int32_t> values = {}) {
     values.insert(values.begin(), static_cast<int32_t>(code));
@@ -54,7 +50,7 @@ class Cannon : public ::testing::Test {
         raid_.Room(0).Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
     }
     void UntilReady() {
-        while (raid_.Frame() < Room()->GetNextCannonReadyIndex() && raid_.Frame() < longest) {
+        while (raid_.Frame() < Room()->GetNextCannonReadyIndex() && raid_.Frame() < longest_phase) {
             raid_.Play(10);
             if (raid_.Frame() % 60 < 10) Strike();
         }
@@ -115,7 +111,7 @@ TEST_F(Cannon, DoesntWaitForWhoHasLeft) {
 }
 
 TEST_F(Cannon, IsTooLateForTheWarlord) {
-    while (!raid_.Result(0) && raid_.Frame() < longest) {
+    while (!raid_.Result(0) && raid_.Frame() < longest_phase) {
         raid_.Play(30);
         Strike();
     }
@@ -184,7 +180,7 @@ class Hunt {
         }
     }
     bool PlayUntil(const std::function<bool()>& is_there, int32_t damage) {
-        while (!is_there() && !raid.Result(0) && raid.Frame() < longest) Play(30, damage);
+        while (!is_there() && !raid.Result(0) && raid.Frame() < longest_phase) Play(30, damage);
         return is_there();
     }
     std::shared_ptr<const RaidSyncP3VO> All(int32_t room) {
@@ -259,7 +255,7 @@ TEST(Hunt, IsLostWhenNobodyFights) {
 // Each room has the same boards, whether one client of a room tells or all do.
 TEST(Hunt, IsTheSameInAllRooms) {
     Hunt one(1), all(2);
-    while (!one.raid.Result(0) && one.raid.Frame() < longest) {
+    while (!one.raid.Result(0) && one.raid.Frame() < longest_phase) {
         one.Play(150, 700);
         all.Play(150, 700);
         for (int32_t room = 0; room < 2; ++room) {

@@ -10,7 +10,6 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_sync.h"
-#include "config/constants/battle_define.h"
 #include "config/managers/lookup.h"
 #include "tests/battle/level_trial.h"
 #include "tests/battle/raid/local_raid.h"
@@ -21,9 +20,6 @@ namespace {
 
 using ::testing::ElementsAre;
 using Type = SyncMeaasgeType;
-
-constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
-constexpr int32_t longest = 300 * second;
 
 // ---- the riddle
 
@@ -118,7 +114,7 @@ class RaidLevel2 : public ::testing::Test {
 TEST_F(RaidLevel2, TheMapIsFoundByRoomsThatSolveTogether) {
     constexpr int32_t players = 2;
     TestRaid raid(Phase(1, players));
-    while (!raid.Result(0) && raid.Frame() < longest) {
+    while (!raid.Result(0) && raid.Frame() < longest_phase) {
         Play(raid, players, 5);
         ASSERT_EQ(DecisionsDigest(raid, 0), DecisionsDigest(raid, 1)) << raid.Frame();
         ASSERT_EQ(DecisionsDigest(raid, 0), DecisionsDigest(raid, 2)) << raid.Frame();
@@ -135,7 +131,7 @@ TEST_F(RaidLevel2, TheMapIsFoundByRoomsThatSolveTogether) {
 // The others can't do without any room.
 TEST_F(RaidLevel2, TheMapIsLostWhenARoomSleeps) {
     TestRaid raid(Phase(1));
-    while (!raid.Result(0) && raid.Frame() < longest) Play(raid, 2, 30, {1, 2});
+    while (!raid.Result(0) && raid.Frame() < longest_phase) Play(raid, 2, 30, {1, 2});
     ASSERT_TRUE(raid.Result(2));
     EXPECT_FALSE(raid.Result(2)->is_win);
     EXPECT_TRUE(raid.Result(2)->mistake);
@@ -147,7 +143,7 @@ void WaitForRiddle(TestRaid& raid, const std::function<void(int32_t frames)>& pl
         return raid.Room(0).Do(
             [] { return RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex() != -1; });
     };
-    while (!is_there() && raid.Frame() < longest) play(1);
+    while (!is_there() && raid.Frame() < longest_phase) play(1);
     ASSERT_TRUE(is_there());
 }
 

@@ -11,7 +11,6 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "battle/units/ecs_data_manager.h"
-#include "config/constants/battle_define.h"
 #include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 
@@ -21,9 +20,6 @@ namespace {
 using engine::BigInt;
 using ::testing::ElementsAre;
 using Type = SyncMeaasgeType;
-
-constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
-constexpr int32_t longest = 300 * second;
 
 // ---- the compass
 
@@ -178,7 +174,7 @@ class RaidLevel3 : public ::testing::Test {
         std::vector<uint64_t> ends;
         for (const int32_t clients : {1, players}) {
             TestRaid raid(Phase(phase, clients));
-            while (!raid.Result(0) && raid.Frame() < longest) {
+            while (!raid.Result(0) && raid.Frame() < longest_phase) {
                 play(raid);
                 ExpectSameDecisions(raid);
             }
@@ -210,7 +206,7 @@ TEST_F(RaidLevel3, WhiteDragonCannotHoldOutAlone) {
 TEST_F(RaidLevel3, CompassBeginsAnewWhenItFails) {
     TestRaid raid(Phase(1));
     const auto until = [&](int32_t step, bool fights) {
-        while (Step(raid) != step && raid.Frame() < longest) {
+        while (Step(raid) != step && raid.Frame() < longest_phase) {
             raid.Play(5);
             if (fights) {
                 for (int32_t room = 0; room < 2; ++room) Fight(raid, room);

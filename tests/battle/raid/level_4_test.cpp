@@ -11,7 +11,6 @@
 #include "battle/raid/raid_robots.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
-#include "config/constants/battle_define.h"
 #include "tests/battle/raid/test_raid.h"
 
 // The king of dragons, his clones, and what players have to do besides fighting.
@@ -21,8 +20,7 @@ namespace {
 using engine::BigInt;
 using Type = SyncMeaasgeType;
 
-constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
-constexpr int32_t longest = 240 * second;
+constexpr int32_t longest_finale = 240 * second;
 
 class RaidLevel4 {
   public:
@@ -84,7 +82,7 @@ class RaidLevel4 {
     }
     // Until it's decided: answers whether it's won.
     bool PlayOn(const std::function<void()>& each_second) {
-        while (!raid.Result(0) && raid.Frame() < longest) {
+        while (!raid.Result(0) && raid.Frame() < longest_finale) {
             each_second();
             raid.Play(second);
         }
@@ -128,7 +126,7 @@ TEST(RaidKing, WinsWithTheTime) {
 
 TEST(RaidKing, ComesBackWhenAllClonesHaveFallen) {
     RaidLevel4 level(0, 3, 3);
-    while (level.clones[0].empty() && level.raid.Frame() < longest) {
+    while (level.clones[0].empty() && level.raid.Frame() < longest_finale) {
         level.Fight(0);
         for (const int32_t king : level.kings[0]) {
             level.raid.Room(0).Do([&] {

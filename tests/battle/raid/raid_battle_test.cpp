@@ -20,8 +20,6 @@ namespace {
 using ::testing::ElementsAre;
 using Type = SyncMeaasgeType;
 
-constexpr int32_t longest = 300 * BATTLE_DEFINE::FRAME_RATE;
-
 // All enemies of a room fall, now and then.
 void StrikeDown(TestRaid& raid, int32_t room) {
     raid.Room(room).Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
@@ -32,7 +30,7 @@ void WinInRoom(TestRaid& raid, int32_t room, bool is_won = true) {
 
 TEST(RaidBattle, TheCrystalIsSavedWhenTheLastBossFalls) {
     TestRaid raid({.players = 2, .clients = 2});
-    while (!raid.Result(0) && raid.Frame() < longest) {
+    while (!raid.Result(0) && raid.Frame() < longest_phase) {
         raid.Play(15);
         StrikeDown(raid, 0);
     }
@@ -48,7 +46,7 @@ TEST(RaidBattle, TheCrystalFallsWhenNobodyDefendsIt) {
     const auto listener = engine::Callback<void(int32_t, const int32_t&)>(
         [&](int32_t, int32_t health) { healths.push_back(health); });
     raid.Room(0).Do([&] { EVENT_DEFINE::RAID_UDPATE_CRYSTAL_HP.Listen(listener); });
-    while (!raid.Result(0) && raid.Frame() < longest) raid.Play(30);
+    while (!raid.Result(0) && raid.Frame() < longest_phase) raid.Play(30);
     ASSERT_TRUE(raid.Result(0));
     EXPECT_FALSE(raid.Result(0)->is_win);
     EXPECT_FALSE(raid.Result(0)->full_hp);

@@ -7,10 +7,15 @@
 
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_vo.h"
+#include "config/constants/battle_define.h"
 #include "net/messages/raid.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
+
+// In frames. Tests give up on a phase that takes longer.
+inline constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
+inline constexpr int32_t longest_phase = 300 * second;
 
 // All rooms of a phase as content/ has it, each a battle of its own, in the same frames. What a room tells
 // the others comes to all with the next frame.

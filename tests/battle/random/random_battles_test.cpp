@@ -150,7 +150,6 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
 // ---- How they are fought
 
 constexpr int32_t frames = 900;
-constexpr int32_t interval = 50;  // frames between two looks
 
 using Digests = std::vector<ManagerDigest>;
 using Trail = std::map<int32_t, Digests>;  // by frame
@@ -164,7 +163,7 @@ std::string Difference(const Digests& a, const Digests& b) {
 }
 
 // The first fight: only here the players think.
-Trail Invent(uint64_t seed, GameMode mode, std::string& script) {
+Trail InventBattle(uint64_t seed, GameMode mode, std::string& script) {
     const TestBattle::Options options = RandomBattle(seed, mode);
     Dice dice(~seed);
     TestBattle battle(options);
@@ -187,7 +186,7 @@ Trail Invent(uint64_t seed, GameMode mode, std::string& script) {
         if (mode == GameMode::raid) {
             for (const D2D_CommondVO& told : battle.Net().NewCommands()) command(frame + 1, 1, told.args);
         }
-        if (frame % interval == 0) trail[frame] = battle.DigestByManager();
+        if (frame % frames_between_looks == 0) trail[frame] = battle.DigestByManager();
     }
     return trail;
 }
@@ -238,7 +237,7 @@ TEST(RandomBattles, GoTheSameWayHoweverTheyAreFought) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const GameMode mode = modes[seed % modes.size()];
         std::string script;
-        const Trail expected = Invent(seed, mode, script);
+        const Trail expected = InventBattle(seed, mode, script);
         const int32_t missed = Dice(seed).Roll(1, frames - 1);
         for (const Way& way : ways) {
             const TestBattle::Options first = RandomBattle(seed, mode);
@@ -247,7 +246,7 @@ TEST(RandomBattles, GoTheSameWayHoweverTheyAreFought) {
             {
                 TestBattle battle(changed);
                 for (int32_t frame = changed.missed_frames; names.empty() && frame < frames;) {
-                    const int32_t next = (frame / interval + 1) * interval;
+                    const int32_t next = (frame / frames_between_looks + 1) * frames_between_looks;
                     battle.Play(next - frame);
                     frame = next;
                     names = Difference(expected.at(frame), battle.DigestByManager());

@@ -10,6 +10,9 @@
 
 namespace game {
 
+// How often battles that have to be the same are compared.
+inline constexpr int32_t frames_between_looks = 50;
+
 // The same numbers for a seed in every build.
 class Dice {
   public:

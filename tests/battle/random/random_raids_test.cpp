@@ -22,8 +22,7 @@ namespace game {
 namespace {
 
 constexpr int32_t players = 2;  // of each room
-constexpr int32_t frames = 1200;
-constexpr int32_t interval = 50;  // frames between two looks
+constexpr int32_t raid_frames = 1200;
 
 // Every client of every room, and the server between them. What a client tells the other rooms comes to all
 // with the next frame.
@@ -116,7 +115,7 @@ uint64_t BoardOf(const TestBattle& battle) {
 }
 
 using Said = std::multimap<int32_t, std::pair<int32_t, std::vector<int32_t>>>;  // by frame: who, and what
-using Trail = std::map<int32_t, std::vector<std::vector<ManagerDigest>>>;       // by frame and room
+using RaidTrail = std::map<int32_t, std::vector<std::vector<ManagerDigest>>>;   // by frame and room
 
 void ExpectOneBoard(const Clients& clients, int32_t frame) {
     const uint64_t board = BoardOf(*clients.All().begin()->second);
@@ -125,12 +124,12 @@ void ExpectOneBoard(const Clients& clients, int32_t frame) {
 }
 
 // One client for each room, which tells what its room has to say. Only here the players think.
-Trail Invent(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& said) {
+RaidTrail InventRaid(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& said) {
     Clients clients(raid, rooms);
     for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
-    const int32_t quitter = dice.Roll(1, rooms) * players, quits = dice.Roll(frames / 2, frames);
-    Trail trail;
-    for (int32_t frame = 1; frame <= frames; ++frame) {
+    const int32_t quitter = dice.Roll(1, rooms) * players, quits = dice.Roll(raid_frames / 2, raid_frames);
+    RaidTrail trail;
+    for (int32_t frame = 1; frame <= raid_frames; ++frame) {
         const auto command = [&](int32_t session_id, std::vector<int32_t> numbers) {
             if (numbers.empty()) return;
             clients.Command(session_id, numbers);
@@ -143,7 +142,7 @@ Trail Invent(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& sai
         }
         if (frame == quits) command(quitter, command::quit_game().args);
         clients.Play();
-        if (frame % interval != 0) continue;
+        if (frame % frames_between_looks != 0) continue;
         ExpectOneBoard(clients, frame);
         for (const auto& [client, battle] : clients.All()) trail[frame].push_back(battle->DigestByManager());
     }
@@ -153,10 +152,10 @@ Trail Invent(const TestRaid::Options& raid, int32_t rooms, Dice& dice, Said& sai
 // The same with everybody's client, so that all is told several times. The first of each room stays; the
 // others come late, leave, and come back.
 void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const Said& said,
-                const Trail& trail) {
+                const RaidTrail& trail) {
     Clients clients(raid, rooms);
     for (int32_t room = 0; room < rooms; ++room) clients.Join(room * players + 1);
-    for (int32_t frame = 1; frame <= frames; ++frame) {
+    for (int32_t frame = 1; frame <= raid_frames; ++frame) {
         for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
             constexpr int32_t changes = 300;  // one in so many frames
             if (session_id % players == 1 || dice.Roll(1, changes) != 1) continue;
@@ -169,7 +168,7 @@ void FightAgain(const TestRaid::Options& raid, int32_t rooms, Dice& dice, const 
         const auto [first, last] = said.equal_range(frame);
         for (auto one = first; one != last; ++one) clients.Command(one->second.first, one->second.second);
         clients.Play();
-        if (frame % interval != 0) continue;
+        if (frame % frames_between_looks != 0) continue;
         ExpectOneBoard(clients, frame);
         for (const auto& [client, battle] : clients.All()) {
             const auto& expected = trail.at(frame)[static_cast<size_t>(clients.RoomOf(client))];
@@ -209,7 +208,7 @@ TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
         Clients clients(AnyRaid(GetParam().first, GetParam().second, dice), rooms);
         for (int32_t session_id = 1; session_id < rooms * players; ++session_id) clients.Join(session_id);
         clients.Trouble(dice);
-        for (int32_t frame = 1; frame <= frames; ++frame) {
+        for (int32_t frame = 1; frame <= raid_frames; ++frame) {
             for (int32_t session_id = 1; session_id <= rooms * players; ++session_id) {
                 if (!dice.Percent(10)) continue;
                 TestBattle& room = clients.Of(clients.RoomOf(session_id) * players + 1);
@@ -217,9 +216,9 @@ TEST_P(RaidsOfThreeRooms, BearMessagesThatComeAgainLateOrFromElsewhere) {
                     room.Do([&] { return Choose(dice, GameMode::raid, session_id); });
                 if (!chosen.empty()) clients.Command(session_id, chosen);
             }
-            if (frame == frames / 2) clients.Join(rooms * players);  // hears all of it at once
+            if (frame == raid_frames / 2) clients.Join(rooms * players);  // hears all of it at once
             clients.Play();
-            if (frame % interval == 0) {
+            if (frame % frames_between_looks == 0) {
                 ASSERT_NO_FATAL_FAILURE(ExpectOneBoard(clients, frame));
             }
         }
@@ -245,7 +244,7 @@ TEST(RandomBattles, RaidsAreTheSameInAllRoomsAndForAllClients) {
         const TestRaid::Options raid = AnyRaid(phase.level, phase.phase, dice);
         const int32_t rooms = TestRaid::RoomOf(raid, 0).raid.RoomCount();
         Said said;
-        const Trail trail = Invent(raid, rooms, dice, said);
+        const RaidTrail trail = InventRaid(raid, rooms, dice, said);
         if (HasFatalFailure()) continue;
         FightAgain(raid, rooms, dice, said, trail);
     }

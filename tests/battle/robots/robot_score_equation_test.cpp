@@ -5,10 +5,10 @@
 namespace game {
 namespace {
 
-using namespace RobotScoreEquation;
 using engine::Fixed;
 
 TEST(RobotScoreEquation, WeighsTheEnemiesAndTheRoomThatIsLeft) {
+    using namespace RobotScoreEquation;
     // 65 enemies are two crowds, and the nearest one adds 1 / 4.
     const Situation now{.base_score = 8,
                         .enemy_count = 65,

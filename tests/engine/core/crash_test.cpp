@@ -11,9 +11,8 @@
 #include "engine/core/log_file.h"
 #include "tests/support/temporary_folder.h"
 
+namespace engine {
 namespace {
-
-using namespace engine;
 
 [[gnu::noinline]] int Recurse(int depth) {
     volatile char filler[4096];
@@ -59,3 +58,4 @@ TEST(CrashDeathTest, TellsOfWhatNobodyCaught) {
 }
 
 }  // namespace
+}  // namespace engine

@@ -13,9 +13,8 @@
 #include "tests/support/allocations.h"
 #include "tests/support/temporary_folder.h"
 
+namespace engine {
 namespace {
-
-using namespace engine;
 using testing::AllOf;
 using testing::EndsWith;
 using testing::HasSubstr;
@@ -126,3 +125,4 @@ TEST_F(LogFilesThreads, LinesStayWholeAndInOrder) {
 }
 
 }  // namespace
+}  // namespace engine

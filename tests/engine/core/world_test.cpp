@@ -10,7 +10,7 @@ namespace {
 
 std::string ended;
 
-struct Counter {
+struct Tally {
     int value = 0;
 };
 struct Lower {
@@ -27,18 +27,18 @@ struct Upper {
 TEST(World, EachOwnsItsThingsAndTheProcessHasItsOwn) {
     const auto first = std::make_shared<World>();
     const auto second = std::make_shared<World>();
-    World::Own<Counter>().value = 1;
+    World::Own<Tally>().value = 1;
     {
         const WorldScope in_first(first);
-        EXPECT_EQ(World::Own<Counter>().value, 0);
-        World::Own<Counter>().value = 2;
+        EXPECT_EQ(World::Own<Tally>().value, 0);
+        World::Own<Tally>().value = 2;
         {
             const WorldScope in_second(second);
-            EXPECT_EQ(World::Own<Counter>().value, 0);
+            EXPECT_EQ(World::Own<Tally>().value, 0);
         }
-        EXPECT_EQ(World::Own<Counter>().value, 2);
+        EXPECT_EQ(World::Own<Tally>().value, 2);
     }
-    EXPECT_EQ(World::Own<Counter>().value, 1);
+    EXPECT_EQ(World::Own<Tally>().value, 1);
 }
 
 TEST(World, EndsWhatItOwnsInReverseOrderAndInsideItself) {

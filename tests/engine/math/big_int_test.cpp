@@ -13,7 +13,7 @@ void PrintTo(const BigInt& value, std::ostream* out) {
 
 namespace {
 
-BigInt Read(std::string_view text) {
+BigInt ReadBigInt(std::string_view text) {
     BigInt result;
     EXPECT_TRUE(BigInt::Parse(text, result)) << text;
     return result;
@@ -40,8 +40,8 @@ TEST(BigInt, CountsExactlyAcrossTheLimitOf64Bits) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::string(c.a) + " and " + c.b);
-        const BigInt a = Read(c.a);
-        const BigInt b = Read(c.b);
+        const BigInt a = ReadBigInt(c.a);
+        const BigInt b = ReadBigInt(c.b);
         EXPECT_EQ((a + b).ToText(), c.sum);
         EXPECT_EQ((a - b).ToText(), c.difference);
         EXPECT_EQ((a * b).ToText(), c.product);
@@ -55,20 +55,25 @@ TEST(BigInt, CountsExactlyAcrossTheLimitOf64Bits) {
 }
 
 TEST(BigInt, Orders) {
-    const std::vector<BigInt> ascending = {
-        Read("-99999999999999999999"), INT64_MIN, -1, 0, 5, INT64_MAX, Read("9223372036854775808"),
-        Read("99999999999999999999")};
+    const std::vector<BigInt> ascending = {ReadBigInt("-99999999999999999999"),
+                                           INT64_MIN,
+                                           -1,
+                                           0,
+                                           5,
+                                           INT64_MAX,
+                                           ReadBigInt("9223372036854775808"),
+                                           ReadBigInt("99999999999999999999")};
     for (size_t i = 0; i < ascending.size(); ++i) {
         for (size_t j = 0; j < ascending.size(); ++j) {
             EXPECT_EQ(ascending[i] <=> ascending[j], i <=> j);
             EXPECT_EQ(ascending[i] == ascending[j], i == j);
         }
     }
-    EXPECT_TRUE(100 - Read("99999999999999999999") < 0);
+    EXPECT_TRUE(100 - ReadBigInt("99999999999999999999") < 0);
 }
 
 TEST(BigInt, RefusesWhatHasNoAnswer) {
-    const BigInt large = Read("123456789012345678901234567890");
+    const BigInt large = ReadBigInt("123456789012345678901234567890");
     EXPECT_THROW(BigInt(5) / 0, Error);
     EXPECT_THROW(large % 0, Error);
     EXPECT_THROW(large.ToLong(), Error);
@@ -79,9 +84,9 @@ TEST(BigInt, RefusesWhatHasNoAnswer) {
         EXPECT_FALSE(BigInt::Parse(text, untouched)) << text;
     }
     EXPECT_EQ(untouched, 7);
-    EXPECT_EQ(Read("-000123456789012345678901234567890"), -large);
-    EXPECT_EQ(Read("0099"), 99);
-    EXPECT_EQ(Read(" -12\n"), -12);
+    EXPECT_EQ(ReadBigInt("-000123456789012345678901234567890"), -large);
+    EXPECT_EQ(ReadBigInt("0099"), 99);
+    EXPECT_EQ(ReadBigInt(" -12\n"), -12);
 }
 
 TEST(BigIntUntrusted, BytesAreShortAndReadBackAtAnyLength) {
@@ -103,7 +108,7 @@ TEST(BigIntUntrusted, BytesAreShortAndReadBackAtAnyLength) {
     };
     for (const auto& [text, bytes] : cases) {
         SCOPED_TRACE(text);
-        const BigInt value = Read(text);
+        const BigInt value = ReadBigInt(text);
         EXPECT_EQ(value.ToBytes(), bytes);
         EXPECT_EQ(value.ByteCount(), bytes.size());
         std::vector<uint8_t> padded = bytes;
@@ -116,7 +121,7 @@ TEST(BigIntUntrusted, BytesAreShortAndReadBackAtAnyLength) {
 }
 
 TEST(BigIntThreads, CopiesOutliveTheOriginal) {
-    const BigInt start = Read("123456789012345678901234567890");
+    const BigInt start = ReadBigInt("123456789012345678901234567890");
     BigInt original = start;
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i) {

@@ -15,7 +15,7 @@ void PrintTo(Fixed value, std::ostream* out) {
 
 namespace {
 
-Fixed Read(std::string_view text) {
+Fixed ReadFixed(std::string_view text) {
     Fixed result = Fixed::nan;
     EXPECT_TRUE(Fixed::Parse(text, result)) << text;
     return result;
@@ -35,7 +35,7 @@ TEST(Fixed, ReadsDecimalsTowardZero) {
         {"0.00000000023283064365386962890624", 0},
         {"0.99999999999999999999999999999999", 4294967295},
     };
-    for (const auto& [text, raw] : cases) EXPECT_EQ(Read(text).Raw(), raw) << text;
+    for (const auto& [text, raw] : cases) EXPECT_EQ(ReadFixed(text).Raw(), raw) << text;
 
     Fixed untouched = 7;
     for (const char* text : {"", "-", ".", "1.2.3", "1e5", " 1", "1,5", "--1", "0x1", "2147483648", "NaN"}) {
@@ -47,22 +47,22 @@ TEST(Fixed, ReadsDecimalsTowardZero) {
 TEST(Fixed, WritesTheShortestTextThatReadsBack) {
     for (const char* text :
          {"0", "0.1", "-0.0334", "1.15", "-17", "99.99", "0.3333333333", "2147483647.25"}) {
-        EXPECT_EQ(Read(text).ToText(), text);
+        EXPECT_EQ(ReadFixed(text).ToText(), text);
     }
     std::mt19937_64 random;
     for (int i = 0; i < 10000; ++i) {
         const Fixed value = Fixed::FromRaw(static_cast<int64_t>(random()) >> (random() % 64));
-        EXPECT_EQ(Read(value.ToText()), value);
+        EXPECT_EQ(ReadFixed(value.ToText()), value);
     }
 }
 
 TEST(Fixed, RoundsAsPromised) {
-    EXPECT_EQ((Read("0.1") * Read("0.1")).Raw(), 42949672);
-    EXPECT_EQ((Read("-0.1") * Read("0.1")).Raw(), -42949673);
-    EXPECT_EQ((Read("12345.678") * Read("87654.321")).Raw(), 4647807545399269966);
-    EXPECT_EQ(Read("-1.5").ToInt(), -2);
-    EXPECT_EQ(Read("99.9").ToLong(), 99);
-    EXPECT_EQ(Floor(Read("-0.5")), -1);
+    EXPECT_EQ((ReadFixed("0.1") * ReadFixed("0.1")).Raw(), 42949672);
+    EXPECT_EQ((ReadFixed("-0.1") * ReadFixed("0.1")).Raw(), -42949673);
+    EXPECT_EQ((ReadFixed("12345.678") * ReadFixed("87654.321")).Raw(), 4647807545399269966);
+    EXPECT_EQ(ReadFixed("-1.5").ToInt(), -2);
+    EXPECT_EQ(ReadFixed("99.9").ToLong(), 99);
+    EXPECT_EQ(Floor(ReadFixed("-0.5")), -1);
 
     struct Division {
         const char* a;
@@ -80,8 +80,8 @@ TEST(Fixed, RoundsAsPromised) {
         {"-7.5", "0.0000001", -322495525764153000, -360},
     };
     for (const auto& [a, b, quotient, remainder] : divisions) {
-        EXPECT_EQ((Read(a) / Read(b)).Raw(), quotient) << a << " / " << b;
-        EXPECT_EQ((Read(a) % Read(b)).Raw(), remainder) << a << " % " << b;
+        EXPECT_EQ((ReadFixed(a) / ReadFixed(b)).Raw(), quotient) << a << " / " << b;
+        EXPECT_EQ((ReadFixed(a) % ReadFixed(b)).Raw(), remainder) << a << " % " << b;
     }
 }
 
@@ -97,10 +97,10 @@ TEST(Fixed, AnswersWhatHasNoAnswer) {
     EXPECT_EQ(Fixed::nan / -step, Fixed::infinity);
     EXPECT_EQ(Fixed::nan % -step, 0);
     EXPECT_EQ(Sqrt(-step), Fixed::nan);
-    EXPECT_EQ(Pow(-2, Read("0.5")), Fixed::nan);
+    EXPECT_EQ(Pow(-2, ReadFixed("0.5")), Fixed::nan);
     EXPECT_EQ(Pow(0, -1), Fixed::infinity);
     EXPECT_EQ(Pow(-10, 11), -Fixed::infinity);
-    EXPECT_EQ(Pow(10, Read("9.5")), Fixed::infinity);
+    EXPECT_EQ(Pow(10, ReadFixed("9.5")), Fixed::infinity);
     EXPECT_EQ(Hypot(Fixed::highest, Fixed::highest), Fixed::infinity);
     EXPECT_EQ(Fixed::lowest.Raw(), INT64_MIN + 2);
 }
@@ -115,7 +115,7 @@ TEST(Fixed, TakesRoots) {
         {"2147483647", 199032864720089},
         {"0.00000001", 424721},
     };
-    for (const auto& [text, raw] : cases) EXPECT_EQ(Sqrt(Read(text)).Raw(), raw) << text;
+    for (const auto& [text, raw] : cases) EXPECT_EQ(Sqrt(ReadFixed(text)).Raw(), raw) << text;
 
     __extension__ using Wide = unsigned __int128;
     std::mt19937_64 random;
@@ -147,8 +147,8 @@ TEST(Fixed, KnowsAngles) {
         {"-12345.678", 3024006217, 3049939421},
     };
     for (const auto& [angle, sine, cosine] : angles) {
-        EXPECT_EQ(Sin(Read(angle)).Raw(), sine) << angle;
-        EXPECT_EQ(Cos(Read(angle)).Raw(), cosine) << angle;
+        EXPECT_EQ(Sin(ReadFixed(angle)).Raw(), sine) << angle;
+        EXPECT_EQ(Cos(ReadFixed(angle)).Raw(), cosine) << angle;
     }
 
     struct Direction {
@@ -170,7 +170,7 @@ TEST(Fixed, KnowsAngles) {
         {"123.456", "654.321", 800950121},
     };
     for (const auto& [y, x, angle] : directions) {
-        EXPECT_EQ(Atan2(Read(y), Read(x)).Raw(), angle) << y << ' ' << x;
+        EXPECT_EQ(Atan2(ReadFixed(y), ReadFixed(x)).Raw(), angle) << y << ' ' << x;
     }
     EXPECT_EQ(Fixed(180) * Fixed::degree, Fixed::FromRaw(13493037600));
 }
@@ -196,17 +196,17 @@ TEST(Fixed, RaisesToPowers) {
         {"0.3", "1.7", 554709998},
     };
     for (const auto& [base, exponent, result] : powers) {
-        EXPECT_EQ(Pow(Read(base), Read(exponent)).Raw(), result) << base << " ^ " << exponent;
+        EXPECT_EQ(Pow(ReadFixed(base), ReadFixed(exponent)).Raw(), result) << base << " ^ " << exponent;
     }
 }
 
 TEST(FixedVector, KnowsLengthsAndDirections) {
     EXPECT_EQ(Length(FixedVec2{3, -4}), 5);
-    EXPECT_EQ(Length(FixedVec3{Read("0.1"), Read("0.2"), Read("0.3")}).Raw(), 1607029609);
+    EXPECT_EQ(Length(FixedVec3{ReadFixed("0.1"), ReadFixed("0.2"), ReadFixed("0.3")}).Raw(), 1607029609);
     EXPECT_EQ(Distance(FixedVec3{60000, -70000, 80000}, FixedVec3()).Raw(), 524267571663813);
     EXPECT_EQ(SquaredDistance(FixedVec2{1, 2}, FixedVec2{4, -2}), 25);
     EXPECT_EQ(Normalized(FixedVec3{0, -20, 0}), (FixedVec3{0, -1, 0}));
-    EXPECT_EQ(Normalized(FixedVec2{3, 4}), (FixedVec2{Read("0.6"), Read("0.8")}));
+    EXPECT_EQ(Normalized(FixedVec2{3, 4}), (FixedVec2{ReadFixed("0.6"), ReadFixed("0.8")}));
     EXPECT_EQ(Normalized(FixedVec3()), FixedVec3());
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr Pixel black = {0, 0, 0}, white = {255, 255, 255}, clear = {0, 0, 0, 0};
+constexpr Pixel black_pixel = {0, 0, 0}, white_pixel = {255, 255, 255}, clear_pixel = {0, 0, 0, 0};
 
 Bytes operator+(Bytes a, const Bytes& b) {
     a.insert(a.end(), b.begin(), b.end());
@@ -40,7 +40,7 @@ TEST(Gif, UnpacksAPicture) {
     for (int y = 0; y < 5; ++y) {
         for (int x = 0; x < 3; ++x) {
             const bool is_dark = (x == 0 && y == 4) || (x == 1 && y == 3);  // the first one is at the top
-            EXPECT_EQ(image.At(x, y), is_dark ? black : white) << x << ' ' << y;
+            EXPECT_EQ(image.At(x, y), is_dark ? black_pixel : white_pixel) << x << ' ' << y;
         }
     }
 }
@@ -49,11 +49,11 @@ TEST(Gif, FramesLieOverEachOther) {
     const auto film = DecodeGif(header + Colors() + Control(2, 50, 255) + picture + Control(0, 100, 40) +
                                 picture + Control(0, 0, 255) + picture + end);
     ASSERT_TRUE(film && film->frames.size() == 3);
-    EXPECT_EQ(film->frames[0].image.At(2, 0), clear);
-    EXPECT_EQ(film->frames[0].image.At(0, 4), black);
-    EXPECT_EQ(film->frames[1].image.At(0, 4), clear) << "the first one was taken away";
-    EXPECT_EQ(film->frames[2].image.At(0, 4), black);
-    EXPECT_EQ(film->frames[2].image.At(2, 0), white);
+    EXPECT_EQ(film->frames[0].image.At(2, 0), clear_pixel);
+    EXPECT_EQ(film->frames[0].image.At(0, 4), black_pixel);
+    EXPECT_EQ(film->frames[1].image.At(0, 4), clear_pixel) << "the first one was taken away";
+    EXPECT_EQ(film->frames[2].image.At(0, 4), black_pixel);
+    EXPECT_EQ(film->frames[2].image.At(2, 0), white_pixel);
     EXPECT_FLOAT_EQ(film->Length(), 1.6f);
     EXPECT_EQ(&film->At(0.4), &film->frames[0]);
     EXPECT_EQ(&film->At(1.6 * 4 + 0.6), &film->frames[1]);

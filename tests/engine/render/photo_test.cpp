@@ -5,13 +5,13 @@
 namespace engine {
 namespace {
 
-constexpr Pixel red = {230, 20, 20}, grey = {120, 120, 120};
+constexpr Pixel red_pixel = {230, 20, 20}, grey_pixel = {120, 120, 120};
 
 // Upright, with a mark in the upper left corner.
 Image Marked(int width, int height) {
-    Image image(width, height, grey);
+    Image image(width, height, grey_pixel);
     for (int y = 0; y < height / 4; ++y) {
-        for (int x = 0; x < width / 4; ++x) image.At(x, height - 1 - y) = red;
+        for (int x = 0; x < width / 4; ++x) image.At(x, height - 1 - y) = red_pixel;
     }
     return image;
 }

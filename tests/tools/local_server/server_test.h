@@ -10,6 +10,8 @@
 
 namespace game {
 
+inline constexpr int64_t second = 1000;  // of the server's clock
+
 // What a client sends, as the server gets it.
 inline far_end::GameServer::Message RequestOf(int32_t type, const Payload& data, std::string token = {},
                                               int connection = 1) {

@@ -10,6 +10,7 @@
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/refusals.h"
 
 namespace game {
 
@@ -45,6 +46,9 @@ struct Together : WithTables {
             guest->Reconnect();
             guest->Ask(C2S_MESSAGE_TYPE::READY_FINISH);
         }
+    }
+    static Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> error) {
+        return static_cast<Refused>(guest.Told(error).error_code);
     }
 
     GameService::Clock::time_point now = service.Now();

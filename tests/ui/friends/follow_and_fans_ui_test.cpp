@@ -16,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-S2C_Relation Player(int32_t id, bool is_special = false) {
+S2C_Relation Relation(int32_t id, bool is_special = false) {
     return {.session_id = id, .name = std::to_string(id), .special_follow = is_special};
 }
 
@@ -48,7 +48,7 @@ class FollowAndFansUITest : public ScreenTest {
 
 TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     OpenWindow();
-    Answer({Player(1), Player(2, true)}, 39);
+    Answer({Relation(1), Relation(2, true)}, 39);
     EXPECT_THAT(Seen(Page()), ElementsAre(1, 2)) << "as the server has them";
     EXPECT_EQ(Page().page_text->Value(), "1 / 2") << "also the last nineteen can be reached";
     EXPECT_EQ(Page().follow_button->Label(), "关注 39");
@@ -56,7 +56,7 @@ TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     Press(Page().right_btn);
     EXPECT_EQ(Asked(), 1);
     EXPECT_EQ(Page().page_text->Value(), "1 / 2");
-    Answer({Player(3)}, 21);
+    Answer({Relation(3)}, 21);
     EXPECT_EQ(Page().page_text->Value(), "2 / 2");
     EXPECT_FALSE(Page().right_btn->Interactable());
     // He was the last one there.
@@ -65,18 +65,18 @@ TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     UDPNetManager::Instance().LocalServerMessageInvoke(changed);
     Answer({}, 20);
     EXPECT_EQ(Asked(), 2);
-    Answer({Player(1)}, 20);
+    Answer({Relation(1)}, 20);
     EXPECT_THAT(Seen(Page()), ElementsAre(1));
 }
 
 TEST_F(FollowAndFansUITest, MarksNewFansOnceAndOnlyThere) {
     Store<Friends>().fan_session_ids = {7};
     OpenWindow();
-    Answer({Player(7)}, 1);
+    Answer({Relation(7)}, 1);
     EXPECT_THAT(Seen(Page()), ElementsAre(7));
     EXPECT_FALSE(RowIn<FollowAndFansItem>(Page().Object())->new_gob.Active());
     Press(Page().fans_button);
-    Answer({Player(6), Player(7)}, 2);
+    Answer({Relation(6), Relation(7)}, 2);
     Seen(Page());
     const auto is_new = [](const FollowAndFansItem& row) { return row.new_gob.Active(); };
     ASSERT_TRUE(RowIn<FollowAndFansItem>(Page().Object(), is_new));
@@ -87,15 +87,15 @@ TEST_F(FollowAndFansUITest, MarksNewFansOnceAndOnlyThere) {
 TEST_F(FollowAndFansUITest, AnAnswerForTheOtherTabIsNotShown) {
     OpenWindow();
     Press(Page().fans_button);
-    Answer({Player(1)}, 1);  // whom he follows
+    Answer({Relation(1)}, 1);  // whom he follows
     EXPECT_THAT(Seen(Page()), IsEmpty());
-    Answer({Player(2)}, 1);
+    Answer({Relation(2)}, 1);
     EXPECT_THAT(Seen(Page()), ElementsAre(2));
 }
 
 TEST_F(FollowAndFansUITest, WhatCanBeDoneStandsOverTheRow) {
     OpenWindow();
-    Answer({Player(1), Player(2, true)}, 2);
+    Answer({Relation(1), Relation(2, true)}, 2);
     Seen(Page());
     const auto is_special = [](const FollowAndFansItem& row) { return row.Id() == 2; };
     const auto* row = RowIn<FollowAndFansItem>(Page().Object(), is_special);
@@ -117,7 +117,7 @@ TEST_F(FollowAndFansUITest, ShowsThoseOfOthersTheClosestFirst) {
         [](FollowAndFansUI& screen) { screen.Open(Relation::Follows, 90001); });
     ASSERT_TRUE(Wait([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
     const auto page = HallScreens::Held<FollowAndFansUI>();
-    Answer({Player(1), Player(2, true), Player(3), Player(4, true)}, 4);
+    Answer({Relation(1), Relation(2, true), Relation(3), Relation(4, true)}, 4);
     EXPECT_THAT(Seen(*page), ElementsAre(2, 4, 1, 3));
     EXPECT_FALSE(RowIn<FollowAndFansItem>(page->Object())->more_button.Active());
 }
@@ -125,7 +125,7 @@ TEST_F(FollowAndFansUITest, ShowsThoseOfOthersTheClosestFirst) {
 class FollowAndFansRowsTest : public RowTest {};
 
 TEST_F(FollowAndFansRowsTest, KeepNothing) {
-    S2C_Relation known = Player(12, true);
+    S2C_Relation known = Relation(12, true);
     known.guild_name = "长夜灯";
     known.online = 1;
     known.fans_count = 12345;

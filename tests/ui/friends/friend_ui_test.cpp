@@ -18,7 +18,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-S2C_FriendVO Player(int32_t id, const std::string& name, int32_t state = 1) {
+S2C_FriendVO Known(int32_t id, const std::string& name, int32_t state = 1) {
     return {.pannel = {.session_id = id, .name = name, .level = 9, .like_count = id % 100}, .state = state};
 }
 
@@ -27,7 +27,7 @@ class FriendUITest : public ScreenTest {
     FriendUITest() {
         LoadScene("main");
         Store<Friends>().SetFriends(
-            {.friend_list = {Player(12, "Cabin"), Player(34, "霜语 12", 0), Player(123, "AB", 2)}});
+            {.friend_list = {Known(12, "Cabin"), Known(34, "霜语 12", 0), Known(123, "AB", 2)}});
         Store<Friends>().friendApplyList = {{.session_id = 56, .name = "赤焰"}, {.session_id = 78}};
         HallScreens::Open<FriendUI>([](FriendUI& screen) { screen.Open(FriendUI::friends, 0); });
         EXPECT_TRUE(Wait([] { return HallScreens::Held<FriendUI>().Active(); }));
@@ -64,11 +64,11 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
     EXPECT_EQ(Window().friendInfoUI->like_text->Value(), "34");
     game::Hear(S2C_MESSAGE_TYPE::USER_LIKE, {.num = 35});
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_FRIEND_LIST.id)) << "he is known with what he had";
-    Store<Friends>().Block({.friend_list = {Player(34, "霜语 12")}});
+    Store<Friends>().Block({.friend_list = {Known(34, "霜语 12")}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_THAT(Friends_(), ElementsAre("AB", "Cabin"));
     // He is no friend any more.
-    Store<Friends>().SetFriends({.friend_list = {Player(12, "Cabin")}});
+    Store<Friends>().SetFriends({.friend_list = {Known(12, "Cabin")}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "Cabin");
     Store<Friends>().SetFriends({});
@@ -109,7 +109,7 @@ TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
     Press(Window().apply_button);
     const engine::SceneObject& page = Window().friendApplyUI->Object();
     S2C_FriendList first{.all_page = 2};
-    for (int32_t id = 201; id <= 220; ++id) first.friend_list.push_back(Player(id, engine::Concat(id)));
+    for (int32_t id = 201; id <= 220; ++id) first.friend_list.push_back(Known(id, engine::Concat(id)));
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, first);
     EXPECT_EQ(Names<FriendApplyItem>(page).front(), "201");
     WaitForNextTap();
@@ -117,7 +117,7 @@ TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
     EXPECT_EQ(Names<FriendApplyItem>(page).front(), "202");
     // One of the first page again: the others have moved up.
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST,
-               {.friend_list = {Player(220, "220"), Player(221, "221")}, .all_page = 2});
+               {.friend_list = {Known(220, "220"), Known(221, "221")}, .all_page = 2});
     EXPECT_FALSE(Window().friendApplyUI->no_friend_gob.Active());
 }
 
@@ -125,8 +125,7 @@ TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
     Press(Window().black_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND.id));
     const Widget<FriendBlackUI> page = Window().friendBlackUI;
-    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND,
-               {.friend_list = {Player(301, "赤焰"), Player(302, "夜鸦")}});
+    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, {.friend_list = {Known(301, "赤焰"), Known(302, "夜鸦")}});
     EXPECT_THAT(Names<FriendBlackItem>(page->Object()), ElementsAre("赤焰", "夜鸦"));
     EXPECT_EQ(page->black_count->Value(), "2 / 100");
     WaitForNextTap();
@@ -156,11 +155,11 @@ TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
 class FriendRowsTest : public RowTest {
   protected:
     static std::vector<S2C_FriendVO> Players() {
-        S2C_FriendVO known = Player(12, "霜语", 2);
+        S2C_FriendVO known = Known(12, "霜语", 2);
         known.pannel.guild_name = "长夜灯";
         known.pannel.guild_icon = "guild/flag";
         known.pannel.rank_level_info.rank_level_info.rank_level = 5;
-        return {known, Player(13, "赤焰"), {.state = 9}};
+        return {known, Known(13, "赤焰"), {.state = 9}};
     }
 };
 

@@ -6,6 +6,7 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/people_events.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "tests/ui/guild/guild_screen.h"
@@ -22,10 +23,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t leader = 1, elder = 2, member = 3;
-
-std::string TextOf(const char* key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 class GuildMembersTest : public GuildScreenTest {
   protected:

@@ -2,6 +2,7 @@
 
 #include "app/chat/chat_events.h"
 #include "app/stores/people/guild.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
@@ -20,10 +21,6 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t self = 812, somebody = 90001;
 using enum REDPACK_STATE;
-
-std::string TextOf(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
 
 class RedPacketsTest : public ScreenTest {
   protected:

@@ -17,7 +17,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int32_t level = 4;
+constexpr int32_t listed_level = 4;
 
 class RoomListTest : public ScreenTest {
   protected:
@@ -29,7 +29,7 @@ class RoomListTest : public ScreenTest {
         list = engine::MakeView<RoomListUI>(object);
         object.SetActive(true);
         runtime.Frame();
-        list->InitData(level, 1, true);
+        list->InitData(listed_level, 1, true);
     }
     std::vector<std::string> Listed() {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
@@ -45,9 +45,9 @@ class RoomListTest : public ScreenTest {
 TEST_F(RoomListTest, FullerRoomsComeFirstAndThenTheLatestCalls) {
     constexpr int64_t month = 30LL * 24 * 3600 * 1000;
     list->GetRoomListFinish(
-        {.room_list = {{.room_id = 1, .level = level, .player_count = 1, .call_time = 5},
-                       {.room_id = 2, .level = level, .player_count = 1, .call_time = month},
-                       {.room_id = 3, .level = level, .player_count = 2}}});
+        {.room_list = {{.room_id = 1, .level = listed_level, .player_count = 1, .call_time = 5},
+                       {.room_id = 2, .level = listed_level, .player_count = 1, .call_time = month},
+                       {.room_id = 3, .level = listed_level, .player_count = 2}}});
     EXPECT_THAT(Listed(), ElementsAre("房间 3", "房间 2", "房间 1"));
     // What comes late, of another kind, isn't taken; one that was found always is.
     list->SetSelectType(ROOMLIST_SELECTTYPE::FRIEND);
@@ -68,7 +68,7 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
     list->room_id_input->SetValue("12");
     Press(list->find_button);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::FIND_ROOM.id));
-    list->GetRoomListFinish({.room_list = {{.room_id = 12, .has_password = true, .level = level}}});
+    list->GetRoomListFinish({.room_list = {{.room_id = 12, .has_password = true, .level = listed_level}}});
     ASSERT_EQ(Listed().size(), 1u);
     Press(RowIn<RoomListItem>(list->Object())->join_button);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<RoomPasswordUI>().Active(); }));
@@ -88,7 +88,7 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
 }
 
 TEST_F(RoomListTest, WhoHelpsNewPlayersIsAskedFirst) {
-    list->GetRoomListFinish({.room_list = {{.room_id = 12, .level = level, .is_new_room = true}}});
+    list->GetRoomListFinish({.room_list = {{.room_id = 12, .level = listed_level, .is_new_room = true}}});
     ASSERT_EQ(Listed().size(), 1u);
     sent.clear();
     Press(RowIn<RoomListItem>(list->Object())->join_button);

@@ -18,14 +18,14 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int32_t lion = 602000, sorceress = 601900, stranger = 600300;
+constexpr int32_t wearer = 602000, sorceress = 601900, stranger = 600300;
 
 class WearingTest : public ScreenTest {
   protected:
     WearingTest() {
         OpenLevels({3});
         own.UpdateHeroAccesory({.accessorys = {{1, 1900001, 2, 1}, {2, 1900001, 1, 1}, {3, 1900004, 1, 1}},
-                                .wear_infos = {{.hero_id = lion, .site_wear_infos = {{0, 1}}},
+                                .wear_infos = {{.hero_id = wearer, .site_wear_infos = {{0, 1}}},
                                                {.hero_id = sorceress, .site_wear_infos = {{0, 3}}}}});
     }
     void OpenLevels(const std::vector<int32_t>& levels) {
@@ -50,14 +50,14 @@ std::vector<std::string> Told(const std::vector<BonusLine>& lines) {
 }
 
 TEST_F(WearingTest, WhatIsWornAddsUpByKind) {
-    EXPECT_THAT(Told(BonusLines::OfAccessories(lion).All()),
+    EXPECT_THAT(Told(BonusLines::OfAccessories(wearer).All()),
                 ElementsAre("10 3%", "11 3%", "12 15%", "13 15%"));
     EXPECT_TRUE(BonusLines::OfAccessories(stranger).All().empty());
 
     Store<Backpack>().UpdatePackageHeroRune(
         {.rune_map = {{1, {.level = 3, .buffs = {2101, 2102}}}, {2, {.level = 1, .buffs = {2102, 9}}}},
-         .hero_rune_map = {{lion, {.site_map = {{1, 1}, {2, 2}, {3, 77}}}}}});
-    const std::vector<BonusLine> runes = BonusLines::OfRunes(lion).All();
+         .hero_rune_map = {{wearer, {.site_map = {{1, 1}, {2, 2}, {3, 77}}}}}});
+    const std::vector<BonusLine> runes = BonusLines::OfRunes(wearer).All();
     ASSERT_EQ(runes.size(), 3u);
     EXPECT_EQ(runes[0].buff_value.ToInt(), 88);
     EXPECT_TRUE(runes[0].is_number);
@@ -69,13 +69,13 @@ TEST_F(WearingTest, AMarkTellsOfAnEmptyPlaceAndOfCopies) {
     EXPECT_TRUE(Ui::IsHeroAccessoryUpGrade(1));
     EXPECT_FALSE(Ui::IsHeroAccessoryUpGrade(3)) << "no copy";
     EXPECT_FALSE(Ui::IsHeroAccessoryUpGrade(99));
-    EXPECT_TRUE(Ui::IsShowRedDot(lion));
+    EXPECT_TRUE(Ui::IsShowRedDot(wearer));
     EXPECT_FALSE(Ui::IsShowRedDot(sorceress));
     EXPECT_TRUE(Ui::IsShowRedDot(stranger)) << "an empty place";
     OpenLevels({3, 4});
     EXPECT_TRUE(Ui::IsShowRedDot(sorceress)) << "another one is open";
     OpenLevels({});
-    EXPECT_FALSE(Ui::IsShowRedDot(lion));
+    EXPECT_FALSE(Ui::IsShowRedDot(wearer));
 }
 
 // What nobody wears is offered first; a press asks the server, and the answer shows it.
@@ -97,7 +97,7 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
 
 TEST_F(WearingTest, WingsThatNobodyWearsAreOfferedFirst) {
     own.UpdateWing({.wing_stamp_map = {{1, {.stamp_config_id = 1, .quality = 1}}},
-                    .wing_inlay_map = {{2400001, {2400001, 1, lion}}, {2400002, {2400002, 1, 0}}}});
+                    .wing_inlay_map = {{2400001, {2400001, 1, wearer}}, {2400002, {2400002, 1, 0}}}});
     HeroWingUI& window = Make<HeroWingUI>();
     window.Open(sorceress);
     sent.clear();
@@ -111,18 +111,18 @@ TEST_F(WearingTest, RunesAreAskedForAsLongAsOneIsMissing) {
     auto& page = Make<HeroRuneWearingUI>();
     Store<UserCurrentDBVO>().level = 1;
     sent.clear();
-    page.Open(lion);
+    page.Open(wearer);
     EXPECT_TRUE(sent.empty()) << "no place is open";
     EXPECT_EQ(HeroRuneWearingUI::GetMaxRuneSiteNum(), 0);
     EXPECT_FALSE(page.bag->btnChoose->Interactable());
     Store<UserCurrentDBVO>().level = 2;
-    page.Open(lion);
+    page.Open(wearer);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::PACKAGE_RUNE_SYNC.id));
     EXPECT_TRUE(page.bag->btnChoose->Interactable());
     Store<Backpack>().UpdatePackageHeroRune({.rune_map = {{1, {.level = 1, .buffs = {2101, 9}}}},
-                                             .hero_rune_map = {{lion, {.site_map = {{1, 1}}}}}});
+                                             .hero_rune_map = {{wearer, {.site_map = {{1, 1}}}}}});
     sent.clear();
-    page.Open(lion);
+    page.Open(wearer);
     EXPECT_TRUE(sent.empty());
     EXPECT_EQ(page.runeCells[0]->level->Value(), "") << "no star yet";
     EXPECT_EQ(page.runeCells[0]->tempProperty[0]->property->Value(), "攻击 +40");

@@ -16,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int32_t priest = 602200, lion = 602000;
+constexpr int32_t priest = 602200;
 
 S2C_OthersHomeHeroInfo Dressed() {
     S2C_OthersHomeHeroInfo hero{
@@ -100,6 +100,7 @@ TEST_F(HomeHeroTest, EachPageTellsWhatHeWearsAndWhatThatComesTo) {
 
 // Somebody else has been looked at before.
 TEST_F(HomeHeroTest, NothingStaysOfTheHeroBefore) {
+    constexpr int32_t lion = 602000;
     Open(Dressed());
     for (const Widget<Button>& page :
          {view.equip_button, view.accessories_button, view.hero_soul_button, view.rune_button}) {

@@ -10,7 +10,16 @@
 namespace game {
 namespace {
 
-using namespace engine;
+using engine::Area;
+using engine::AreaLayout;
+using engine::Component;
+using engine::Concat;
+using engine::ListView;
+using engine::Ref;
+using engine::SceneObject;
+using engine::ScrollView;
+using engine::Text;
+using engine::UiTest;
 
 // ---- entry views and their adapters
 
@@ -90,15 +99,15 @@ TEST_F(ListAdapterTest, AFillBeforeItHasStartedIsLost) {
             adapter->SetData({1, 2, 3});
             if (waits) StartRoutine(FillLater());
         }
-        Routine FillLater() {
-            co_await EndOfFrame();
+        engine::Routine FillLater() {
+            co_await engine::EndOfFrame();
             adapter->SetData({4, 5});
             adapter->SetNormalizedPosition(1);
         }
         Ref<NumberListAdapter> adapter;
         bool waits = false;
     };
-    const LogCapture log;
+    const engine::LogCapture log;
     root.SetActive(false);
     auto& adapter = MakeList<NumberItem>().Object().Add<NumberListAdapter>();
     auto& screen = root.Add<Screen>();
@@ -165,7 +174,7 @@ TEST_F(ListAdapterTest, ShowsItsLatestItems) {
     adapter.RemoveOne(1);
     EXPECT_EQ(See(adapter), (Texts{"5", "7", "8", "9"}));
     EXPECT_EQ(adapter.GetItemsCount(), 4);
-    EXPECT_THROW(adapter.RemoveOne(4), Error);
+    EXPECT_THROW(adapter.RemoveOne(4), engine::Error);
     EXPECT_EQ(adapter.Data->size(), 4u);
 
     adapter.RetrieveDataAndUpdate(3);
@@ -262,7 +271,7 @@ TEST_F(ListAdapterTest, MixedListsDrawEachKindOnItsOwnRow) {
     list.AddTemplate("gap", 20);
     auto& adapter = list.Object().Add<MixedAdapter>();
     runtime.Frame();
-    const LogCapture log;
+    const engine::LogCapture log;
     adapter.SetData({1, Gap(), 2, RankRow{{"Ann", 30}, 4}});
     EXPECT_EQ(list.RowOf(2)->Get<NumberItem>()->shown, "2");
     EXPECT_EQ(Area::Of(*list.RowOf(1))->Size().y, 20);
@@ -271,15 +280,15 @@ TEST_F(ListAdapterTest, MixedListsDrawEachKindOnItsOwnRow) {
 }
 
 TEST_F(ListAdapterTest, MistakesLeaveOneLineInTheLog) {
-    const LogCapture log;
+    const engine::LogCapture log;
     auto& lost = Put<Area>(root, "lost", {0, 0, 10, 10}).Object().Add<NumberListAdapter>();
     runtime.Frame();
     lost.SetData({1, 2});
     lost.ScrollTo(1);
-    EXPECT_EQ(log.Count(LogLevel::Error, "NumberListAdapter at canvas/lost has no list"), 1);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "NumberListAdapter at canvas/lost has no list"), 1);
     auto& wrong = Start<NumberListAdapter, RankItem>();
     wrong.SetData({1, 2});
-    EXPECT_EQ(log.Count(LogLevel::Error, "have no NumberItem"), 1);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "have no NumberItem"), 1);
 
     // A field of a screen whose layout has no such list.
     const Widget<NumberListAdapter> absent;
@@ -292,8 +301,8 @@ TEST_F(ListAdapterTest, MistakesLeaveOneLineInTheLog) {
 TEST_F(ListAdapterTest, ListsInRowsStartAnew) {
     struct StripItem : Component {
         void SetData(int first) { StartRoutine(Fill(first)); }
-        Routine Fill(int first) {
-            co_await EndOfFrame();
+        engine::Routine Fill(int first) {
+            co_await engine::EndOfFrame();
             Object().GetBelow<NumberListAdapter>()->SetData({first, first + 1});
         }
     };

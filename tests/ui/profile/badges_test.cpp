@@ -16,7 +16,7 @@ using testing::IsEmpty;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t own = 812, other = 90001;
+constexpr int32_t self = 812, collector = 90001;
 
 class BadgesTest : public ScreenTest {
   protected:
@@ -49,19 +49,19 @@ class BadgesTest : public ScreenTest {
 };
 
 TEST_F(BadgesTest, WhatIsWornComesBeforeTheBestOfTheOthers) {
-    const BadgeListUI& list = OpenPage(other, {{.type = 1, .id = 1}, {.type = 2, .id = 3}});
+    const BadgeListUI& list = OpenPage(collector, {{.type = 1, .id = 1}, {.type = 2, .id = 3}});
     EXPECT_THAT(Seen(list), ElementsAre("守关人", "守将之路", "同袍"));
     EXPECT_TRUE(list.honor_gob->Visible());
     EXPECT_FALSE(list.change_honor_button->Visible()) << "it's another player's";
 
-    OpenPage(other, {{.type = 1, .id = 77}});
+    OpenPage(collector, {{.type = 1, .id = 77}});
     EXPECT_THAT(Seen(list), ElementsAre("守将之路", "同袍", "守关人"));
     EXPECT_FALSE(list.honor_slot->Visible());
     EXPECT_FALSE(list.achievement_slot->Visible()) << "he has no such trophy";
 }
 
 TEST_F(BadgesTest, ABadgeIsChosenAndTakenOffOnTheOwnPage) {
-    const BadgeListUI& list = OpenPage(own, {{.type = 1, .id = 4}});
+    const BadgeListUI& list = OpenPage(self, {{.type = 1, .id = 4}});
     EXPECT_TRUE(list.honor_add_gob->Visible());
     Press(list.change_achievement_button);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<BadgeUI>().Active(); }));

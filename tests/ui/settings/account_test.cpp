@@ -6,6 +6,7 @@
 #include "app/services/game_up_image_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/profile_events.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
 #include "engine/templates/view_template.h"
@@ -55,7 +56,6 @@ struct AccountTest : ScreenTest {
         dialog->Close();
         return dialog->desc_text->Value();
     }
-    static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }
     auto Count(int32_t request) { return std::ranges::count(sent, request); }
 };
 

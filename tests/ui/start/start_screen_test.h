@@ -10,6 +10,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/view_template.h"
@@ -44,7 +45,6 @@ class StartScreenTest : public ScreenTest {
         static LocalServer servers({.packed = &SampleContent()});
         return servers;
     }
-    static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }
 
     UserLoginUI& Start() {
         SceneObject& place = SceneObject::Make("start", root);

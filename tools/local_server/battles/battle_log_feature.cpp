@@ -299,7 +299,7 @@ Messages TellBattle(const Asked& asked, const C2S_BattleRecordDetail& wanted) {
     return {Say(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, detail)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer log_answers[] = {
     On<C2S_MESSAGE_TYPE::BATTLE_RECORDS, ListBattles>(),
     On<C2S_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, TellBattle>(),
 };
@@ -368,7 +368,7 @@ void CorrectLog(const Asked& asked, const std::string& uid, bool is_won) {
 }
 
 namespace server_features {
-extern const ServerFeature battle_log{.answers = answers};
+extern const ServerFeature battle_log{.answers = log_answers};
 }
 
 }  // namespace game

@@ -31,7 +31,7 @@ Messages TellKeys(const Asked& asked) {
 Messages TellRanks(const Asked& asked, const C2S_GameEndlessRank& wanted) {
     return {Say(answer::ENDLESS_RANK_LIST,
                 RankListOf<S2C_GVERankListInfo>(
-                    RunsOf(asked, GameMode::endless, wanted.chapter, Company::Any), asked.player))};
+                    RunsOf(asked, GameMode::endless, wanted.chapter, WithWhom::Any), asked.player))};
 }
 
 // Where he has come to alone he gets the rewards of the day without a battle.
@@ -61,7 +61,7 @@ Messages Sweep(const Asked& asked, const C2S_IntHolder& wanted) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer lobby_answers[] = {
     On<ask::GET_ALCHEMY_INFO, TellProgress>(),
     On<ask::ENDLESS_GET_USE_KEY_INFO, TellKeys>(),
     On<ask::ENDLESS_RANK_LIST, TellRanks>(),
@@ -71,7 +71,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature endless_lobby{.answers = answers};
+extern const ServerFeature endless_lobby{.answers = lobby_answers};
 }
 
 }  // namespace game

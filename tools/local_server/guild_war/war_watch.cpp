@@ -21,7 +21,7 @@ namespace {
 
 namespace answer = S2C_MESSAGE_TYPE;
 
-const GuildConfigVO& TableOf(const Asked& asked) {
+const GuildConfigVO& GuildTableOf(const Asked& asked) {
     return asked.service.tables.Get<GuildConfigVO>();
 }
 
@@ -94,7 +94,7 @@ void Spread(const Asked& asked, War war) {
 }
 
 War Advanced(const Asked& asked, War war) {
-    WarRules(TableOf(asked), war).Advance(WarWatch::Of(asked).clock());
+    WarRules(GuildTableOf(asked), war).Advance(WarWatch::Of(asked).clock());
     return war;
 }
 
@@ -127,7 +127,7 @@ std::set<int32_t> FightersOf(const Guilds& all, const War& war, int32_t guild) {
 // Once, also where several servers share the players.
 void End(const Asked& asked, War& known) {
     known.is_told = true;
-    const GuildConfigVO& table = TableOf(asked);
+    const GuildConfigVO& table = GuildTableOf(asked);
     const Guilds all = asked.players.Find(guilds);
     std::set<int32_t> told;
     War after;
@@ -175,7 +175,7 @@ void CallTheRoll(const Asked& asked) {
         asked.players.Change([&](Changes& changes) {
             War* war = FindSame(changes.Of(guild_wars).wars, known);
             if (!war) return;
-            WarRules rules(TableOf(asked), *war);
+            WarRules rules(GuildTableOf(asked), *war);
             rules.Advance(watch.clock());
             for (const int32_t stray : strays) rules.Disband(stray);
             after = *war;
@@ -218,7 +218,7 @@ Refused ActInWar(const Asked& asked, const WarDeed& deed) {
     const GuildRecord* own = all.Of(asked.player);
     if (!own) return refused::HasNoGuild;
     const int32_t guild = own->info.guild_id;
-    const GuildConfigVO& table = TableOf(asked);
+    const GuildConfigVO& table = GuildTableOf(asked);
     WarWatch& watch = WarWatch::Of(asked);
     const int64_t now = watch.clock();
     const WarMoment moment = WarMoment::At(now);

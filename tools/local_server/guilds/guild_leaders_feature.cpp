@@ -224,7 +224,7 @@ Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
     return AnswerPaid(asked, answer::GUILD_UPDATE_GUILD_NAME, answer::GUILD_UPDATE_GUILD_NAME_ERROR, why_not);
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer leader_answers[] = {
     On<ask::GUILD_GET_GUILD_APPLY_LIST, ListApplicants>(),
     On<ask::GUILD_MANAGE_GUILD_JOIN_APPLY, Decide>(),
     On<ask::GUILD_KICK_OUT_OF_GUILD, Expel>(),
@@ -263,7 +263,7 @@ bool IsNameTaken(const Guilds& all, const std::string& name) {
 }
 
 namespace server_features {
-extern const ServerFeature guild_leaders{.answers = answers};
+extern const ServerFeature guild_leaders{.answers = leader_answers};
 }
 
 }  // namespace game

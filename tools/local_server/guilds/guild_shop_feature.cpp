@@ -84,7 +84,7 @@ Messages Buy(const Asked& asked, const C2S_GuildShopPurchase& wanted) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer shop_answers[] = {
     On<ask::GUILD_SHOP_INFO, ListGoods>(),
     On<ask::GUILD_SHOP_BUY, Buy>(),
 };
@@ -92,7 +92,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature guild_shop{.answers = answers};
+extern const ServerFeature guild_shop{.answers = shop_answers};
 }
 
 }  // namespace game

@@ -61,10 +61,6 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t jade = 1;  // a resource
 
-bool Has(const std::vector<int32_t>& players, int32_t player) {
-    return std::ranges::find(players, player) != players.end();
-}
-
 }  // namespace
 
 // ---- one
@@ -338,7 +334,7 @@ std::optional<int32_t> TakeShare(RedPacket& packet, int32_t player) {
     return share;
 }
 
-void RunErrands(GameService& service) {
+void PickUpPackets(GameService& service) {
     std::vector<RedPacketErrands::Errand>& all = service.Remember<RedPacketErrands>().all;
     while (true) {
         const auto due = std::ranges::find_if(
@@ -435,7 +431,7 @@ Messages AnswerPacket(const Asked& asked, const C2S_RedPacketTucao& said) {
     return {Say(answer::RED_PACKET_TOCAO, InfoOf(asked, *FindIn(packets.sent, said.red_packet_id)))};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer red_packet_answers[] = {
     On<ask::RED_PACKET_PREORDER, Order>(),
     On<ask::RED_PACKET_LIST, ListPackets>(),
     On<ask::RED_PACKET_RECEIVE, Take>(),
@@ -450,7 +446,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature red_packets{.answers = answers, .tick = RunErrands};
+extern const ServerFeature red_packets{.answers = red_packet_answers, .tick = PickUpPackets};
 }
 
 }  // namespace game

@@ -104,7 +104,7 @@ Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
     return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, refused::NoSuchReplay)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer replay_answers[] = {
     On<C2S_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, TellReplays>(),
     On<C2S_MESSAGE_TYPE::GVE_RECORD_LOAD, TellReplay>(),
 };
@@ -156,7 +156,7 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
 }
 
 namespace server_features {
-extern const ServerFeature level_replays{.answers = answers};
+extern const ServerFeature level_replays{.answers = replay_answers};
 }
 
 }  // namespace game

@@ -33,12 +33,12 @@ Messages SellSkin(const Asked& asked, const C2S_GveShopBuy& wanted) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, SellSkin>()};
+constexpr ServerAnswer skin_answers[] = {On<C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, SellSkin>()};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature skin_shop{.answers = answers};
+extern const ServerFeature skin_shop{.answers = skin_answers};
 }  // namespace server_features
 
 }  // namespace game

@@ -248,7 +248,7 @@ Messages BuyItems(const Asked& asked, const C2S_BuyItmes& wanted) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer soul_answers[] = {
     On<ask::HERO_SOUL_INFO, TellSouls>(),
     On<ask::HERO_SOUL_REFINE, RefineSoul>(),
     On<ask::HERO_SOUL_LOCK, KeepPlaces>(),
@@ -263,7 +263,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature souls{.answers = answers, .after_login = TellMarks};
+extern const ServerFeature souls{.answers = soul_answers, .after_login = TellMarks};
 }
 
 }  // namespace game

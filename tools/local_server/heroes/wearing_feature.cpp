@@ -85,7 +85,7 @@ Messages TellWorn(const Asked& asked) {
             Say(answer::WING_PACKAGE, WornWings::Of(asked))};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer wearing_answers[] = {
     On<ask::HERO_ACCESSORY_WEAR, WearAccessory>(), On<ask::HERO_ACCESSORY_RAISE, RaiseAccessory>(),
     On<ask::HERO_RUNE_WEAR, WearRune>(),           On<ask::HERO_WING_WEAR, WearWing>(),
     On<ask::PACKAGE_RUNE_SYNC, TellRunes>(),
@@ -101,7 +101,7 @@ bool WornRunes::AreOpen(const Asked& owner) {
 }
 
 namespace server_features {
-extern const ServerFeature wearing{.answers = answers, .after_login = TellWorn};
+extern const ServerFeature wearing{.answers = wearing_answers, .after_login = TellWorn};
 }
 
 }  // namespace game

@@ -59,7 +59,7 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer rank_answers[] = {
     On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
     On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
 };
@@ -88,7 +88,7 @@ S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
 }
 
 namespace server_features {
-extern const ServerFeature mgve_ranks{.answers = answers};
+extern const ServerFeature mgve_ranks{.answers = rank_answers};
 }
 
 }  // namespace game

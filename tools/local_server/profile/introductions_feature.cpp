@@ -33,7 +33,7 @@ Messages Forget(const Asked& asked) {
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character), Say(answer::DELETE_SOUND)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer introduction_answers[] = {
     On<C2S_MESSAGE_TYPE::USER_UPLOAD_SOUND, Record>(),
     On<C2S_MESSAGE_TYPE::DELETE_SOUND, Forget>(),
 };
@@ -41,7 +41,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature introductions{.answers = answers};
+extern const ServerFeature introductions{.answers = introduction_answers};
 }
 
 }  // namespace game

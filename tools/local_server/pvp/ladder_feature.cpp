@@ -207,7 +207,7 @@ Messages AnswerRanks(const Asked& asked) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {On<ask::PVP_GET_RANK_INFO, AnswerRanks>()};
+constexpr ServerAnswer ladder_answers[] = {On<ask::PVP_GET_RANK_INFO, AnswerRanks>()};
 // Some screens ask what rank somebody has before he has opened the one of duels.
 Messages Greet(const Asked& asked) {
     return {TellRanks(asked)};
@@ -216,7 +216,7 @@ Messages Greet(const Asked& asked) {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature ladder{.answers = answers, .after_login = Greet};
+extern const ServerFeature ladder{.answers = ladder_answers, .after_login = Greet};
 }
 
 }  // namespace game

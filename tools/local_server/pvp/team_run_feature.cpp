@@ -124,7 +124,7 @@ Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
     return {Say(answer::PVP_2V2_FRIEND_INFOS, all)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer team_run_answers[] = {
     On<ask::PVP_2V2_INFO, Tell>(),
     On<ask::PVP_2V2_JOIN, Join>(),
     On<ask::PVP_2V2_REFRESH, Renew>(),
@@ -144,7 +144,7 @@ void CountForRun(const Asked& asked, bool is_won) {
 }
 
 namespace server_features {
-extern const ServerFeature team_run{.answers = answers};
+extern const ServerFeature team_run{.answers = team_run_answers};
 }
 
 }  // namespace game

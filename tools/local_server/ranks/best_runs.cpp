@@ -77,7 +77,7 @@ void ShowAll(const Players& players, const Player& owner, Run& run) {
 }
 
 // The better sample players have won later levels, and faster. Nobody wins against the abyss.
-Run SampleRun(size_t place, GameMode mode, int32_t level, Company company) {
+Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     constexpr int32_t last_wave = 13, deepest = 84, last_level = 10;
     const auto number = static_cast<int32_t>(place);
     const bool is_endless = mode == GameMode::endless;
@@ -87,7 +87,7 @@ Run SampleRun(size_t place, GameMode mode, int32_t level, Company company) {
             .result_time = 1'790'000'000'000 - int64_t{number} * 7'300'000,
             .is_win = !is_endless};
     std::vector<size_t> members = {place};
-    if (company != Company::Alone) members.push_back(place ^ 1);
+    if (company != WithWhom::Alone) members.push_back(place ^ 1);
     for (const size_t member : members) {
         const int64_t damage = is_endless ? 0 : 900'000 - 31'000 * static_cast<int64_t>(member);
         run.player_arr.push_back(
@@ -121,7 +121,7 @@ void KeepBestRun(const Asked& asked, const Room& room) {
     });
 }
 
-std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, Company company) {
+std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company) {
     constexpr size_t samples = 12;
     std::vector<Run> runs;
     for (size_t place = 0; place < samples; ++place) {
@@ -132,7 +132,7 @@ std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, Compan
         std::optional<Run> best;
         for (BestRun& one : asked.players.Find(id, best_runs).runs) {
             const bool counts = one.mode == mode && (level == every_level || one.run.gve_level == level) &&
-                                (company == Company::Any || one.is_alone == (company == Company::Alone));
+                                (company == WithWhom::Any || one.is_alone == (company == WithWhom::Alone));
             if (counts && (!best || IsBetter(one.run, *best))) best = std::move(one.run);
         }
         if (!best) continue;

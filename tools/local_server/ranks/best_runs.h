@@ -35,9 +35,9 @@ bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& oth
 void KeepBestRun(const Asked& asked, const Room& room);
 
 // The best battle of each player, the best first: in a level, or in all. Sample players are among them.
-enum class Company : uint8_t { Any, Alone, Several };
+enum class WithWhom : uint8_t { Any, Alone, Several };
 constexpr int32_t every_level = 0;
-std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, Company company);
+std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company);
 
 // From 1; 0 for who isn't among them.
 template <class Place>

@@ -90,7 +90,7 @@ Messages TellHonoured(const Asked& asked) {
     return {Say(answer::HONOR_RANK_LIST, list)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer player_rank_answers[] = {
     On<ask::PVP_GET_RANK_LIST, TellDuellists>(),
     On<ask::PVP_GET_ALL_RANK_LIST, TellAllDuellists>(),
     On<ask::HONOR_RANK_LIST, TellHonoured>(),
@@ -99,7 +99,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature player_ranks{.answers = answers};
+extern const ServerFeature player_ranks{.answers = player_rank_answers};
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 // As both ask for them: 1 is alone, 2 with others.
-Company CompanyOf(int32_t type) {
-    return type == 1 ? Company::Alone : type == 2 ? Company::Several : Company::Any;
+WithWhom CompanyOf(int32_t type) {
+    return type == 1 ? WithWhom::Alone : type == 2 ? WithWhom::Several : WithWhom::Any;
 }
 
 Messages TellRanks(const Asked& asked, const C2S_GameRank& wanted) {
@@ -22,7 +22,7 @@ Messages TellRanks(const Asked& asked, const C2S_GameRank& wanted) {
 }
 Messages TellRanksOfAll(const Asked& asked) {
     return {Say(answer::GVE_RANK_LEVEL_LIST,
-                RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, Company::Any),
+                RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, WithWhom::Any),
                                                 asked.player))};
 }
 // Whatever key has opened it.
@@ -35,7 +35,7 @@ Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted)
 // The first three, and the player himself.
 Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
     constexpr int32_t first = 3, unranked = -1;
-    const std::vector<Run> runs = RunsOf(asked, GameMode::gve, wanted.chapter, Company::Any);
+    const std::vector<Run> runs = RunsOf(asked, GameMode::gve, wanted.chapter, WithWhom::Any);
     const int32_t own = RankOf(runs, asked.player);
     S2C_GVERankFourListInfo list{.self_ranking = own > 0 ? own : unranked};
     for (int32_t rank = 1; rank <= static_cast<int32_t>(runs.size()); ++rank) {
@@ -52,7 +52,7 @@ Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
     return {Say(answer::GVE_SMALLRANK_LIST, list)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer run_rank_answers[] = {
     On<ask::GVE_RANK_LIST, TellRanks>(),
     On<ask::GVE_RANK_LEVEL_LIST, TellRanksOfAll>(),
     On<ask::GVE_SMALLRANK_LIST, TellFirst>(),
@@ -62,7 +62,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature run_ranks{.answers = answers};
+extern const ServerFeature run_ranks{.answers = run_rank_answers};
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono_literals::operator""s;
 
-constexpr auto next_comes = 3s, answers = 2s;
+constexpr auto next_comes = 3s, answer_comes = 2s;
 // Clients send a leader away who doesn't start for a minute, although his room is full.
 constexpr auto stay = 50s;
 
@@ -83,7 +83,7 @@ void Rest(Room& room, std::chrono::steady_clock::time_point now) {
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {
     if (!room.kind->has_company || std::ranges::count(room.sites, 0) == 0) return false;
     room.invited = player;
-    room.next_visit = now + answers;
+    room.next_visit = now + answer_comes;
     return true;
 }
 

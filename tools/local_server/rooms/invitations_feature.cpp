@@ -84,7 +84,7 @@ Messages CallOthers(const Asked& asked) {
     return {};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer invitation_answers[] = {
     On<ask::GET_RECENTLY_FRIEND_LIST, TellWhoIsThere>(),
     On<ask::GET_ROOM_STATE, TellRoomStates>(),
     On<ask::ROOM_CALL_UP, CallOthers>(),
@@ -95,7 +95,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature invitations{.answers = answers};
+extern const ServerFeature invitations{.answers = invitation_answers};
 }
 
 }  // namespace game

@@ -44,12 +44,12 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
             Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes), refuse(refused::CodeIsUsed).front()};
 }
 
-constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};
+constexpr ServerAnswer gift_code_answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature gift_codes{.answers = answers};
+extern const ServerFeature gift_codes{.answers = gift_code_answers};
 }
 
 }  // namespace game

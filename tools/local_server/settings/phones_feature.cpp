@@ -58,7 +58,7 @@ Messages TakeReward(const Asked& asked) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer phone_answers[] = {
     On<ask::BIND_PHONE_INFO, TellPhone>(),
     On<ask::SEND_BINDING_SMS, SendCode>(),
     On<ask::DO_BIND, Bind>(),
@@ -68,7 +68,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature phones{.answers = answers};
+extern const ServerFeature phones{.answers = phone_answers};
 }
 
 }  // namespace game

@@ -290,7 +290,7 @@ Messages KeepPlace(const Asked& asked, const D2D_StringHolder& wanted) {
     return {Say(answer::SET_ADDRESS)};
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer finding_answers[] = {
     On<ask::SEARCH_BY_USER_NAME, FindByName>(),  On<ask::RECOMMOND_FRIENTS, Recommend>(),
     On<ask::PEOPLE_NEARBY, ListNeighbours>(),    On<ask::RADAR_FIND_FRIEND, EnterRadar>(),
     On<ask::RADAR_CANCEL, LeaveRadar>(),         On<ask::SHAKE_FIND_FRIEND, Shake>(),
@@ -300,7 +300,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature finding{.answers = answers};
+extern const ServerFeature finding{.answers = finding_answers};
 }  // namespace server_features
 
 }  // namespace game

@@ -232,7 +232,7 @@ void AskWhoGrows(GameService& service) {
     }
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer friend_answers[] = {
     On<ask::GET_FRIEND_LIST, TellFriends>(), On<ask::GET_APPLY_FRIEND_LIST, ListAsking>(),
     On<ask::ADD_FRIEND, AskToBeFriend>(),    On<ask::ADD_FRIEND_CONFIRM, AnswerFriend>(),
     On<ask::DELETE_FRIEND, RemoveFriend>(),  On<ask::GET_BAN_LIST_FRIEND, ListBlocked>(),
@@ -258,7 +258,8 @@ Messages AskForFriendship(const Asked& asked) {
 }
 
 namespace server_features {
-extern const ServerFeature friends{.answers = answers, .after_login = AskForFriendship, .tick = AskWhoGrows};
+extern const ServerFeature friends{
+    .answers = friend_answers, .after_login = AskForFriendship, .tick = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

@@ -351,7 +351,7 @@ int32_t PlaceIn(const Record& record) {
 }
 
 template <auto request, auto reply, auto act, auto argument = nullptr>
-constexpr ServerAnswer Plays() {
+constexpr ServerAnswer PlaysTogether() {
     return {request.id, Who::Players, [](const Asked& asked) -> Messages {
                 const auto record = RecordOf(asked, request);
                 const int32_t place = PlaceIn(record);
@@ -364,7 +364,7 @@ constexpr ServerAnswer Plays() {
 }
 
 using namespace C2S_MESSAGE_TYPE;
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer team_answers[] = {
     On<TOWER_CREATE_TEAM_ROOM, OpenTeamRoom>(),
     On<TOWER_JOIN_ROOM, JoinTeamRoom>(),
     On<TOWER_INVITE_FRIEND_JOIN_ROOM, InviteToClimb>(),
@@ -372,7 +372,7 @@ constexpr ServerAnswer answers[] = {
     On<TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom<begins, answer::TOWER_TEAM_QUIT_ROOM>>(),
     On<TOWER_TEAM_START, BeginClimb>(),
     On<TOWER_TEAM_CONTINUE_ARCHIVE, ContinueClimb>(),
-    Plays<TOWER_TEAM_DELEVE_ARCHIVE, answer::TOWER_TEAM_DELEVE_ARCHIVE, &Climb::GiveUp>(),
+    PlaysTogether<TOWER_TEAM_DELEVE_ARCHIVE, answer::TOWER_TEAM_DELEVE_ARCHIVE, &Climb::GiveUp>(),
 
     On<TOWER_BATTLE_CREATE_TEAM_ROOM, MeetForBattle>(),
     On<TOWER_INVITE_2P_ROOM, InviteToBattle>(),
@@ -380,39 +380,40 @@ constexpr ServerAnswer answers[] = {
     On<TOWER_2P_QUIT_ROOM, LeaveTeamRoom<fights, answer::TOWER_2P_QUIT_ROOM>>(),
     On<TOWER_READY_FINISH, EnterBattle>(),
 
-    Plays<TOWER_TEAM_CHOOSE_START_BUFF, answer::TOWER_TEAM_CHOOSE_START_BUFF, &Climb::ChoosePerk,
-          &C2S_TowerTeamChooseStartBuff::buff_id>(),
-    Plays<TOWER_TEAM_HERO_SUBSTITUTION, answer::TOWER_TEAM_HERO_SUBSTITUTION, &ClimbTeam::Substitute,
-          &C2S_TowerTeamHeroSubstitution::hero_substitution>(),
-    Plays<TOWER_TEAM_STRATEGY_START, answer::TOWER_TEAM_STRATEGY_START, &Climb::Start>(),
-    Plays<TOWER_TEAM_CHOOSE_PATH, answer::TOWER_TEAM_CHOOSE_PATH, &Climb::ChoosePath,
-          &C2S_TowerTeamChoosePath::path_id>(),
-    Plays<TOWER_TEAM_OPTIONS_SELECT, answer::TOWER_TEAM_OPTIONS_SELECT, &Climb::SelectOption,
-          &C2S_TowerTeamOptionsSelect::option_id>(),
-    Plays<TOWER_TEAM_GAMBLE, answer::TOWER_TEAM_GAMBLE, &Climb::Gamble>(),
-    Plays<TOWER_TEAM_SHOP_BUY, answer::TOWER_TEAM_SHOP_BUY, &Climb::Buy, &C2S_TowerTeamShopBuy::goods_id>(),
-    Plays<TOWER_TEAM_LEAVE, answer::TOWER_TEAM_LEAVE, &Climb::Leave>(),
-    Plays<TOWER_TEAM_RECRUIT, answer::TOWER_TEAM_RECRUIT, &Climb::Recruit,
-          &C2S_TowerTeamRecruit::recruit_info>(),
-    Plays<TOWER_TEAM_RECRUIT_GIVE_UP, answer::TOWER_TEAM_RECRUIT_GIVE_UP, &Climb::GiveUpRecruit>(),
-    Plays<TOWER_TEAM_BATTLE_CHOOSE_REWARD, answer::TOWER_TEAM_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward,
-          &C2S_TowerTeamSelectionEventRewards::rewards_index>(),
-    Plays<TOWER_TEAM_EQUIP_WEAR, answer::TOWER_TEAM_EQUIP_WEAR, &ClimbTeam::Wear,
-          &C2S_TowerTeamWear::wear_info>(),
-    Plays<TOWER_TEAM_EQUIP_UNWEAR, answer::TOWER_TEAM_EQUIP_UNWEAR, &ClimbTeam::TakeOff,
-          &C2S_TowerTeamUnwear::unwear_info>(),
-    Plays<TOWER_TEAM_TRANSFORM_EQUIP, answer::TOWER_TEAM_TRANSFORM_EQUIP, &ClimbTeam::MovePiece,
-          &C2S_TowerTeamTransformEquip::transform_info>(),
-    Plays<TOWER_TEAM_EQUIP_SYNTHESIS, answer::TOWER_TEAM_EQUIP_SYNTHESIS, &ClimbTeam::Synthesise,
-          &C2S_TowerTeamEquipSynthesis::equip_synthesis>(),
-    Plays<TOWER_TEAM_BATTLE_ARRAY_SETTING, answer::TOWER_TEAM_BATTLE_ARRAY_SETTING, &ClimbTeam::SetLineUp,
-          &C2S_TowerTeamBattleArraySetting::battle_array_setting>(),
+    PlaysTogether<TOWER_TEAM_CHOOSE_START_BUFF, answer::TOWER_TEAM_CHOOSE_START_BUFF, &Climb::ChoosePerk,
+                  &C2S_TowerTeamChooseStartBuff::buff_id>(),
+    PlaysTogether<TOWER_TEAM_HERO_SUBSTITUTION, answer::TOWER_TEAM_HERO_SUBSTITUTION, &ClimbTeam::Substitute,
+                  &C2S_TowerTeamHeroSubstitution::hero_substitution>(),
+    PlaysTogether<TOWER_TEAM_STRATEGY_START, answer::TOWER_TEAM_STRATEGY_START, &Climb::Start>(),
+    PlaysTogether<TOWER_TEAM_CHOOSE_PATH, answer::TOWER_TEAM_CHOOSE_PATH, &Climb::ChoosePath,
+                  &C2S_TowerTeamChoosePath::path_id>(),
+    PlaysTogether<TOWER_TEAM_OPTIONS_SELECT, answer::TOWER_TEAM_OPTIONS_SELECT, &Climb::SelectOption,
+                  &C2S_TowerTeamOptionsSelect::option_id>(),
+    PlaysTogether<TOWER_TEAM_GAMBLE, answer::TOWER_TEAM_GAMBLE, &Climb::Gamble>(),
+    PlaysTogether<TOWER_TEAM_SHOP_BUY, answer::TOWER_TEAM_SHOP_BUY, &Climb::Buy,
+                  &C2S_TowerTeamShopBuy::goods_id>(),
+    PlaysTogether<TOWER_TEAM_LEAVE, answer::TOWER_TEAM_LEAVE, &Climb::Leave>(),
+    PlaysTogether<TOWER_TEAM_RECRUIT, answer::TOWER_TEAM_RECRUIT, &Climb::Recruit,
+                  &C2S_TowerTeamRecruit::recruit_info>(),
+    PlaysTogether<TOWER_TEAM_RECRUIT_GIVE_UP, answer::TOWER_TEAM_RECRUIT_GIVE_UP, &Climb::GiveUpRecruit>(),
+    PlaysTogether<TOWER_TEAM_BATTLE_CHOOSE_REWARD, answer::TOWER_TEAM_BATTLE_CHOOSE_REWARD,
+                  &Climb::ChooseReward, &C2S_TowerTeamSelectionEventRewards::rewards_index>(),
+    PlaysTogether<TOWER_TEAM_EQUIP_WEAR, answer::TOWER_TEAM_EQUIP_WEAR, &ClimbTeam::Wear,
+                  &C2S_TowerTeamWear::wear_info>(),
+    PlaysTogether<TOWER_TEAM_EQUIP_UNWEAR, answer::TOWER_TEAM_EQUIP_UNWEAR, &ClimbTeam::TakeOff,
+                  &C2S_TowerTeamUnwear::unwear_info>(),
+    PlaysTogether<TOWER_TEAM_TRANSFORM_EQUIP, answer::TOWER_TEAM_TRANSFORM_EQUIP, &ClimbTeam::MovePiece,
+                  &C2S_TowerTeamTransformEquip::transform_info>(),
+    PlaysTogether<TOWER_TEAM_EQUIP_SYNTHESIS, answer::TOWER_TEAM_EQUIP_SYNTHESIS, &ClimbTeam::Synthesise,
+                  &C2S_TowerTeamEquipSynthesis::equip_synthesis>(),
+    PlaysTogether<TOWER_TEAM_BATTLE_ARRAY_SETTING, answer::TOWER_TEAM_BATTLE_ARRAY_SETTING,
+                  &ClimbTeam::SetLineUp, &C2S_TowerTeamBattleArraySetting::battle_array_setting>(),
 };
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature tower_team{.answers = answers};
+extern const ServerFeature tower_team{.answers = team_answers};
 }
 
 }  // namespace game

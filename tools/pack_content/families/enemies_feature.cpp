@@ -6,13 +6,13 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference enemy_references[] = {
     {"EnemyVO.prefab", "enemy_config.enemy_prefab", Field::Needed},
     {"EnemyPrefabVO.name", "string"},
     {"EnemyPrefabVO.desc", "string"},
 };
 
-constexpr ArtKind art[] = {
+constexpr ArtKind enemy_art[] = {
     {"enemy", "enemies", "enemy/*/portrait", ArtKind::Part::Whole},
     {"enemy", "heads", "enemy/*/icon", ArtKind::Part::Head},
 };
@@ -20,7 +20,7 @@ constexpr ArtKind art[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature enemies{.references = references, .art = art};
+extern const ContentFeature enemies{.references = enemy_references, .art = enemy_art};
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference hero_references[] = {
     {"HeroConfigVO.hero", "card_config.hero_level_property"},
     {"CardConfigVO.hero_level_property", "hero_config.hero"},
     {"HeroDataVO.fetters_id", "hero_config.fetters"},
@@ -40,9 +40,9 @@ constexpr Reference references[] = {
     {"SkinShopVO.id", "hero_config.skin_list.skin_id"},
 };
 
-constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};
+constexpr std::string_view hero_keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};
 
-constexpr ArtKind art[] = {
+constexpr ArtKind hero_art[] = {
     {"hero", "heroes", "hero/*/portrait", ArtKind::Part::Whole},
     {"hero", "heads", "hero/*/icon", ArtKind::Part::Head},
     {"hero", "heads", "hero/*/card", ArtKind::Part::Head},
@@ -52,7 +52,7 @@ constexpr ArtKind art[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature heroes{.references = references, .keys = keys, .art = art};
+extern const ContentFeature heroes{.references = hero_references, .keys = hero_keys, .art = hero_art};
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ constexpr std::string_view things =
     "item.item or hero_config.skin_list.skin_id or card_config.hero_accessories or "
     "gve_pet_config.pet_accessories";
 
-constexpr Reference references[] = {
+constexpr Reference item_references[] = {
     {"ResourceCountVO.type", "item.resource"},
     {"ItemRewardConfigVO.id", things},
     {"ItemInfo.item_name", "string"},
@@ -24,14 +24,14 @@ constexpr Reference references[] = {
     {"S2C_ItemReward.id", things},
 };
 
-constexpr ArtKind art[] = {
+constexpr ArtKind item_art[] = {
     {"equipment", "icons", "equipment/*", ArtKind::Part::Inside},
 };
 
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature items{.references = references, .art = art};
+extern const ContentFeature items{.references = item_references, .art = item_art};
 }
 
 }  // namespace game

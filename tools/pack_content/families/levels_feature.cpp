@@ -6,7 +6,7 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference level_references[] = {
     {"*.map_key", "map/*", Field::Needed},
     {"*.map_key", "map/camera*"},
     {"*.spawns_path", "battle_spawns/*", Field::Needed},
@@ -41,7 +41,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature levels{.references = references};
+extern const ContentFeature levels{.references = level_references};
 }
 
 }  // namespace game

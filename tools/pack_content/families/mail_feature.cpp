@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-constexpr Reference references[] = {
+constexpr Reference mail_references[] = {
     {"S2C_MailVO.title", "string"},
     {"S2C_MailVO.content", "string"},
     {"S2C_MailVO.sender", "string"},
@@ -13,7 +13,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature mail{.references = references};
+extern const ContentFeature mail{.references = mail_references};
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-constexpr Reference references[] = {
+constexpr Reference pet_references[] = {
     {"PetAccessoriesLevel.trigger_id", "gve_pet_config.buff_pool.id"},
     {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
     {"PetDataVO.name", "string"},
@@ -19,7 +19,7 @@ constexpr Reference references[] = {
     {"S2C_GvePetPackage.gve_card_package", "gve_pet_config.pet"},
 };
 
-constexpr ArtKind art[] = {
+constexpr ArtKind pet_art[] = {
     {"pet", "enemies", "pet/*/portrait", ArtKind::Part::Whole},
     {"pet", "heads", "pet/*/icon", ArtKind::Part::Head},
 };
@@ -27,7 +27,7 @@ constexpr ArtKind art[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature pets{.references = references, .art = art};
+extern const ContentFeature pets{.references = pet_references, .art = pet_art};
 }
 
 }  // namespace game

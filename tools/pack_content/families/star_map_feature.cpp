@@ -6,7 +6,7 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference star_map_references[] = {
     {"SecretDictionTalentUp.name", "string", Field::Needed},
     {"SecretDictionTalentUp.des", "string", Field::Needed},
     {"SecretDictionTalentUp.titles", "string", Field::Needed},
@@ -22,7 +22,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature star_map{.references = references};
+extern const ContentFeature star_map{.references = star_map_references};
 }
 
 }  // namespace game

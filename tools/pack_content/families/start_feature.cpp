@@ -4,16 +4,16 @@ namespace game {
 
 namespace {
 
-constexpr Reference references[] = {
+constexpr Reference start_references[] = {
     {"PlayerUserExpConfigVO.open_name", "string"}, {"PlayerUserExpConfigVO.channel_open_name", "string"},
     {"OpenFunctionVO.function_tips", "string"},    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
     {"DownloadExpandVO.assets", "bundles"},        {"LoadingShowVO.loading_title", "string"},
     {"LoadingShowVO.loading_desc", "string"},      {"SoundVO.sound_name", "assets"},
 };
 
-constexpr std::string_view keys[] = {"loading.loading_show.index", "loading.download.label"};
+constexpr std::string_view start_keys[] = {"loading.loading_show.index", "loading.download.label"};
 
-constexpr ArtKind art[] = {
+constexpr ArtKind start_art[] = {
     {"backdrop", "backdrops", "backdrop/*", ArtKind::Part::Whole},
     {"avatar", "heads", "avatar/*", ArtKind::Part::Head},
     {"sound", "sounds", "sound/*", ArtKind::Part::Whole},
@@ -23,7 +23,7 @@ constexpr ArtKind art[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature start{.references = references, .keys = keys, .art = art};
+extern const ContentFeature start{.references = start_references, .keys = start_keys, .art = start_art};
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference story_references[] = {
     {"StoryDialogueLevelVO.steps", "storydialogue_config.step"},
     {"StoryDialogueStepVO.conditions", "storydialogue_config.condition"},
     {"StoryDialogueTipsVO.name_left", "string"},
@@ -19,7 +19,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature stories{.references = references};
+extern const ContentFeature stories{.references = story_references};
 }
 
 }  // namespace game

@@ -4,12 +4,12 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view keys[] = {"system_config.system.index"};
+constexpr std::string_view system_keys[] = {"system_config.system.index"};
 
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature system{.keys = keys};
+extern const ContentFeature system{.keys = system_keys};
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-constexpr Reference references[] = {
+constexpr Reference trigger_references[] = {
     {"*.trigger_id", "trigger_configV2.triggers"},
     {"*.born_trigger_id", "trigger_configV2.triggers"},
     {"*.passive_skill_trigger_id", "trigger_configV2.triggers"},
@@ -19,7 +19,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature triggers{.references = references};
+extern const ContentFeature triggers{.references = trigger_references};
 }
 
 }  // namespace game

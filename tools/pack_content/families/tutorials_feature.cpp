@@ -6,7 +6,7 @@ namespace {
 
 using Field = Reference::Field;
 
-constexpr Reference references[] = {
+constexpr Reference tutorial_references[] = {
     {"StepMainVO.condition", "tutorial_main_config.condition"},
     {"TutorialLevelVO.steps", "tutorial_battle_config.step"},
     {"TutorialStepVO.condition", "tutorial_battle_config.condition"},
@@ -21,7 +21,7 @@ constexpr Reference references[] = {
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature tutorials{.references = references};
+extern const ContentFeature tutorials{.references = tutorial_references};
 }
 
 }  // namespace game

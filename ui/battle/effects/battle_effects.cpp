@@ -8,6 +8,7 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/battle_define.h"
 #include "ui/battle/effects/battle_requests.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
@@ -44,6 +45,10 @@ BattleEffects::Playing* BattleEffects::Add(const PlayedEffect& effect) {
                         .seconds = effect.lasts ? effect.seconds : std::min(effect.seconds, longest),
                         .lasts = effect.lasts});
     return &playing_.back();
+}
+
+float BattleEffects::SecondsOf(int32_t frames) {
+    return static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE;
 }
 
 void BattleEffects::Play(const PlayedEffect& effect) {

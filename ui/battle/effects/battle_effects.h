@@ -30,6 +30,8 @@ struct PlayedEffect {
 class BattleEffects final : public StagePart, public tolvi::WorldSingleton<BattleEffects> {
   public:
     static constexpr float for_ever = 1e9f;  // seconds
+    // The battle counts in frames.
+    static float SecondsOf(int32_t frames);
 
     void Play(const PlayedEffect& effect);
     // Of somebody who is hit: a few at a time are enough.

@@ -15,7 +15,6 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/unit_records.h"
-#include "config/constants/battle_define.h"
 #include "config/constants/sound_define.h"
 #include "config/constants/two_int.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
@@ -44,9 +43,6 @@ constexpr float above_ground = 1;
 
 Vec3 World(FixedVec3 place) {
     return BattleField::Instance().ToWorld(place);
-}
-float SecondsOf(int32_t frames) {
-    return static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE;
 }
 void Play(std::string_view address, Vec3 place, float seconds = usual_seconds) {
     BattleEffects::Instance().Play({.address = address, .place = place, .seconds = seconds});
@@ -105,7 +101,7 @@ void PlayAction(const PlayEffectStruct& effect) {
     BattleEffects::Instance().Play(
         {.address = effect.effect_prefab_path,
          .place = World(effect.transform.Position.Get()),
-         .seconds = effect.effect_duration < 0 ? endless : SecondsOf(effect.effect_duration),
+         .seconds = effect.effect_duration < 0 ? endless : BattleEffects::SecondsOf(effect.effect_duration),
          .follows = effect.follow ? std::optional(effect.target_smid) : std::nullopt,
          .lasts = true});
 }
@@ -113,7 +109,7 @@ void PlayCharge(const PlayEffectStruct& effect) {
     BattleEffects::Instance().Play(
         {.address = "fx/enemy/cng_zhaohuan_chongneng/cng_zhaohuan_chongneng.prefab",
          .place = World(effect.transform.Position.Get()),
-         .seconds = SecondsOf(effect.effect_duration),
+         .seconds = BattleEffects::SecondsOf(effect.effect_duration),
          .follows = effect.target_smid});
 }
 // It goes over to the boss that is charged.
@@ -254,7 +250,7 @@ void SoulFlying(FixedVec3 from, FixedVec3 to, float waits, float seconds) {
 // A boss eats them one after the other.
 void PvpBossSoulSkill(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
     const int32_t waits = frames < 2 ? 0 : RandomUtils::Instance().NextInt(frames / 4, frames);
-    SoulFlying(soul.start_pos, soul.end_pos, SecondsOf(waits), 0.5f);
+    SoulFlying(soul.start_pos, soul.end_pos, BattleEffects::SecondsOf(waits), 0.5f);
 }
 void ChargePet(int32_t session_id, FixedVec3 place) {
     const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
@@ -287,7 +283,7 @@ void DropAnima(int32_t, const DropEquipVO& items, FixedVec3 place) {
 // ---- of skills
 
 float LengthOf(const SkillConfigActionVO& action) {
-    return SecondsOf(std::max(1, action.end_frame - action.start_frame));
+    return BattleEffects::SecondsOf(std::max(1, action.end_frame - action.start_frame));
 }
 void PlaySkill(const SkillConfigActionVO& action, TableRow<FSkillPlayEffectEventVO> effect, FixedVec3 hero,
                FixedVec3 target, int32_t, const TwoInt& hero_and_target) {
@@ -321,7 +317,7 @@ void ShootSkill(const SkillConfigActionVO& action, TableRow<FSkillBulletEffectEv
     const bool is_curved = effect->move_type == Curved;
     const EffectLook& look = EffectLook::Of(effect->effect_prefab_path);
     if (look.shape == EffectLook::Shape::None) return;
-    const float seconds = std::max(SecondsOf(effect->bullet_fly_time), 0.1f);
+    const float seconds = std::max(BattleEffects::SecondsOf(effect->bullet_fly_time), 0.1f);
     Flights::Instance().Launch(
         {.from = from,
          .to = to,

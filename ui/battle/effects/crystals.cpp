@@ -40,7 +40,7 @@ const BattleField::Gate* CastleOf(bool is_blue_team) {
     return own == castles.end() ? nullptr : &*own;
 }
 
-std::string_view LookOf(bool is_blue_team) {
+std::string_view CrystalOf(bool is_blue_team) {
     return is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red";
 }
 
@@ -65,11 +65,11 @@ void Crystals::Strike(bool is_blue_team, int32_t) {
                                 .to = to->place + BattleField::castle_crystal,
                                 .bend = {0, 4, 0},
                                 .seconds = 0.5f,  // as long as in the battle
-                                .color = EffectLook::Of(LookOf(is_blue_team)).color,
+                                .color = EffectLook::Of(CrystalOf(is_blue_team)).color,
                                 .size = 2,
                                 .arrived = [is_blue_team](Vec3 end) {
                                     BattleEffects::Instance().Play(
-                                        {.address = LookOf(is_blue_team), .place = end, .size = 2});
+                                        {.address = CrystalOf(is_blue_team), .place = end, .size = 2});
                                 }});
 }
 

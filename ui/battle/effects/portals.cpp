@@ -6,7 +6,6 @@
 #include "app/services/setting_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/modes/wave_events.h"
-#include "config/constants/battle_define.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
@@ -20,10 +19,6 @@ namespace {
 
 constexpr std::string_view address = "fx/enemy/cng_chuansong/cng_chongnengguai_chuansong.prefab";
 constexpr float closing = 0.5f;  // seconds
-
-float SecondsOf(int32_t frames) {
-    return static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE;
-}
 
 }  // namespace
 
@@ -46,13 +41,13 @@ size_t Portals::OpenCount() const {
 
 void Portals::OpenGates(int32_t frames) {
     for (size_t gate = 0; gate < BattleField::Instance().Gates().size(); ++gate)
-        Open(gate, SecondsOf(frames) - closing);
+        Open(gate, BattleEffects::SecondsOf(frames) - closing);
 }
 
 void Portals::OpenGatesOf(bool is_blue_team, int32_t frames) {
     const auto gates = BattleField::Instance().Gates();
     for (size_t gate = 0; gate < gates.size(); ++gate) {
-        if (IsOfBlueTeam(gates[gate].place) == is_blue_team) Open(gate, SecondsOf(frames));
+        if (IsOfBlueTeam(gates[gate].place) == is_blue_team) Open(gate, BattleEffects::SecondsOf(frames));
     }
 }
 

@@ -28,7 +28,7 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t sold_sound = 319, worn_sound = 286;
+constexpr int32_t worn_sound = 286;
 
 struct Dropped {
     engine::Vec2 pixel;
@@ -50,7 +50,7 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
                          .advice = {},
                          .commands = {command::sell_equipment(dropped.item->smid)},
-                         .sound = sold_sound};
+                         .sound = EquipmentDrop::sold_sound};
 }
 
 // The player's own skill may make another item of it, unless it's too good.

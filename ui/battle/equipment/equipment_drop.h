@@ -11,6 +11,7 @@ namespace game {
 
 // What comes of an item that the player drops somewhere. While he still holds it, it's shown to him.
 struct EquipmentDrop {
+    static constexpr int32_t sold_sound = 319;
     enum class Target { Nothing, Bin, Skill, Mates, Hero, OffHero };
 
     // Whether the player may change now what this hero wears; -1 is the backpack.

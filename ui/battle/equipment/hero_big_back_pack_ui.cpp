@@ -49,7 +49,7 @@ FIELDS(HeroBigBackPackUI,
 
 namespace {
 
-constexpr int32_t opened_sound = 316, closed_sound = 317, sold_sound = 319;
+constexpr int32_t opened_sound = 316, closed_sound = 317;
 constexpr int32_t precious_level = 5;  // sold only after a question
 
 int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
@@ -72,7 +72,7 @@ void SellAll(const std::vector<Equipment>& items) {
     std::vector<int32_t> smids;
     for (const Equipment& item : items) smids.push_back(item->smid);
     if (SendCommand(command::batch_sell_equipment, smids))
-        SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+        SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
 }
 
 }  // namespace
@@ -283,7 +283,7 @@ void HeroBigBackPackUI::Sell() {
     if (!chosen_) return;
     if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
     if (!SendCommand(command::sell_equipment, chosen_->smid)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
 }
 
 bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {

@@ -20,7 +20,7 @@ namespace {
 constexpr float speed = 7;  // lengths of the battle a second
 constexpr int passes = 2;
 constexpr float between_prints = 1, beside_the_way = 0.32f;  // metres
-constexpr float height = 0.09f;
+constexpr float print_height = 0.09f;
 constexpr float seconds_seen = 2.5f;
 
 }  // namespace
@@ -91,7 +91,7 @@ void PathEffect::Draw(const StageFrame& frame) {
         const Quaternion lying = Quaternion::Look(print.forward) * flat;
         const auto draw = [&](float ahead, float width, float length) {
             frame.world.Draw(*square_, print_,
-                             Matrix::Placement(print.place + print.forward * ahead + Vec3(0, height, 0),
+                             Matrix::Placement(print.place + print.forward * ahead + Vec3(0, print_height, 0),
                                                lying, {width, length, 1}),
                              properties_);
         };

@@ -25,7 +25,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float height = 0.3f;
+constexpr float marker_height = 0.3f;
 
 constexpr Color Of(int red, int green, int blue) {
     return {static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255};
@@ -66,7 +66,7 @@ Matrix Lying(const MarkedRange& range, const Row& row) {
     const Vec3 direction =
         Normalized(Vec3(range.towards.x - range.place.x, 0, range.towards.z - range.place.z));
     const Vec3 ahead = direction == Vec3() ? Vec3(0, 0, 1) : direction;
-    const Vec3 place = {range.place.x, height, range.place.z};
+    const Vec3 place = {range.place.x, marker_height, range.place.z};
     const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
     if (row.is_line) {
         return Matrix::Placement(place + ahead * (range.range / 2), Quaternion::Look(ahead) * flat,
@@ -149,7 +149,7 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         if (!rows[i].hits || !range.is_allowed) continue;
         for (const Unit& unit : BattleUnits::Instance().All()) {
             if (unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place)) continue;
-            DrawDisc(frame, unit.place + Vec3(0, height / 2, 0), 0.75f * unit.size, red.color);
+            DrawDisc(frame, unit.place + Vec3(0, marker_height / 2, 0), 0.75f * unit.size, red.color);
         }
     }
     DrawCannon(frame);
@@ -168,7 +168,7 @@ void RangeMarkers::DrawDisc(const StageFrame& frame, Vec3 place, float radius, c
 void RangeMarkers::DrawCannon(const StageFrame& frame) {
     const BattleField::Pad* pad = cannon_ ? BattleField::Instance().FindPad(cannon_->pad) : nullptr;
     if (!pad) return;
-    DrawDisc(frame, pad->place + Vec3(0, height, 0), 1.7f, red.color);
+    DrawDisc(frame, pad->place + Vec3(0, marker_height, 0), 1.7f, red.color);
     const std::optional<engine::Vec2> pixel = frame.ToScreen(pad->place + Vec3(0, 3, 0));
     const int32_t left = cannon_->shot - TimeUtils::GetCurrentTimeIndex();
     if (!pixel || left < 0) return;

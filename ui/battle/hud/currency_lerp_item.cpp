@@ -10,7 +10,7 @@
 namespace game {
 
 namespace {
-constexpr double seconds = 0.5;
+constexpr double counting_seconds = 0.5;
 }
 
 void CurrencyLerpItem::InitData(int64_t value, Form form, int64_t total) {
@@ -25,14 +25,14 @@ void CurrencyLerpItem::SetData(int64_t value) {
     if (value == target_) return;
     start_ = shown_;
     target_ = value;
-    seconds_left_ = seconds;
+    seconds_left_ = counting_seconds;
 }
 
 void CurrencyLerpItem::OnStep() {
     if (seconds_left_ == 0) return;
     seconds_left_ = std::max(seconds_left_ - engine::Runtime::Current().Clock().delta, 0.0);
     // The last step has no part that could be rounded.
-    const double to_go = static_cast<double>(start_ - target_) * seconds_left_ / seconds;
+    const double to_go = static_cast<double>(start_ - target_) * seconds_left_ / counting_seconds;
     Show(target_ + static_cast<int64_t>(std::floor(to_go)));
 }
 

@@ -15,7 +15,7 @@ using engine::Hex;
 
 namespace {
 
-constexpr float seconds = 0.5f;  // until a loss has drained
+constexpr float draining_seconds = 0.5f;  // until a loss has drained
 
 struct Layer {
     Color top, bottom;
@@ -57,12 +57,12 @@ void LayeredBar::Set(const BigInt& now) {
     layers_ = below + 1;
     from_ = std::max(shown, amount);
     to_ = amount;
-    seconds_left_ = seconds;
+    seconds_left_ = draining_seconds;
     if (!is_same_layer || FilledWidth() != drawn) Repaint();
 }
 
 float LayeredBar::Amount() const {
-    return to_ + (from_ - to_) * seconds_left_ / seconds;
+    return to_ + (from_ - to_) * seconds_left_ / draining_seconds;
 }
 
 float LayeredBar::FilledWidth() const {

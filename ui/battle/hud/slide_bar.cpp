@@ -7,7 +7,7 @@
 namespace game {
 
 namespace {
-constexpr float seconds = 0.5f;
+constexpr float sliding_seconds = 0.5f;
 }
 
 void SlideBar::SlideTo(float value) {
@@ -15,7 +15,7 @@ void SlideBar::SlideTo(float value) {
     if (!bar || (seconds_left_ > 0 && value == to_)) return;
     from_ = bar->Value();
     to_ = value;
-    seconds_left_ = seconds;
+    seconds_left_ = sliding_seconds;
 }
 
 void SlideBar::OnStep() {
@@ -23,7 +23,7 @@ void SlideBar::OnStep() {
     const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
     seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
     if (auto* bar = Object().Get<engine::ProgressBar>())
-        bar->SetValue(to_ + (from_ - to_) * seconds_left_ / seconds);
+        bar->SetValue(to_ + (from_ - to_) * seconds_left_ / sliding_seconds);
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ namespace {
 
 constexpr engine::Color neutral = engine::Hex(0xfff8e3), threat = engine::Hex(0xff9a90);
 
-void Tell(std::string_view text, engine::Color color = neutral) {
+void TellOfRound(std::string_view text, engine::Color color = neutral) {
     if (const BattleHud* hud = BattleHud::Current())
         hud->commonAniTipsUI->ShowText(text, "swords-power", color);
 }
@@ -51,7 +51,7 @@ void RoundTips::OnStep() {
 void RoundTips::BeginReady() {
     is_announced_ = false;
     OpenShop();
-    Tell("SYSTEM_TIPS_1242");
+    TellOfRound("SYSTEM_TIPS_1242");
 }
 
 // Who still looks at something would miss the first enemies.
@@ -61,7 +61,7 @@ void RoundTips::BeginBattle() {
         hud->CloseLeftPanel();
     }
     CloseShop();
-    Tell("SYSTEM_TIPS_1236");
+    TellOfRound("SYSTEM_TIPS_1236");
 }
 
 void RoundTips::CloseShop() {
@@ -82,7 +82,7 @@ void RoundTips::OpenShop() {
 }
 
 void RoundTips::TellWhoStrikes(bool is_own_side) {
-    Tell(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : threat);
+    TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : threat);
 }
 
 }  // namespace game

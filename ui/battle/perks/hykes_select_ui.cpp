@@ -79,7 +79,7 @@ OfferKind::About AboutReward(int32_t id) {
             desc.empty() ? AmountsOf(*reward) : TextOf(desc, {Concat(ItemAt(reward->args, 0))})};
 }
 
-const OfferKind kinds[] = {
+const OfferKind offer_kinds[] = {
     {"PERK_CHOOSE", "PERK_OFFER", command::hykes_select, false,
      [] {
          return HykesInGameManager::Instance().GetCurrentSelectingHykes(
@@ -142,7 +142,7 @@ void HykesSelectUI::ForgetTaking() {
 }
 
 void HykesSelectUI::Open(const Offer& hykes_list) {
-    Open(kinds[0], hykes_list);
+    Open(offer_kinds[0], hykes_list);
 }
 
 void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
@@ -215,7 +215,7 @@ void HykesSelectButton::OnStep() {
     if (!hud) return;
     const OfferKind* open = nullptr;
     Offer offer;
-    for (const OfferKind& kind : kinds) {
+    for (const OfferKind& kind : offer_kinds) {
         if (offer = kind.offer(); offer.Count() == 0) continue;
         open = &kind;
         break;

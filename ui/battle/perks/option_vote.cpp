@@ -78,7 +78,7 @@ VoteKind::Texts TextsOfSkip(int32_t waves) {
 using Duel = PvpRandomEventsManager;
 using Endless = EndlessSkipWaveManager;
 
-const VoteKind kinds[] = {
+const VoteKind vote_kinds[] = {
     {"VOTE_BLESSING", command::god_bless_select, Duel::time_to_vote, Ask<&Duel::GetCurrentGodBlessList>(),
      Ask<&Duel::GetCurrentGodBlessID>(), Ask<&Duel::GetGodBlessEndTime>(), Ask<&Duel::GetVotes>(),
      [](int32_t perk) { return TextsOf(HykesConfigManager::Instance().GetHykesDataVODyId(perk)); }},
@@ -172,7 +172,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
 void OptionVote::OnStep() {
     constexpr double seen_for = 2;
     if (!kind_) {
-        for (const VoteKind& kind : kinds) {
+        for (const VoteKind& kind : vote_kinds) {
             const std::vector<int32_t> offer = kind.offer();
             if (!offer.empty() && kind.decision() == VoteKind::undecided) return Begin(kind, offer);
         }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "app/text/text_of.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
@@ -22,10 +21,6 @@ namespace {
 
 constexpr int32_t ask_all = 14, answer = 15;  // messages between the rooms
 constexpr int32_t none = -1, never = std::numeric_limits<int32_t>::max();
-
-std::shared_ptr<const RaidSyncQueries> Raid() {
-    return RaidSyncMeaasgeManager::Instance().Now();
-}
 
 }  // namespace
 
@@ -51,10 +46,10 @@ void ChallengeVote::InitData(const Rules& rules) {
 }
 
 int32_t ChallengeVote::EndFrame() const {
-    return Raid()->GetCurrentMakeCannonReadyFailTimeIndex();
+    return RaidRooms::Decisions()->GetCurrentMakeCannonReadyFailTimeIndex();
 }
 int32_t ChallengeVote::NextFrame() const {
-    return Raid()->GetNextCannonReadyIndex();
+    return RaidRooms::Decisions()->GetNextCannonReadyIndex();
 }
 bool ChallengeVote::Ask() const {
     return RaidRooms::SendRaidSync(ask_all);
@@ -85,7 +80,7 @@ void ChallengeVote::Fail(int32_t kind) {
 }
 
 RaidVote ChallengeVote::Vote() const {
-    const std::shared_ptr<const RaidSyncQueries> raid = Raid();
+    const std::shared_ptr<const RaidSyncQueries> raid = RaidRooms::Decisions();
     RaidVote vote{.title = TextOf(rules_.title),
                   .note = TextOf(rules_.note),
                   .icon = rules_.icon,

@@ -27,7 +27,7 @@ FIELDS(RaidDebuffTipItem, desc_text);
 
 namespace {
 
-constexpr int32_t none = -1;
+constexpr int32_t not_planned = -1;
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void DragonBossDetailUI::OnShow() {
 }
 
 void DragonBossDetailUI::OnHide() {
-    close_time_index_ = none;
+    close_time_index_ = not_planned;
     BasicUIScreen::OnHide();
 }
 
@@ -79,7 +79,7 @@ void DragonBossDetailUI::Stay() {
 void DragonBossDetailUI::Open(int32_t, int32_t max_room_index, const BigInt& damage_min,
                               const BigInt& damage_max) {
     Stay();
-    change_time_index_ = none;
+    change_time_index_ = not_planned;
     for (const Widget<DragonBossDetalItem>& team : {team_1_item, team_2_item}) {
         const bool is_boss = team && team->room_index() == max_room_index;
         team->SetData(is_boss, is_boss ? damage_max : damage_min);
@@ -97,12 +97,12 @@ void DragonBossDetailUI::OpenChange(int32_t min_room_index, int32_t max_room_ind
 
 void DragonBossDetailUI::OnStep() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (change_time_index_ != none && now >= change_time_index_) {
-        change_time_index_ = none;
+    if (change_time_index_ != not_planned && now >= change_time_index_) {
+        change_time_index_ = not_planned;
         for (const Widget<DragonBossDetalItem>& team : {team_1_item, team_2_item})
             team->SetState(team && team->room_index() == change_max_room_index_, 2);
     }
-    if (close_time_index_ != none && now >= close_time_index_) Close();
+    if (close_time_index_ != not_planned && now >= close_time_index_) Close();
 }
 
 // ---- what it withstands

@@ -22,6 +22,10 @@ int32_t Own() {
     return Raid().room_index;
 }
 
+int32_t OwnPlayer() {
+    return BattleUserDBManager::Instance().current_session_id;
+}
+
 std::vector<int32_t> Fighting() {
     constexpr int32_t fights = 1;
     std::vector<int32_t> rooms;
@@ -51,9 +55,13 @@ const S2C_SimpleUserInfo* FindPlayer(int32_t session_id) {
 }
 
 int32_t PlayerCount() {
-    const auto decisions = RaidSyncMeaasgeManager::Instance().Now();
+    const auto decisions = Decisions();
     const auto* raid = dynamic_cast<const RaidSyncBasicVO*>(decisions.get());
     return raid ? raid->players.Count() : static_cast<int32_t>(Raid().raid_all_players.Count());
+}
+
+std::shared_ptr<const RaidSyncQueries> Decisions() {
+    return RaidSyncMeaasgeManager::Instance().Now();
 }
 
 bool SendRaidSync(int32_t type, const std::vector<int32_t>& values) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,10 +10,15 @@
 #include "engine/ui/widget.h"
 #include "net/messages/shared.h"
 
+namespace game {
+class RaidSyncQueries;
+}
+
 // The rooms of a raid, each with a field of its own, as its screens speak of them.
 namespace game::RaidRooms {
 
 int32_t Own();
+int32_t OwnPlayer();  // session id
 // Those that fight in this phase, by their index.
 std::vector<int32_t> Fighting();
 // "战场1".
@@ -26,6 +32,8 @@ const S2C_SimpleUserInfo* FindPlayer(int32_t session_id);
 // In all rooms, without those who have left.
 int32_t PlayerCount();
 
+// What all rooms have decided together. Never null.
+std::shared_ptr<const RaidSyncQueries> Decisions();
 // Tells all rooms something; what becomes of it, they hear in the same frame. False when nobody takes it.
 bool SendRaidSync(int32_t type, const std::vector<int32_t>& values = {});
 

@@ -6,7 +6,6 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -15,6 +14,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 
@@ -23,14 +23,6 @@ using engine::Concat;
 FIELDS(VoteSideItem, name_text, share_text, bar, faces, Hidden(voted_gob));
 FIELDS(VotePanel, In(window_gob, vote_icon, titleText, voteTimerText, close_button, sides, waitVoterCountText,
                      choose_buttons));
-
-namespace {
-
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
-
-}  // namespace
 
 bool RaidVote::Side::IsChosenBy(int32_t session_id) const {
     return !is_silence && std::ranges::count(players, session_id) > 0;
@@ -52,7 +44,7 @@ void VoteSideItem::SetData(const RaidVote::Side& side, int32_t voters) {
     share_text->SetValue(Concat(std::lround(share * 100), '%'));
     SlideBar::On(bar)->SlideTo(share);
     faces->Show(side.players);
-    voted_gob.SetActive(side.IsChosenBy(OwnSession()));
+    voted_gob.SetActive(side.IsChosenBy(RaidRooms::OwnPlayer()));
 }
 
 void VotePanel::OnShow() {
@@ -90,7 +82,7 @@ void VotePanel::Draw() {
     vote_icon->SetSprite({.name = vote_.icon});
     titleText->SetValue(vote_.title);
     FrameCountdown::On(voteTimerText)->Until(vote_.end, vote_.length);
-    const bool has_voted = vote_.HasVoted(OwnSession());
+    const bool has_voted = vote_.HasVoted(RaidRooms::OwnPlayer());
     for (size_t side = 0; side < sides.size(); ++side) {
         const RaidVote::Side& shown = vote_.sides[side];
         sides[side]->SetData(shown, vote_.voters);

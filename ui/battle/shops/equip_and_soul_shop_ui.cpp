@@ -29,7 +29,7 @@ constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, command::buy_box},
     souls{ButtonFunctionType::SOULSHOP, command::buy_soul_buff},
     towers{ButtonFunctionType::GOLDSHOP, command::buy_gold_tower};
 
-bool Has(const Shop& shop) {
+bool IsOpen(const Shop& shop) {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     return db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
            CommandsOf(db.userDB.current_game_mode).Find(shop.buys);
@@ -44,11 +44,11 @@ std::string WhyClosed(const Shop& shop) {
 }  // namespace
 
 bool EquipAndSoulShopUI::IsThere() {
-    return Has(equipment) || Has(souls) || Has(towers);
+    return IsOpen(equipment) || IsOpen(souls) || IsOpen(towers);
 }
 
 bool EquipAndSoulShopUI::SellsBoxes() {
-    return Has(equipment);
+    return IsOpen(equipment);
 }
 
 void EquipAndSoulShopUI::OnShow() {
@@ -57,8 +57,8 @@ void EquipAndSoulShopUI::OnShow() {
     std::vector<Tab> tabs;
     int first = TabPages::none;
     const auto add = [&](const Widget<Button>& button, SceneObject& page, const Shop& shop) {
-        button.SetActive(Has(shop));
-        if (first == TabPages::none && Has(shop)) first = static_cast<int>(tabs.size());
+        button.SetActive(IsOpen(shop));
+        if (first == TabPages::none && IsOpen(shop)) first = static_cast<int>(tabs.size());
         tabs.push_back({.button = button, .page = page, .lock = [shop] { return WhyClosed(shop); }});
     };
     add(btn_equip, equipShopUI->Object(), equipment);

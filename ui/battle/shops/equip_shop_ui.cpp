@@ -28,7 +28,7 @@ FIELDS(EquipShopUI, equipShopBoxItems, market_text, next_fresh, equipShopItems, 
 
 namespace {
 
-Price PriceOf(const BlackStoreVO& row, int32_t amount) {
+Price EquipmentPriceOf(const BlackStoreVO& row, int32_t amount) {
     return {static_cast<BattleCurrencyType>(row.res_type), amount};
 }
 
@@ -36,7 +36,7 @@ EquipOffer OfferOfBox(const PlayerInGameVO& me, int32_t level) {
     const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
     if (!box || box->equipment_probability.empty()) return {};
     const StringData& texts = StringData::Instance();
-    EquipOffer offer{.price = PriceOf(*box, EquipmentPrices::Box(me, *box)),
+    EquipOffer offer{.price = EquipmentPriceOf(*box, EquipmentPrices::Box(me, *box)),
                      .command = command::buy_box(level)};
     offer.look.icon = box->icon;
     offer.look.name = texts.GetString(box->name);
@@ -50,7 +50,7 @@ EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
         item ? ShopConfigManager::Instance().GetEquipmentShopByLevel(item->level) : nullptr;
     if (!row) return {};
     return {.look = EquipmentLook::Of(*item),
-            .price = PriceOf(*row, EquipmentPrices::Item(me, *row)),
+            .price = EquipmentPriceOf(*row, EquipmentPrices::Item(me, *row)),
             .command = command::buy_equipment(item->smid),
             .item = item};
 }

@@ -34,7 +34,7 @@ std::string DescOf(const GoldTowerVO& tower) {
     return StringData::Instance().GetString(tower.desc, {std::to_string(tower.killed_monsters_number)});
 }
 
-Price PriceOf(const GoldTowerVO& tower) {
+Price TowerPriceOf(const GoldTowerVO& tower) {
     return {static_cast<BattleCurrencyType>(tower.cost_type), tower.cost};
 }
 
@@ -52,14 +52,14 @@ void GoldTowerItem::SetData(int32_t level) {
     if (!tower) return;
     txt_name->SetValue(StringData::Instance().GetString(tower->name));
     txt_desc->SetValue(DescOf(*tower));
-    cost->Set(PriceOf(*tower));
+    cost->Set(TowerPriceOf(*tower));
 }
 
 void GoldTowerItem::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level_);
     if (!tower) return;
     EVENT_DEFINE::CHOOSE_GOLD_TOWER_LEVEL.Raise(gold_tower_level_);
-    if (!OwnPlayer::CanBuy(PriceOf(*tower))) return;
+    if (!OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
     if (!SendCommand(command::buy_gold_tower, gold_tower_level_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();

@@ -30,7 +30,7 @@ namespace {
 const GvePlayerInGameVO* Me() {
     return dynamic_cast<const GvePlayerInGameVO*>(OwnPlayer::Vo());
 }
-bool Has(const PlayerInGameVO& player, Privilege privilege) {
+bool HasPrivilege(const PlayerInGameVO& player, Privilege privilege) {
     return player.GetVipPrivilegeValue(privilege).has_value();
 }
 
@@ -92,18 +92,18 @@ void ResourcePreviewButton::OnShow() {
 }
 
 void ResourcePreviewButton::Refresh(const PlayerInGameVO& me) {
-    btn_open_vip_resource_preview.SetActive(BattleUserDBManager::Instance().userDB.current_game_mode ==
-                                                GameMode::gve &&
-                                            Store<FunctionOpening>().IsOpenVipResoureBattle() &&
-                                            (!Has(me, Privilege::SOUL_UP) || !Has(me, Privilege::GOLD_ADD)));
+    btn_open_vip_resource_preview.SetActive(
+        BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve &&
+        Store<FunctionOpening>().IsOpenVipResoureBattle() &&
+        (!HasPrivilege(me, Privilege::SOUL_UP) || !HasPrivilege(me, Privilege::GOLD_ADD)));
 }
 
 void ResourcePreviewButton::OpenVipResourcePreview() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    if (!Has(*me, Privilege::SOUL_UP)) {
+    if (!HasPrivilege(*me, Privilege::SOUL_UP)) {
         HallScreens::OpenAnywhere<VipResourcePreviewUI>([](VipResourcePreviewUI& screen) { screen.Open(); });
-    } else if (!Has(*me, Privilege::GOLD_ADD)) {
+    } else if (!HasPrivilege(*me, Privilege::GOLD_ADD)) {
         HallScreens::OpenAnywhere<NewbieResourcePreviewUI>(
             [](NewbieResourcePreviewUI& screen) { screen.Open(); });
     }

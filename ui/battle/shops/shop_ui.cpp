@@ -57,7 +57,7 @@ FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds
 
 namespace {
 
-Price PriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
+Price HeroPriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
     const int32_t gold = hero ? HeroPrices::Purchase(me, *hero) : 0;
     return {BattleCurrencyType::gold, offer.half_fare ? gold / 2 : gold};
@@ -112,7 +112,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     if (!me || offer.IsEmpty()) return;
     if (offer.hero_skin_id != offer_.hero_skin_id) face->ShowCard(offer.hero_skin_id);
     offer_ = offer;
-    price_ = PriceOf(*me, offer);
+    price_ = HeroPriceOf(*me, offer);
     cost->Set(price_);
     face->marks->Show(offer.hero_skin_id);
     level_up->Tell(offer.hero_skin_id);
@@ -309,7 +309,7 @@ bool ShopRefreshButton::IsLastGold() const {
     const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
     const std::vector<HeroShopVO> offers = OpenOffers(*me);
     const auto can_buy = [&](const HeroShopVO& offer) {
-        return !offer.IsEmpty() && OwnPlayer::CanPay(PriceOf(*me, offer));
+        return !offer.IsEmpty() && OwnPlayer::CanPay(HeroPriceOf(*me, offer));
     };
     return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
            std::any_of(offers.begin(), offers.end(), can_buy) &&

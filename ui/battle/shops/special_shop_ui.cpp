@@ -19,7 +19,7 @@ FIELDS(SpecialShopButton, btn_open_special_shop);
 
 namespace {
 
-Price PriceOf(const PlayerInGameVO& me, int32_t skin) {
+Price SpecialPriceOf(const PlayerInGameVO& me, int32_t skin) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     return {BattleCurrencyType::gold, hero ? HeroPrices::SpecialPurchase(me, *hero) : 0};
 }
@@ -41,7 +41,7 @@ void SpecialShopItem::SetData(int32_t skin, bool is_chosen) {
     if (face->Skin() != skin) face->ShowCard(skin);
     face->Mark({.chosen = is_chosen});
     face->marks->Show(skin);
-    cost->Set(PriceOf(*me, skin));
+    cost->Set(SpecialPriceOf(*me, skin));
     level_up->Tell(skin);
 }
 
@@ -88,7 +88,7 @@ void SpecialShopUI::BuySpecialHero() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || choose_skin_id_ == -1) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    if (!OwnPlayer::CanBuy(PriceOf(*me, choose_skin_id_))) return;
+    if (!OwnPlayer::CanBuy(SpecialPriceOf(*me, choose_skin_id_))) return;
     if (!SendCommand(command::buy_special_hero_shop, choose_skin_id_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     Close();

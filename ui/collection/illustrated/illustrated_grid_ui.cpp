@@ -14,14 +14,6 @@ namespace game {
 
 FIELDS(IllustratedGridUI, pages, back_button, next_button);
 
-namespace {
-
-double Now() {
-    return engine::Runtime::Current().Clock().real_total;
-}
-
-}  // namespace
-
 void IllustratedGridUI::OnShow() {
     BasicUIScreen::OnShow();
     for (const Widget<BookPage>& page : pages) page->pressed = Bind<&IllustratedGridUI::Press>(this);
@@ -135,14 +127,14 @@ void IllustratedGridUI::Draw(int32_t id) {
 
 void IllustratedGridUI::AddMask() {
     constexpr double most = 3;
-    masked_until_ = Now() + most;
+    masked_until_ = engine::Runtime::Current().Clock().real_total + most;
 }
 
 void IllustratedGridUI::Press(int32_t id) {
     const auto entry = std::ranges::find(alllist, id, &IllustratedEntry::id);
     if (entry == alllist.end()) return;
     if (!CanBeDrawn(*entry)) return kind_->tell(id);
-    if (Now() >= masked_until_) Draw(id);
+    if (engine::Runtime::Current().Clock().real_total >= masked_until_) Draw(id);
 }
 
 }  // namespace game

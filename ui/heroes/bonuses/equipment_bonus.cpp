@@ -14,7 +14,7 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t plain_number = 1, none = -1;
+constexpr int32_t none = -1;
 
 // Some pieces give what their hero is best at; who is good at all of it gets half of each.
 void AddByStyle(int32_t hero, const Fixed& value, bool is_number, BonusLines& lines) {
@@ -31,7 +31,7 @@ void AddByStyle(int32_t hero, const Fixed& value, bool is_number, BonusLines& li
 }
 
 void AddPiece(int32_t hero, const PetEquipBuffPoolVO& buff, BonusLines& lines) {
-    constexpr int32_t by_style = 99, ten_thousand = 10'000, frames_a_second = 30;
+    constexpr int32_t by_style = 99, plain_number = 1, ten_thousand = 10'000, frames_a_second = 30;
     const bool is_number = buff.val_type == plain_number;
     const Fixed value = is_number ? Fixed(buff.start_val) : Fixed(buff.start_val) / ten_thousand;
     const bool is_time =

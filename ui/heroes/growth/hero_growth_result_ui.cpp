@@ -32,10 +32,6 @@ namespace {
 
 constexpr int32_t all_stars = 4;
 
-int32_t ColourOf(int32_t skin) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
-}
-
 struct Attribute {
     std::string_view row;
     const char* name;
@@ -98,7 +94,7 @@ void HeroGrowthResultUI::OpenBreak(int32_t skin) {
 void HeroGrowthResultUI::OpenQuality(int32_t skin) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongshengjie);
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour = ColourOf(skin);
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
     const auto& qualities = config.GetHeroQualityProperty(skin);
     const GveHeroDataPropertyVO* before = RowAt(qualities, quality - 1);

@@ -23,8 +23,6 @@ FIELDS(HeroSoulBuffRefineUI, old_item, new_item, full_score_gob, refine_cost_1_i
 
 namespace {
 
-constexpr int32_t red = 4, best_score = 1000;
-
 SoulState::Buff BuffAt(const SoulState& state, int32_t place) {
     return place >= 0 && place < std::ssize(state.buffs) ? state.buffs[static_cast<size_t>(place)]
                                                          : SoulState::Buff();
@@ -100,7 +98,7 @@ void HeroSoulBuffRefineUI::Draw() {
         }
         return shown;
     };
-    const bool is_full = BuffAt(now_, choose_buff_index_).score >= best_score;
+    const bool is_full = BuffAt(now_, choose_buff_index_).score >= SoulState::best_score;
     old_item_list_.Show(old_item, rows(is_full ? now_ : before_, true), &HeroSoulBuffRefineItem::SetData);
     new_item_list_.Show(new_item, rows(now_, false), &HeroSoulBuffRefineItem::SetData);
     full_score_gob.SetActive(is_full);
@@ -124,6 +122,7 @@ void HeroSoulBuffRefineUI::UpdateCostInfo() {
 }
 
 void HeroSoulBuffRefineUI::RefineClick() {
+    constexpr int32_t red = 4;
     const int32_t buff = BuffAt(now_, choose_buff_index_).id;
     const int32_t colour = buff == 0 ? 0
                                      : FieldOf(CardConfigManager::Instance().GetHeroSoulBuffPoolVO(buff),

@@ -24,16 +24,6 @@ FIELDS(HeroSoulRankDetailUI, hero_preview_parent, wing_icon, name_text, level_te
        base_buff_text, score_text, item_gob, close_button);
 FIELDS(HeroSoulRankUI, rankListAdapter, self_rank_item, close_button);
 
-namespace {
-
-constexpr int32_t best_score = 1000;
-
-const std::vector<int32_t>& SoulsOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
-}
-
-}  // namespace
-
 // ---- a soul
 
 void PlayerHeroSoulItem::ListFields(engine::FieldList& list) {
@@ -54,7 +44,7 @@ void PlayerHeroSoulItem::SetData(int32_t soul_id, bool is_unlock, const SoulStat
             buff.id == 0 ? nullptr : CardConfigManager::Instance().GetHeroSoulBuffPoolVO(buff.id);
         color[i]->SetTint(pool ? QualityColors::GetEquipmentColorByLevel(pool->colour + 1)
                                : engine::look::line);
-        all_full &= buff.score >= best_score;
+        all_full &= buff.score >= SoulState::best_score;
     }
     full_all_gob.SetActive(all_full);
 }

@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
-#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/heroes/hero_events.h"
 
@@ -14,14 +12,6 @@ namespace game {
 FIELDS(ShownSoulUI, score_text, base_buff_text, buffListAdapter);
 FIELDS(ShownSoulsUI, items, Hidden(none_text), open_buff_button,
        In(buff_list_gob, soulInfoUI, close_buff_button));
-
-namespace {
-
-const std::vector<int32_t>& SoulsOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
-}
-
-}  // namespace
 
 void ShownSoulUI::SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, int32_t score,
                           int32_t more) {

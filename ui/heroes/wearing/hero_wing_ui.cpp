@@ -24,7 +24,7 @@ FIELDS(HeroWingUI, hero_preview_parent, bag, close_button);
 
 namespace {
 
-WearableThing ThingOf(const Wing& wing) {
+WearableThing WingThing(const Wing& wing) {
     const WingConfigManager& config = WingConfigManager::Instance();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const WingVO* row = config.GetWingVOById(wing.wingId);
@@ -68,7 +68,7 @@ void HeroWingUI::Open(int32_t skin) {
 void HeroWingUI::ShowBag() {
     const Accessories& owned = Store<Accessories>();
     std::vector<WearableThing> things;
-    for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(ThingOf(wing));
+    for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(WingThing(wing));
     bag->Show(things, {.worn = std::max(owned.GetHeroWing(hero_), 0),
                        .is_open = Store<HeroCollection>().HasGveHero(hero_)});
 }

@@ -25,7 +25,7 @@ void MyTeamPopUI::ListFields(engine::FieldList& list) {
 
 namespace {
 
-int32_t ColourOf(int32_t hero) {
+int32_t CardColourOf(int32_t hero) {
     return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
 }
 bool IsFair(int32_t pvp_mode) {
@@ -126,7 +126,7 @@ void MyTeamPopUI::Screen(int32_t colour) {
 // ---- what is seen
 
 void MyTeamPopUI::Refresh() {
-    std::ranges::stable_sort(ban_card_pool_map, std::greater(), ColourOf);
+    std::ranges::stable_sort(ban_card_pool_map, std::greater(), CardColourOf);
     RefreshLeftList();
     RefreshRightList();
     teamInfoPopUI->SetData(ban_card_pool_map);
@@ -136,10 +136,11 @@ void MyTeamPopUI::RefreshLeftList() {
     const HeroCollection& own = Store<HeroCollection>();
     std::vector<int32_t> heroes;
     std::ranges::copy_if(own.all_hero_list, std::back_inserter(heroes), [this](int32_t hero) {
-        return choose_color_ == -1 || ColourOf(hero) == choose_color_;
+        return choose_color_ == -1 || CardColourOf(hero) == choose_color_;
     });
-    std::ranges::stable_sort(heroes, std::greater(),
-                             [&](int32_t hero) { return std::pair(own.HasGveHero(hero), ColourOf(hero)); });
+    std::ranges::stable_sort(heroes, std::greater(), [&](int32_t hero) {
+        return std::pair(own.HasGveHero(hero), CardColourOf(hero));
+    });
     for (size_t colour = 0; colour < colour_buttons.size(); ++colour) {
         const bool is_chosen = static_cast<int32_t>(colour) == choose_color_;
         colour_buttons[colour]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);

@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -21,9 +22,6 @@ namespace {
 
 const HeroDataVO* DataOf(int32_t hero) {
     return HeroConfigManager::Instance().GetHeroData(hero);
-}
-bool Has(const std::vector<int32_t>& heroes, int32_t hero) {
-    return std::find(heroes.begin(), heroes.end(), hero) != heroes.end();
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 
 using Fate = BattleRoadTest::Fate;
 constexpr int32_t start = C2S_MESSAGE_TYPE::TOWER_START_CHALLENGE;
-constexpr int32_t result = C2S_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT;
+constexpr int32_t floor_result = C2S_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT;
 
 class TroubledTowerRoadTest : public TroubledBattleRoadTest {};
 
@@ -38,12 +38,12 @@ INSTANTIATE_TEST_SUITE_P(When, TroubledTowerRoadTest,
                              {"the start is refused", start, Fate::Refused, 1, false},
                              {"the start is answered twice", start, Fate::AnsweredTwice, 1},
                              {"the start is answered late", start, Fate::AnsweredLate, 1},
-                             {"the result is lost once", result, Fate::Lost, 1},
-                             {"the result is cut off", result, Fate::CutOff, 1},
-                             {"the result is refused", result, Fate::Refused, 1, false},
-                             {"the result is answered twice", result, Fate::AnsweredTwice, 1},
-                             {"the result is answered late", result, Fate::AnsweredLate, 1},
-                             {"the result is never answered", result, Fate::Lost, 100,
+                             {"the result is lost once", floor_result, Fate::Lost, 1},
+                             {"the result is cut off", floor_result, Fate::CutOff, 1},
+                             {"the result is refused", floor_result, Fate::Refused, 1, false},
+                             {"the result is answered twice", floor_result, Fate::AnsweredTwice, 1},
+                             {"the result is answered late", floor_result, Fate::AnsweredLate, 1},
+                             {"the result is never answered", floor_result, Fate::Lost, 100,
                               false},  // it counts after this test
                          })),
                          TroubledTowerRoadTest::NameOf);

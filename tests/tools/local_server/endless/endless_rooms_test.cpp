@@ -25,9 +25,6 @@ struct EndlessRoomsTest : Together {
         anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.pass_word = password, .level = level});
         return anna.Told(answer::ENDLESS_GVE_CREATE_ROOM).room_id;
     }
-    static Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> reply) {
-        return static_cast<Refused>(guest.Told(reply).error_code);
-    }
     std::vector<int32_t> Listed(int32_t level, int32_t type) {
         std::vector<int32_t> rooms;
         for (const S2C_LobbyEGVERoomInfo& room :

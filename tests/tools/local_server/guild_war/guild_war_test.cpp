@@ -27,7 +27,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 using Status = GuildWarTeamStatus;
 
-constexpr int64_t second = 1000;
 constexpr int64_t a_war_begins = 1'800'000'000'000;  // as every half hour
 constexpr int32_t jade = 1, guild_coin = 100467;
 
@@ -82,10 +81,6 @@ struct GuildWarTogether : Together {
     int32_t guild = 0;
     Guest carl{service, players, "carl"};
 };
-
-Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> error) {
-    return static_cast<Refused>(guest.Told(error).error_code);
-}
 
 TEST_F(GuildWarTogether, AllOfAGroupSeeTheSameMap) {
     const S2C_GuildWarfarePrepareInfo map = Map(anna);

@@ -11,8 +11,6 @@ namespace {
 
 using Status = GuildWarTeamStatus;
 
-constexpr int64_t second = 1000;
-
 struct WarRulesTest : testing::Test {
     // The robots of five guilds alone.
     War Begin(int64_t phase) const {

@@ -64,10 +64,6 @@ struct GuildsTogether : Together {
     }
 };
 
-Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> error) {
-    return static_cast<Refused>(guest.Told(error).error_code);
-}
-
 // Each request is sent twice, as after an answer that was lost.
 TEST_F(GuildsTogether, FromFoundingToDissolvingWithEverythingAskedTwice) {
     const int64_t before = Silver(anna);

@@ -98,10 +98,6 @@ struct RedPacketsTogether : Together {
     std::vector<Guest*> members;  // all but Anna
 };
 
-Refused WhyNot(const Guest& guest, Reply<S2C_Lobby_Error> error) {
-    return static_cast<Refused>(guest.Told(error).error_code);
-}
-
 // Each asks twice, as after an answer that was lost.
 TEST_F(RedPacketsTogether, EachShareIsGivenOnceWhenTenTakeOne) {
     const std::string id = Send(Packet(5));

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t archer = 603600;  // a blue hero whom everybody has
+constexpr int32_t blue_hero = 603600;  // whom everybody has
 constexpr int32_t whetstone = 100003, spirit_stone = 100004;
 
 class HeroGrowth : public ServerTest {
@@ -24,14 +24,14 @@ class HeroGrowth : public ServerTest {
         }
         return is_done;
     }
-    bool RaiseLevel(int32_t item = 0, int32_t hero = archer) {
+    bool RaiseLevel(int32_t item = 0, int32_t hero = blue_hero) {
         return Ask(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP,
                    C2S_HeroLevelUp{.hero_id = hero, .use_which_item = item});
     }
     bool RaiseQuality() {
-        return Ask(C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, C2S_GVEHeroLevelup{.hero_id = archer});
+        return Ask(C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, C2S_GVEHeroLevelup{.hero_id = blue_hero});
     }
-    S2C_GveHeroInfo Hero() const { return Anna().heroes.gve_card_package.At(archer); }
+    S2C_GveHeroInfo Hero() const { return Anna().heroes.gve_card_package.At(blue_hero); }
     int64_t Silver() const { return Anna().character.resources.at(0); }
     void Give(int64_t experience, std::vector<S2C_ItemReward> items = {}) {
         players.Change(anna, [&](Player& player) {
@@ -63,7 +63,7 @@ TEST_F(HeroGrowth, LevelsCostExperienceAndABreakOneOfTwoThings) {
 }
 
 TEST_F(HeroGrowth, AQualityCostsCardsAndOpensLevels) {
-    Give(1'000'000, {{.id = whetstone, .count = 4}, {.id = archer, .count = 21}});
+    Give(1'000'000, {{.id = whetstone, .count = 4}, {.id = blue_hero, .count = 21}});
     while (RaiseLevel()) {
     }
     EXPECT_EQ(Hero().level, 10) << "the highest one of his quality";
@@ -78,17 +78,17 @@ TEST_F(HeroGrowth, TheNextBattleHasHimAsHeIs) {
     Give(1000);
     ASSERT_TRUE(RaiseLevel());
     const auto start = ServerTest::Ask<S2C_StoryStartMqCheck>(C2S_MESSAGE_TYPE::STORY_START_MQ_CHECK);
-    EXPECT_EQ(start.hero_infos.At(archer).level, 1);
+    EXPECT_EQ(start.hero_infos.At(blue_hero).level, 1);
     const auto prologue = ServerTest::Ask<S2C_PrologueStartMqCheck>(
         C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, C2S_IntHolder{.int_value = 1});
-    EXPECT_EQ(prologue.hero_infos.At(archer).level, 1);
+    EXPECT_EQ(prologue.hero_infos.At(blue_hero).level, 1);
 }
 
 TEST_F(HeroGrowth, QualityMakesAllHeroesStronger) {
     const auto bonus = [this](int32_t quality) {
         players.Change(anna, [&](Player& player) {
             for (auto&& [id, hero] : player.heroes.gve_card_package)
-                hero.quality = id == archer ? quality : 0;
+                hero.quality = id == blue_hero ? quality : 0;
         });
         return ServerTest::Ask<S2C_EndlessCarryDataInfo>(C2S_MESSAGE_TYPE::ENDLESS_START_MQ_CHECK,
                                                          C2S_IntHolder())
@@ -107,7 +107,7 @@ TEST_F(HeroGrowth, ARareHeroRisesForASingleThing) {
     };
     Give(0, {{.id = grail, .count = 1}});
     const int32_t before = Anna().heroes.gve_card_package.At(orange).quality;
-    EXPECT_FALSE(raise(archer)) << "not rare enough";
+    EXPECT_FALSE(raise(blue_hero)) << "not rare enough";
     EXPECT_TRUE(raise(orange));
     EXPECT_EQ(Anna().heroes.gve_card_package.At(orange).quality, before + 1);
     EXPECT_FALSE(raise(orange)) << "he had one";

@@ -15,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int32_t archer = 602800, mage = 602900, stranger = 600300;
+constexpr int32_t wearer = 602800, mage = 602900, not_hers = 600300;
 constexpr int32_t amulet = 1900002, feather = 1900003;
 
 class Wearing : public ServerTest {
@@ -56,29 +56,29 @@ class Wearing : public ServerTest {
 };
 
 TEST_F(Wearing, WhatAHeroPutsOnHelpsHimInTheNextBattle) {
-    EXPECT_EQ(Wear(archer, 0, 1), Refused::No);
-    EXPECT_THAT(ValuesOf(InBattle(archer).property_additions), ElementsAre(40'000)) << "4%";
+    EXPECT_EQ(Wear(wearer, 0, 1), Refused::No);
+    EXPECT_THAT(ValuesOf(InBattle(wearer).property_additions), ElementsAre(40'000)) << "4%";
     EXPECT_EQ(Wear(mage, 0, 1), Refused::No);
-    EXPECT_THAT(InBattle(archer).property_additions, IsEmpty()) << "she has it now";
+    EXPECT_THAT(InBattle(wearer).property_additions, IsEmpty()) << "she has it now";
     EXPECT_EQ(Wear(mage, 0, 4), Refused::No);
     EXPECT_THAT(ValuesOf(InBattle(mage).property_additions), ElementsAre(80'000)) << "in its place";
     EXPECT_EQ(Wear(mage, 0, 0), Refused::No);
     EXPECT_THAT(InBattle(mage).property_additions, IsEmpty());
 
-    EXPECT_EQ(Wear(archer, 1, 1), refused::PlaceIsClosed) << "the first level isn't passed";
-    EXPECT_EQ(Wear(archer, -1, 1), refused::PlaceIsClosed);
-    EXPECT_EQ(Wear(archer, 0, 99), refused::NoSuchItem);
-    EXPECT_EQ(Wear(stranger, 0, 1), refused::NoSuchHero);
+    EXPECT_EQ(Wear(wearer, 1, 1), refused::PlaceIsClosed) << "the first level isn't passed";
+    EXPECT_EQ(Wear(wearer, -1, 1), refused::PlaceIsClosed);
+    EXPECT_EQ(Wear(wearer, 0, 99), refused::NoSuchItem);
+    EXPECT_EQ(Wear(not_hers, 0, 1), refused::NoSuchHero);
 }
 
 TEST_F(Wearing, CopiesThatNobodyWearsRaiseAnAccessory) {
     const auto raise = [&](int32_t uid) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_ACCESSORY_RAISE, C2S_IntHolder{.int_value = uid});
     };
-    ASSERT_EQ(Wear(archer, 0, 1), Refused::No);
+    ASSERT_EQ(Wear(wearer, 0, 1), Refused::No);
     ASSERT_EQ(Wear(mage, 0, 2), Refused::No);
     EXPECT_EQ(raise(1), Refused::No);
-    EXPECT_THAT(ValuesOf(InBattle(archer).property_additions), ElementsAre(60'000));
+    EXPECT_THAT(ValuesOf(InBattle(wearer).property_additions), ElementsAre(60'000));
     EXPECT_EQ(Anna().accessories.accessorys.size(), 3) << "the third one is gone";
     EXPECT_EQ(raise(1), refused::TooDear) << "the mage needs hers";
     EXPECT_EQ(raise(4), refused::TooDear) << "not for itself";
@@ -86,13 +86,13 @@ TEST_F(Wearing, CopiesThatNobodyWearsRaiseAnAccessory) {
 }
 
 TEST_F(Wearing, RunesCountToo) {
-    EXPECT_EQ(WearRune(archer, 1, 1), Refused::No);
-    EXPECT_THAT(ValuesOf(InBattle(archer).rune_property_additions), ElementsAre(60));
-    EXPECT_EQ(WearRune(archer, 2, 2), refused::PlaceIsClosed);
-    EXPECT_EQ(WearRune(archer, 1, 7), refused::NoSuchItem);
-    EXPECT_EQ(WearRune(archer, 1, 0), Refused::No);
-    EXPECT_THAT(InBattle(archer).rune_property_additions, IsEmpty());
-    EXPECT_TRUE(Anna().runes.hero_rune_map.Has(archer)) << "so that the client hears of it";
+    EXPECT_EQ(WearRune(wearer, 1, 1), Refused::No);
+    EXPECT_THAT(ValuesOf(InBattle(wearer).rune_property_additions), ElementsAre(60));
+    EXPECT_EQ(WearRune(wearer, 2, 2), refused::PlaceIsClosed);
+    EXPECT_EQ(WearRune(wearer, 1, 7), refused::NoSuchItem);
+    EXPECT_EQ(WearRune(wearer, 1, 0), Refused::No);
+    EXPECT_THAT(InBattle(wearer).rune_property_additions, IsEmpty());
+    EXPECT_TRUE(Anna().runes.hero_rune_map.Has(wearer)) << "so that the client hears of it";
 }
 
 TEST_F(Wearing, WingsAreWornByOneHeroAndSeenInBattle) {
@@ -101,24 +101,24 @@ TEST_F(Wearing, WingsAreWornByOneHeroAndSeenInBattle) {
         return WhyNot(C2S_MESSAGE_TYPE::HERO_WING_WEAR, C2S_HeroWear{.hero_id = hero, .thing = wing});
     };
     const auto worn = [&](int32_t hero) { return InBattle(hero).hero_wing_info.wing_id; };
-    EXPECT_EQ(wear(archer, eagle), Refused::No);
-    EXPECT_EQ(worn(archer), eagle);
-    EXPECT_EQ(wear(archer, butterfly), Refused::No);
+    EXPECT_EQ(wear(wearer, eagle), Refused::No);
+    EXPECT_EQ(worn(wearer), eagle);
+    EXPECT_EQ(wear(wearer, butterfly), Refused::No);
     EXPECT_EQ(wear(mage, eagle), Refused::No);
-    EXPECT_EQ(worn(archer), butterfly);
+    EXPECT_EQ(worn(wearer), butterfly);
     EXPECT_EQ(worn(mage), eagle);
     EXPECT_EQ(wear(mage, 0), Refused::No);
     EXPECT_EQ(worn(mage), 0);
-    EXPECT_EQ(wear(stranger, eagle), refused::NoSuchHero);
-    EXPECT_EQ(wear(archer, 77), refused::NoSuchItem);
+    EXPECT_EQ(wear(not_hers, eagle), refused::NoSuchHero);
+    EXPECT_EQ(wear(wearer, 77), refused::NoSuchItem);
 }
 
 TEST_F(Wearing, HeroesFightInTheSkinThatTheyWear) {
     EXPECT_EQ(InBattle(mage).id, mage);
     AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = mage + 1});
     EXPECT_EQ(InBattle(mage).id, mage + 1);
-    AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = archer + 1});
-    EXPECT_EQ(InBattle(archer).id, archer) << "not his yet";
+    AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = wearer + 1});
+    EXPECT_EQ(InBattle(wearer).id, wearer) << "not his yet";
 }
 
 }  // namespace

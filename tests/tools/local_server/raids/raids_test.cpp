@@ -7,16 +7,14 @@
 namespace game {
 namespace {
 
-using namespace C2S_MESSAGE_TYPE;
-
 class RaidsOfServer : public ServerTest {
   protected:
     std::string Begin(const C2S_RaidStartChallenge& phase) {
-        return Ask<S2C_StrHolder>(RAID_START_CHALLENGE, phase).value;
+        return Ask<S2C_StrHolder>(C2S_MESSAGE_TYPE::RAID_START_CHALLENGE, phase).value;
     }
     S2C_GVEBattleResult End(const std::string& battle, bool is_won) {
         return Ask<S2C_GVEBattleResult>(
-            RAID_CHALLENGE_RESULT,
+            C2S_MESSAGE_TYPE::RAID_CHALLENGE_RESULT,
             C2S_RaidChallengeResult{.battle_uid = battle, .result = {.is_win = is_won}});
     }
 };
@@ -38,7 +36,8 @@ TEST_F(RaidsOfServer, BringWhatIsShownOnce) {
     EXPECT_EQ(second.users_reward.at(0).resources, result.users_reward.at(0).resources);
     EXPECT_TRUE(second.users_reward.at(0).items.empty());
     EXPECT_EQ(End(first, true), result);
-    EXPECT_EQ(Ask<S2C_RaidProgress>(RAID_PROGRESS), (S2C_RaidProgress{.won = {1010}, .emptied = {1010}}));
+    EXPECT_EQ(Ask<S2C_RaidProgress>(C2S_MESSAGE_TYPE::RAID_PROGRESS),
+              (S2C_RaidProgress{.won = {1010}, .emptied = {1010}}));
 }
 
 // A changed client may begin it all the same.
@@ -66,7 +65,7 @@ TEST_F(RaidsOfServer, BringNothingToWhoHasLostOrNeverFought) {
     }
     EXPECT_EQ(Anna().character.resources, resources);
     const C2S_RaidStartChallenge unknown{.level = 9};
-    EXPECT_EQ(Ask<S2C_Lobby_Error>(RAID_START_CHALLENGE, unknown).error_code,
+    EXPECT_EQ(Ask<S2C_Lobby_Error>(C2S_MESSAGE_TYPE::RAID_START_CHALLENGE, unknown).error_code,
               static_cast<int32_t>(refused::NoSuchLevel));
 }
 

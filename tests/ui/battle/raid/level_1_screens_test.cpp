@@ -8,8 +8,6 @@
 namespace game {
 namespace {
 
-using namespace EVENT_DEFINE;
-
 struct RaidLevel1ScreensTest : RaidScreenTest {
     RaidLevel1ScreensTest() : RaidScreenTest(1, 1) {}
     template <class Screen>
@@ -25,26 +23,26 @@ struct RaidLevel1ScreensTest : RaidScreenTest {
 TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     auto& screen = Make<RaidPhaseTowUI>(1);
     const auto load = [&](int32_t room) {
-        RAID_UPDATE_CANNON_START.Raise(room);
-        L1_P2_UPDATE_CANNON_BOSS_HP.Raise(room, 0, 100);
-        RAID_UPDATE_CURRENT_CANNON_READY_COUNT.Raise(1 << room);
-        RAID_UPDATE_CURRENT_CANNON_READY_FAIL_TIME_INDEX.Raise(900);
-        L1_P2_CANNON_FINISH.Raise(room);
+        EVENT_DEFINE::RAID_UPDATE_CANNON_START.Raise(room);
+        EVENT_DEFINE::L1_P2_UPDATE_CANNON_BOSS_HP.Raise(room, 0, 100);
+        EVENT_DEFINE::RAID_UPDATE_CURRENT_CANNON_READY_COUNT.Raise(1 << room);
+        EVENT_DEFINE::RAID_UPDATE_CURRENT_CANNON_READY_FAIL_TIME_INDEX.Raise(900);
+        EVENT_DEFINE::L1_P2_CANNON_FINISH.Raise(room);
         runtime.Frame();
     };
     load(1);
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active());
     EXPECT_TRUE(screen.cannon_icon_items[1]->active_gob.Active());
     EXPECT_FALSE(screen.three_team_icon->items[1].Active());
-    RAID_CANNON_RESET_CANNON.Raise();
+    EVENT_DEFINE::RAID_CANNON_RESET_CANNON.Raise();
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
     EXPECT_TRUE(screen.three_team_icon->items[1].Active());
-    RAID_UPDATE_CANNON_START.Raise(1);
+    EVENT_DEFINE::RAID_UPDATE_CANNON_START.Raise(1);
     runtime.Frame();
     EXPECT_TRUE(screen.cannon_finish_tip_gob.Active()) << "another room has begun";
-    RAID_CANNON_RESET_CANNON.Raise();
+    EVENT_DEFINE::RAID_CANNON_RESET_CANNON.Raise();
     runtime.Frame();
     EXPECT_FALSE(screen.cannon_finish_tip_gob.Active());
     load(17);  // no such room
@@ -55,33 +53,33 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
 TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
     auto& screen = Make<RaidPhaseThreeUI>(2);
     int left = 0;
-    Hear(RAID_DRAGON_CHAGNE_STATE, Callback<void(const DragonState&)>([&](const DragonState& state) {
-             left += state == DragonState::LEAVE ? 1 : 0;
-         }));
-    RAID_UPDATE_PHASE_3_INDEX.Raise(1);
-    RAID_PHASE_THREE_STEP_CHANGE.Raise();
-    for (const int32_t room : {1, 1, 0, 0}) RAID_PHASE_THREE_2_INDEX_CHANGE.Raise(room);
+    Hear(EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE,
+         Callback<void(const DragonState&)>(
+             [&](const DragonState& state) { left += state == DragonState::LEAVE ? 1 : 0; }));
+    EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(1);
+    EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE.Raise();
+    for (const int32_t room : {1, 1, 0, 0}) EVENT_DEFINE::RAID_PHASE_THREE_2_INDEX_CHANGE.Raise(room);
     EXPECT_EQ(left, 1);
 
-    L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 40, 100, 2);
-    L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(8, 40, 100, 9);  // no such seat
+    EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 40, 100, 2);
+    EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(8, 40, 100, 9);  // no such seat
     EXPECT_TRUE(screen.elite_enemy_hp_items[2].Active());
-    L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 0, 100, 2);
+    EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 0, 100, 2);
     EXPECT_FALSE(screen.elite_enemy_hp_items[2].Active());
 }
 
 TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
     Make<RaidPhaseThreeUI>(2);
     const int32_t own = RaidRooms::Own(), other = 1 - own;
-    RAID_UPDATE_PHASE_3_INDEX.Raise(2);
-    RAID_PHASE_THREE_STEP_CHANGE.Raise();
-    RAID_PHASE_THREE_3_CREATE_BOSS.Raise(100);
-    RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(own);
-    RAID_PHASE_THREE_DRAGON_ENTRY.Raise(1);
+    EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(2);
+    EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE.Raise();
+    EVENT_DEFINE::RAID_PHASE_THREE_3_CREATE_BOSS.Raise(100);
+    EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(own);
+    EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_ENTRY.Raise(1);
     for (size_t dragon : {0, 1}) RaidDragons::Instance()[dragon].Step(10);  // until it is gone
-    L1_P3_UPDATE_DRAGON_BOSS_HP.Raise(0, 100);
-    RAID_PHASE_THREE_UPDATE_BOSS_2_HP.Raise(60, 100);
-    RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
+    EVENT_DEFINE::L1_P3_UPDATE_DRAGON_BOSS_HP.Raise(0, 100);
+    EVENT_DEFINE::RAID_PHASE_THREE_UPDATE_BOSS_2_HP.Raise(60, 100);
+    EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
     EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
     EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
     EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";

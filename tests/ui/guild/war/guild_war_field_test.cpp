@@ -13,21 +13,21 @@ namespace {
 
 using Paths = GuildWarPathManager;
 
-constexpr int32_t own_guild = 101, other_guild = 102, own_city = 17, others_city = 2, free_city = 7;
+constexpr int32_t our_guild = 101, their_guild = 102, own_city = 17, others_city = 2, free_city = 7;
 
 class GuildWarFieldTest : public ScreenTest {
   protected:
     GuildWarFieldTest() {
-        Store<Guild>().guild_info.guild_id = own_guild;
-        map = {.guild_id = own_guild,
+        Store<Guild>().guild_info.guild_id = our_guild;
+        map = {.guild_id = our_guild,
                .session_id = 812,
                .phase = 2,
                .qualification_flag = true,
                .guild_warfare_status = 3};
-        map.guild_warfare_guild_infos = {{.guild_id = own_guild, .icon = "guild/icon/1"},
-                                         {.guild_id = other_guild, .icon = "guild/icon/2"}};
-        for (const auto& [city, guild] : {std::pair(1, 0), std::pair(own_city, own_guild),
-                                          std::pair(others_city, other_guild), std::pair(free_city, 0)})
+        map.guild_warfare_guild_infos = {{.guild_id = our_guild, .icon = "guild/icon/1"},
+                                         {.guild_id = their_guild, .icon = "guild/icon/2"}};
+        for (const auto& [city, guild] : {std::pair(1, 0), std::pair(own_city, our_guild),
+                                          std::pair(others_city, their_guild), std::pair(free_city, 0)})
             map.guild_warfare_group_city_infos.push_back({.city_id = city, .guild_id = guild});
         for (const int32_t team : {0, 1, 2}) {
             map.ready_squad_infos.push_back({.hero_map = {{600100 + 100 * team, 1}},
@@ -120,7 +120,7 @@ TEST_F(GuildWarFieldTest, LabelsTellWhoseACityIs) {
     EXPECT_FALSE(LabelOf(free_city)->emblem_gob.Active());
     EXPECT_EQ(LabelOf(free_city)->zone_image->Tint(), engine::Color());
 
-    war.UpdateCityGuildData({.city_id = free_city, .guild_id = own_guild});
+    war.UpdateCityGuildData({.city_id = free_city, .guild_id = our_guild});
     EXPECT_TRUE(LabelOf(free_city)->emblem_gob.Active());
     EXPECT_EQ(LabelOf(free_city)->zone_image->Tint(), LabelOf(own_city)->zone_image->Tint());
 }
@@ -141,7 +141,7 @@ TEST_F(GuildWarFieldTest, EachStatusOfAPhaseHasATitle) {
 
 TEST_F(GuildWarFieldTest, ProtectionEndsByTheClock) {
     Enter();
-    war.UpdateCityGuildData({.city_id = free_city, .guild_id = own_guild, .protection_time = now + 5'000});
+    war.UpdateCityGuildData({.city_id = free_city, .guild_id = our_guild, .protection_time = now + 5'000});
     runtime.Frame();
     EXPECT_TRUE(LabelOf(free_city)->repair.Active());
     now += 5'001;

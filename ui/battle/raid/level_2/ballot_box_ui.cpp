@@ -6,7 +6,6 @@
 #include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
@@ -34,12 +33,6 @@ namespace {
 
 using Question = RaidPhaseTwoBallotBoxQuestionItemUI;
 
-std::shared_ptr<const RaidSyncQueries> Raid() {
-    return RaidSyncMeaasgeManager::Instance().Now();
-}
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
 std::vector<std::set<int32_t>> Votes() {
     return RaidGameDataInBattleManager::Instance().GetCurrentChooses();
 }
@@ -126,12 +119,12 @@ void RaidPhaseTwoBallotBoxUI::OpenResult(bool is_success) {
 }
 
 bool RaidPhaseTwoBallotBoxUI::HasVoted() const {
-    return std::ranges::any_of(Votes(),
-                               [](const std::set<int32_t>& voters) { return voters.contains(OwnSession()); });
+    return std::ranges::any_of(
+        Votes(), [](const std::set<int32_t>& voters) { return voters.contains(RaidRooms::OwnPlayer()); });
 }
 
 void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
-    const std::vector<int32_t> values = Raid()->GetCurrentSymbolValues();
+    const std::vector<int32_t> values = RaidRooms::Decisions()->GetCurrentSymbolValues();
     titleText->SetValue(TextOf(!is_result_   ? "RAID_RIDDLE"
                                : is_success_ ? "RAID_RIDDLE_RIGHT"
                                              : "RAID_RIDDLE_WRONG"));
@@ -154,7 +147,7 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
 
 void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
     FrameCountdown::On(timerText)->share = timerBar;
-    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : Raid()->GetRemainedTimeIndex());
+    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : RaidRooms::Decisions()->GetRemainedTimeIndex());
     timerBar.SetActive(!is_result_);
 }
 
@@ -167,7 +160,7 @@ void RaidPhaseTwoBallotBoxUI::UpdateResult() {
 
 void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) {
     constexpr int32_t last_operand = 4;
-    const std::vector<int32_t> target = Raid()->GetCurrentSymbolTarget();
+    const std::vector<int32_t> target = RaidRooms::Decisions()->GetCurrentSymbolTarget();
     int32_t gaps = 0;
     for (size_t place = 0; place < questions.size(); ++place) {
         questions[place].SetActive(place < target.size());
@@ -186,13 +179,14 @@ void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) 
 
 void RaidPhaseTwoBallotBoxUI::DrawOptions() {
     const auto votes = Votes();
-    const std::vector<int32_t> choose = ItemAt(Raid()->GetCurrentSymbolChoose(), RaidRooms::Own());
+    const std::vector<int32_t> choose =
+        ItemAt(RaidRooms::Decisions()->GetCurrentSymbolChoose(), RaidRooms::Own());
     const bool has_voted = HasVoted();
     for (size_t option = 0; option < options.size(); ++option) {
         options[option].SetActive(option < choose.size() && !is_result_);
         if (option >= choose.size()) continue;
         options[option]->RefreshData(choose[option], ItemAt(votes, option), has_voted);
-        options[option]->SetChoose(has_voted ? ItemAt(votes, option).contains(OwnSession())
+        options[option]->SetChoose(has_voted ? ItemAt(votes, option).contains(RaidRooms::OwnPlayer())
                                              : option == choose_option_index_);
     }
     if (choose_option_index_ >= choose.size()) return;
@@ -204,7 +198,7 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
 void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
     std::string text;
     int32_t room = 0;
-    for (const std::vector<int32_t>& choose : Raid()->GetCurrentSymbolChoose()) {
+    for (const std::vector<int32_t>& choose : RaidRooms::Decisions()->GetCurrentSymbolChoose()) {
         if (room != RaidRooms::Own()) {
             std::string values;
             for (const int32_t value : choose)

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/text/text_of.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -27,9 +26,6 @@ namespace {
 constexpr int32_t nobody = -1;
 constexpr int32_t black = 1, white = 2;
 
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
 double Seconds() {
     return engine::Runtime::Current().Clock().total;
 }
@@ -46,7 +42,8 @@ void RaidAuthenticatingObjectSwapItem::SetData(int32_t session_id, int32_t color
     object_item->SetData(player ? color : 0);
     name_text->SetValue(TokenColor::NameOf(color));
     player_name_text->SetValue(player ? player->name : TextOf("RAID_DRAGONS_NOBODY"));
-    player_name_text->SetColor(session_id == OwnSession() ? engine::Hex(0x7bff00) : engine::look::note);
+    player_name_text->SetColor(session_id == RaidRooms::OwnPlayer() ? engine::Hex(0x7bff00)
+                                                                    : engine::look::note);
 }
 
 void RaidAuthenticatingObjectSwapUI::OnCreate() {
@@ -83,7 +80,7 @@ void RaidAuthenticatingObjectSwapUI::UpdateList() {
     const RaidAuthenticatingObjectVO* token =
         RaidBattleConfigManager::Instance().TryGetAuthenticatingObjectVO(own);
     desc_text->SetValue(token ? TextOf(token->desc) : TextOf("SYSTEM_TIPS_1265"));
-    const bool offers = Has(offering, OwnSession());
+    const bool offers = Has(offering, RaidRooms::OwnPlayer());
     put_button.SetActive(!offers);
     take_button.SetActive(offers);
     // One of each colour at a time.

@@ -18,7 +18,7 @@ namespace look = engine::look;
 namespace {
 
 // Clockwise, from the top.
-Vec2 Way(float degrees) {
+Vec2 Towards(float degrees) {
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     return {std::sin(angle), std::cos(angle)};
 }
@@ -65,10 +65,10 @@ void CompassWheel::Paint(const engine::Sheet& sheet) {
         constexpr float gap = 5, piece = (CompassArc::sector - 2 * gap) / pieces;
         for (int i = 0; i < pieces; ++i) {
             const float from = begin + gap + piece * static_cast<float>(i);
-            sheet.list.Line(middle + Way(from) * ring, middle + Way(from + piece) * ring, sheet.Size(8),
-                            wins ? look::gold : look::line);
+            sheet.list.Line(middle + Towards(from) * ring, middle + Towards(from + piece) * ring,
+                            sheet.Size(8), wins ? look::gold : look::line);
         }
-        const Vec2 place = middle + Way(begin + CompassArc::sector / 2.0f) * numbers;
+        const Vec2 place = middle + Towards(begin + CompassArc::sector / 2.0f) * numbers;
         const float size = sheet.Size(14);
         sheet.list.Text(engine::Concat("×", ItemAt(multiples_, sector)),
                         {place.x - 2 * size, place.y - size, 4 * size, 2 * size},
@@ -77,9 +77,9 @@ void CompassWheel::Paint(const engine::Sheet& sheet) {
 
     const float hub = sheet.Size(7);
     if (pointer_ != none) {
-        const Vec2 tip = middle + Way(shown_) * (ring - sheet.Size(8));
-        sheet.list.Line(middle - Way(shown_) * sheet.Size(14), tip, sheet.Size(5), look::field);
-        sheet.list.Line(middle - Way(shown_) * sheet.Size(14), tip, sheet.Size(3), look::text);
+        const Vec2 tip = middle + Towards(shown_) * (ring - sheet.Size(8));
+        sheet.list.Line(middle - Towards(shown_) * sheet.Size(14), tip, sheet.Size(5), look::field);
+        sheet.list.Line(middle - Towards(shown_) * sheet.Size(14), tip, sheet.Size(3), look::text);
     }
     sheet.list.Box({middle.x - hub, middle.y - hub, 2 * hub, 2 * hub}, look::gold, hub);
 }

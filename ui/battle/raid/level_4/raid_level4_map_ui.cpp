@@ -37,15 +37,8 @@ constexpr int32_t none = -1;
 constexpr float put_seconds = 0.5f;
 constexpr engine::Color lit = engine::look::gold, dull = engine::look::text;
 
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
-std::shared_ptr<const RaidSyncQueries> Raid() {
-    return RaidSyncMeaasgeManager::Instance().Now();
-}
-
 // Of a direction, as it is seen.
-Vec2 Way(int32_t direction) {
+Vec2 Towards(int32_t direction) {
     constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
     return ways[direction % 4];
 }
@@ -66,7 +59,7 @@ void TreasureWay::Paint(const engine::Sheet& sheet) {
     if (packed_ < 0 || packed_ >= TreasureMap::cells) return;
     const Vec2 middle = sheet.area.Center();
     const float half = std::min(sheet.area.width, sheet.area.height) / 2;
-    const Vec2 in = Way(packed_ / 4), out = Way(packed_ % 4);
+    const Vec2 in = Towards(packed_ / 4), out = Towards(packed_ % 4);
     const Vec2 aside = {out.y, out.x};
     const float width = half * 0.24f;
     const Vec2 end = middle + out * (half * 0.86f);
@@ -126,12 +119,12 @@ void RaidLevel4MapArrow::SetData(int32_t packed, bool is_wear, bool is_my_self) 
 // ---- a player
 
 void RaidLevel4MapPlayerItem::SetData(int32_t session_id) {
-    const auto raid = Raid();
+    const auto raid = RaidRooms::Decisions();
     if (const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id)) {
         player_icon->SetData(CardOf(*player));
         ShowPlayerName(name_text, player->name);
     }
-    const bool is_me = session_id == OwnSession();
+    const bool is_me = session_id == RaidRooms::OwnPlayer();
     my_gob.SetActive(is_me);
     const auto tiles = raid->TryGetPlayerTreasureFragment(session_id);
     const bool sees_tiles = tiles && raid->HasPlayerKilledCloneBoss(session_id);
@@ -175,7 +168,7 @@ void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
     note_text->SetValue(texts.GetString("RAID_L4_MAP_NOTE"));
     FrameCountdown::On(cd_text)->share = cd_bar;
     FrameCountdown::On(cd_text)->Until(kill_boss_cd, kill_boss_time_limit);
-    route_ = Raid()->GetTreasureRoute();
+    route_ = RaidRooms::Decisions()->GetTreasureRoute();
     RefreshFromData();
 }
 
@@ -189,7 +182,7 @@ RaidLevel4MapCellItem* RaidLevel4MapUI::CellAt(int32_t cell) const {
 
 void RaidLevel4MapUI::RefreshFromData() {
     using Kind = RaidLevel4MapCellItem::Kind;
-    const std::map<int32_t, int32_t> submitted = Raid()->GetSubmittedFragments();
+    const std::map<int32_t, int32_t> submitted = RaidRooms::Decisions()->GetSubmittedFragments();
     const TreasureMap map{.route = route_, .submitted_fragments = submitted};
     current_cell_index_ = map.NextCell();
     for (const auto& cell : cell_items) cell.SetActive(false);
@@ -226,7 +219,7 @@ void RaidLevel4MapUI::OnCellOccupied(int32_t cell) {
     const auto place = std::ranges::find(route_, cell);
     RaidLevel4MapCellItem* item = CellAt(cell);
     if (!item || place == route_.end()) return;
-    const bool is_known = !Raid()->GetTreasureRoute().empty();
+    const bool is_known = !RaidRooms::Decisions()->GetTreasureRoute().empty();
     if (is_known) RefreshFromData();
     const auto step = static_cast<int32_t>(place - route_.begin());
     item->ShowDirection(PackTreasureFragment(GetTreasureFragmentAtStep(route_, step)));
@@ -250,7 +243,7 @@ void RaidLevel4MapUI::OnTreasureMapSuccess() {
 
 bool RaidLevel4MapUI::CanMove() const {
     return !is_solved_ && current_cell_index_ != none &&
-           !Raid()->GetSubmittedFragments().contains(OwnSession());
+           !RaidRooms::Decisions()->GetSubmittedFragments().contains(RaidRooms::OwnPlayer());
 }
 
 // Whether the tile is the right one, the battle decides, which says nothing about a wrong one.

@@ -13,6 +13,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 
@@ -23,9 +24,6 @@ FIELDS(RaidLevel4Phase2UI, progress_text, progress_bar, bossHpUI, Hidden(open_ma
 
 namespace {
 
-std::shared_ptr<const RaidSyncQueries> Raid() {
-    return RaidSyncMeaasgeManager::Instance().Now();
-}
 int32_t Argument(int32_t index) {
     const auto room = RaidGameDataInBattleManager::Instance().GetVo();
     return room ? room->IntArg(index) : 0;
@@ -66,12 +64,12 @@ void RaidLevel4Phase2UI::InitVote(int32_t wait) {
 }
 
 int32_t RaidLevel4Phase2UI::EndFrame() const {
-    return Raid()->GetRemainedTimeIndex();
+    return RaidRooms::Decisions()->GetRemainedTimeIndex();
 }
 
 // The bar waits for the map to show how it was solved.
 void RaidLevel4Phase2UI::OnStep() {
-    open_map_button.SetActive(!mapUI.Active() && Raid()->GetTreasureStartEnd().first != -1);
+    open_map_button.SetActive(!mapUI.Active() && RaidRooms::Decisions()->GetTreasureStartEnd().first != -1);
     if (mapUI.Active() || std::exchange(shown_hp_, current_hp_) == current_hp_) return;
     const int32_t solved = total_hp_ - current_hp_;
     progress_text->SetValue(engine::Concat(TextOf("RAID_L4_SOLVED"), ' ', solved, '/', total_hp_));
@@ -80,8 +78,8 @@ void RaidLevel4Phase2UI::OnStep() {
 }
 
 void RaidLevel4Phase2UI::UpdateBossHp(const BigInt& hp, const BigInt& total_hp) {
-    const bool is_beaten =
-        hp <= 0 || Raid()->HasPlayerKilledCloneBoss(BattleUserDBManager::Instance().current_session_id);
+    const bool is_beaten = hp <= 0 || RaidRooms::Decisions()->HasPlayerKilledCloneBoss(
+                                          BattleUserDBManager::Instance().current_session_id);
     if (is_beaten) return bossHpUI->Close();
     if (!bossHpUI.Active()) bossHpUI->Init(total_hp);
     bossHpUI->SetHp(hp, total_hp);
@@ -103,7 +101,7 @@ void RaidLevel4Phase2UI::ChangeState(int32_t step) {
 }
 
 void RaidLevel4Phase2UI::ShowMapUI() {
-    mapUI->Open(Raid()->GetRemainedTimeIndex(), Argument(treasure::HUNT_LENGTH));
+    mapUI->Open(RaidRooms::Decisions()->GetRemainedTimeIndex(), Argument(treasure::HUNT_LENGTH));
 }
 
 }  // namespace game

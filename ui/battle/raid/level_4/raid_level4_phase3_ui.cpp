@@ -28,9 +28,6 @@ FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_titl
 
 namespace {
 
-std::shared_ptr<const RaidSyncQueries> Raid() {
-    return RaidSyncMeaasgeManager::Instance().Now();
-}
 const BattleUserDB& Battle() {
     return BattleUserDBManager::Instance().userDB;
 }
@@ -97,7 +94,7 @@ void RaidLevel4Phase3UI::InitData() {
 }
 
 int32_t RaidLevel4Phase3UI::EndFrame() const {
-    return Raid()->GetRemainedTimeIndex();
+    return RaidRooms::Decisions()->GetRemainedTimeIndex();
 }
 
 // At the left everybody sees whose clone is still to come.
@@ -172,7 +169,7 @@ void RaidLevel4Phase3UI::DrawBars(bool is_new) {
 
 // One that is still to come looks as it would now.
 void RaidLevel4Phase3UI::DrawClone(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const {
-    const auto raid = Raid();
+    const auto raid = RaidRooms::Decisions();
     const auto previews = raid->GetPreviewCloneInitHps();
     const auto tasks = raid->GetPlayerTaskCompleted();
     const auto done = tasks.find(session_id);
@@ -199,7 +196,7 @@ void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, b
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel4Phase3VO>();
     const int32_t hp = choose_room_index_ == RaidRooms::Own() && room
                            ? room->GetPlayerBlueHp(session_id)
-                           : Raid()->GetL4P3PlayerBlueHp(session_id);
+                           : RaidRooms::Decisions()->GetL4P3PlayerBlueHp(session_id);
     bar.Open();
     bar.enemy_icon->SetSprite({.name = "crystal-cluster"});
     bar.enemy_icon->SetTint(engine::Hex(0x7fd0ff));
@@ -225,7 +222,7 @@ void RaidLevel4Phase3UI::UpdateBossHp(const BigInt& hp) {
 
 // When he falls for the last time, the settlement shows it.
 void RaidLevel4Phase3UI::ShowKing(bool is_there) {
-    const int32_t room = Raid()->GetKingRoom();
+    const int32_t room = RaidRooms::Decisions()->GetKingRoom();
     if (!is_there || room == -1) return;
     const bool is_here = room == RaidRooms::Own();
     is_here ? RaidKing::Come() : RaidDragons::Instance()[0].SetState(DragonState::LEAVE);

@@ -22,6 +22,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 
@@ -40,9 +41,6 @@ FIELDS(RaidLevel4TaskResultUI, title_text, result_text);
 
 namespace {
 
-int32_t OwnSession() {
-    return BattleUserDBManager::Instance().current_session_id;
-}
 const RaidTaskInBattleManager& Tasks() {
     return static_cast<const RaidGameDataInBattleManager&>(RaidGameDataInBattleManager::Instance()).Tasks();
 }
@@ -69,7 +67,7 @@ void RaidLevel4TaskInfoUI::OnShow() {
 
 void RaidLevel4TaskInfoUI::RefreshDisplay() {
     constexpr int32_t lets_choose = 1;  // difficulty
-    const RaidTaskConfigVO* task = Tasks().GetAvailableTask(OwnSession());
+    const RaidTaskConfigVO* task = Tasks().GetAvailableTask(RaidRooms::OwnPlayer());
     if (task) {
         task_desc_text->SetValue(TextOf(task->task_desc));
         reward_text->SetValue(Concat(TextOf("RAID_L4_REWARD"), TextOf(task->reward_desc)));
@@ -78,7 +76,7 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
     accept_btn->SetInteractable(task != nullptr);
     refresh_btn->SetInteractable(task != nullptr);
     refresh_btn->SetLabel(tolvi::StringData::Instance().GetString(
-        "RAID_L4_OTHER_TASK", {std::to_string(Tasks().GetCurrentRefreshCost(OwnSession()))}));
+        "RAID_L4_OTHER_TASK", {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
     refresh_btn.SetActive(BattleUserDBManager::Instance().userDB.difficulty == lets_choose);
 }
 
@@ -90,12 +88,13 @@ void RaidLevel4TaskInfoUI::AcceptTaskSuccess() {
 void RaidLevel4TaskInfoUI::OnRefreshClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    if (me->soul() < Tasks().GetCurrentRefreshCost(OwnSession())) return UIUtils::ShowTip("GVE_WARNING_04");
+    if (me->soul() < Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))
+        return UIUtils::ShowTip("GVE_WARNING_04");
     SendCommand(command::refresh_available_task);
 }
 
 void RaidLevel4TaskInfoUI::OnAcceptClick() {
-    const auto held = static_cast<int32_t>(Tasks().GetPlayerTasks(OwnSession()).size());
+    const auto held = static_cast<int32_t>(Tasks().GetPlayerTasks(RaidRooms::OwnPlayer()).size());
     if (held >= RaidTaskInBattleManager::MAX_TASK_PER_PLAYER) return UIUtils::ShowTip("SYSTEM_TIPS_1711");
     SendCommand(command::accept_available_task);
 }
@@ -119,7 +118,7 @@ void RaidLevel4TaskUI::OnStep() {
 }
 
 void RaidLevel4TaskUI::SetData() {
-    const auto tasks = Tasks().GetPlayerTasks(OwnSession());
+    const auto tasks = Tasks().GetPlayerTasks(RaidRooms::OwnPlayer());
     task_item_list_.Show(task_item, tasks, &RaidLevel4TaskItem::SetData);
     task_num_text->SetValue(Concat(tasks.size(), '/', RaidTaskInBattleManager::MAX_TASK_PER_PLAYER));
 }
@@ -140,7 +139,7 @@ void RaidLevel4TaskBuffUI::OnShow() {
 
 void RaidLevel4TaskBuffUI::SetData() {
     RaidGameDataInBattleManager::TaskHistory rewards, penalties;
-    for (const auto& ended : RaidGameDataInBattleManager::Instance().GetTaskHistory(OwnSession()))
+    for (const auto& ended : RaidGameDataInBattleManager::Instance().GetTaskHistory(RaidRooms::OwnPlayer()))
         (ended.second ? rewards : penalties).push_back(ended);
     reward_title->SetValue(TextOf("RAID_L4_REWARDS"));
     penalty_title->SetValue(TextOf("RAID_L4_PENALTIES"));
