@@ -1,6 +1,5 @@
 #pragma once
 
-#include <concepts>
 #include <cstddef>
 #include <cstdint>
 #include <string_view>
@@ -24,17 +23,10 @@ template <class Name, class... Parameters>
 struct NamedEvent {
     Name name;
 
-    template <class... Taken>
-    requires std::same_as<detail::HeardArguments<Taken...>, detail::HeardArguments<Parameters...>>
-    void Listen(const engine::Callback<void(Taken...)>& handler) const {
-        detail::EventBus::Listen(name, detail::EventHandler(handler));
-    }
+    using Handler = detail::HandlerOf<Parameters...>;
+    void Listen(const Handler& handler) const { detail::EventBus::Listen(name, handler); }
     // Removes the latest of the equal ones.
-    template <class... Taken>
-    requires std::same_as<detail::HeardArguments<Taken...>, detail::HeardArguments<Parameters...>>
-    void Ignore(const engine::Callback<void(Taken...)>& handler) const {
-        detail::EventBus::Ignore(name, detail::EventHandler(handler));
-    }
+    void Ignore(const Handler& handler) const { detail::EventBus::Ignore(name, handler); }
     bool IsHeard() const { return detail::EventBus::IsHeard(name); }
 
     // At once, on this thread: the caller goes on when all have heard it.

@@ -220,6 +220,15 @@ struct EventHandler {
                                   &Call<Parameters...>};
 };
 
+// One that fits an event with these arguments.
+template <class... Arguments>
+struct HandlerOf : EventHandler {
+    template <class... Parameters>
+    requires std::same_as<HeardArguments<Parameters...>, HeardArguments<Arguments...>> HandlerOf(
+        const engine::Callback<void(Parameters...)>& handler)
+        : EventHandler(handler) {}
+};
+
 // How a typed event takes an argument. A number may get wider on the way, never narrower.
 template <class Number>
 class GivenNumber {

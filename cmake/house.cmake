@@ -166,6 +166,8 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_pages.py)
     add_test(NAME House.SchemaMistakesAreNamed
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
+    add_test(NAME House.StartsEndWell
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_starts.py $<TARGET_FILE:client>)
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the

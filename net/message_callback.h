@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <type_traits>
 
 #include "engine/core/callback.h"
 #include "net/messages/envelopes.h"
@@ -24,30 +25,35 @@ class MessageCallback : public engine::AnyCallback {
     MessageCallback() = default;
     template <std::convertible_to<ForWhole> Handler>
     MessageCallback(const Handler& handler)
-        : AnyCallback(ForWhole(handler)),
-          pass_([](const AnyCallback& callback, const S2C_MessageVO& message) {
-              callback.CallAs<void, const S2C_MessageVO&>(message);
-          }) {}
+        : MessageCallback(static_cast<const ForWhole&>(handler), &PassWhole) {}
     template <class... Records, Hears<Records...> Handler>
-    MessageCallback(Reply<Records...>, const Handler& handler) {
-        if constexpr (std::convertible_to<Handler, engine::Callback<void()>>) {
-            *this = {engine::Callback<void()>(handler),
-                     [](const AnyCallback& callback, const S2C_MessageVO&) { callback.CallAs<void>(); }};
-        } else {
-            *this = {engine::Callback<void(const Records&)>(handler)...,
-                     [](const AnyCallback& callback, const S2C_MessageVO& message) {
-                         (callback.CallAs<void, const Records&>(message.GetData<Records>()), ...);
-                     }};
-        }
-    }
+    MessageCallback(Reply<Records...>, const Handler& handler)
+        : MessageCallback(static_cast<const Heard<Handler, Records...>&>(handler),
+                          PassTo<Heard<Handler, Records...>>::Call) {}
 
     void operator()(const S2C_MessageVO& message) const {
         if (Alive()) pass_(*this, message);
     }
 
   private:
+    template <class Handler, class... Records>
+    using Heard = std::conditional_t<std::convertible_to<Handler, engine::Callback<void()>>,
+                                     engine::Callback<void()>, engine::Callback<void(const Records&...)>>;
+
     using Pass = void (*)(const AnyCallback& callback, const S2C_MessageVO& message);
     MessageCallback(const AnyCallback& callback, Pass pass) : AnyCallback(callback), pass_(pass) {}
+
+    static void PassWhole(const AnyCallback& callback, const S2C_MessageVO& message) {
+        callback.CallAs<void, const S2C_MessageVO&>(message);
+    }
+    template <class Callback>
+    struct PassTo;
+    template <class... Record>
+    struct PassTo<engine::Callback<void(const Record&...)>> {
+        static void Call(const AnyCallback& callback, const S2C_MessageVO& message) {
+            callback.CallAs<void, const Record&...>(message.GetData<Record>()...);
+        }
+    };
 
     Pass pass_ = nullptr;
 };

@@ -12,6 +12,7 @@ namespace tolvi {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using asio::ip::tcp;
+using boost::system::error_code;
 
 namespace {
 
@@ -26,6 +27,68 @@ asio::ssl::context& Tls() {
     }();
     return context;
 }
+
+using TlsStream = asio::ssl::stream<tcp::socket>;
+
+// The operations of WebSocket nest a dozen deep. This forgets which of them waits for one of TLS: the
+// compiler makes those once, not for each.
+class PlainTlsStream : public TlsStream {
+  public:
+    using TlsStream::TlsStream;
+
+    template <class Buffers, class Token>
+    auto async_read_some(const Buffers& buffers, Token&& token) {
+        return asio::async_initiate<Token, void(error_code, size_t)>(
+            [this](auto done, asio::mutable_buffer room) { Read(room, Keep(std::move(done))); }, token,
+            First<asio::mutable_buffer>(buffers));
+    }
+    template <class Buffers, class Token>
+    auto async_write_some(const Buffers& buffers, Token&& token) {
+        return asio::async_initiate<Token, void(error_code, size_t)>(
+            [this](auto done, asio::const_buffer data) { Write(data, Keep(std::move(done))); }, token,
+            Together(buffers));
+    }
+    template <class Done>
+    friend void async_teardown(beast::role_type role, PlainTlsStream& stream, Done&& done) {
+        stream.TearDown(role, Keep(std::forward<Done>(done)));
+    }
+
+  private:
+    void Read(asio::mutable_buffer room, std::function<void(error_code, size_t)> done) {
+        TlsStream::async_read_some(room, std::move(done));
+    }
+    void Write(asio::const_buffer data, std::function<void(error_code, size_t)> done) {
+        TlsStream::async_write_some(data, std::move(done));
+    }
+    void TearDown(beast::role_type role, std::function<void(error_code)> done) {
+        beast::async_teardown(role, static_cast<TlsStream&>(*this), std::move(done));
+    }
+
+    // Who waits cannot be copied, as functions are.
+    template <class Done>
+    static auto Keep(Done done) {
+        return [kept = std::make_shared<Done>(std::move(done))](error_code error, auto... size) {
+            std::move (*kept)(error, size...);
+        };
+    }
+    template <class Buffer, class Buffers>
+    static Buffer First(const Buffers& buffers) {
+        const auto end = asio::buffer_sequence_end(buffers);
+        for (auto it = asio::buffer_sequence_begin(buffers); it != end; ++it) {
+            if (const Buffer buffer = *it; buffer.size() > 0) return buffer;
+        }
+        return {};
+    }
+    // The head of a message and its begin travel in one packet.
+    template <class Buffers>
+    asio::const_buffer Together(const Buffers& buffers) {
+        const auto first = First<asio::const_buffer>(buffers);
+        const size_t size = asio::buffer_copy(asio::buffer(together_), buffers);
+        return first.size() < size ? asio::buffer(together_, size) : first;
+    }
+
+    std::array<uint8_t, 8192> together_;  // while it is written
+};
 
 // One binary WebSocket message for each message, over TLS.
 class WebSocketClient : public Connection {
@@ -80,7 +143,7 @@ class WebSocketClient : public Connection {
     tcp::socket& Socket() { return stream_.next_layer().next_layer(); }
 
     // The last word leaves compression out: it is never offered.
-    beast::websocket::stream<asio::ssl::stream<tcp::socket>, false> stream_{NetworkThread(), Tls()};
+    beast::websocket::stream<PlainTlsStream, false> stream_{NetworkThread(), Tls()};
 };
 
 }  // namespace

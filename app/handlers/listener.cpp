@@ -1,5 +1,7 @@
 #include "app/handlers/listener.h"
 
+#include <string>
+
 #include "net/udp_net_manager.h"
 #include "ui/base/basic_ui_screen.h"
 
@@ -15,6 +17,12 @@ void Listener::EndListening() {
 void Listener::Listen(const engine::Ref<engine::Button>& button, const engine::Callback<void()>& handler) {
     BasicUIScreen::ButtonOnClickAddListener(button, handler);
     WhenItEnds([button, handler] { BasicUIScreen::ButtonOnClickRemoveListener(button, handler); });
+}
+
+void Listener::ListenTo(std::string_view event, const tolvi::detail::EventHandler& handler) {
+    using tolvi::detail::EventBus;
+    EventBus::Listen(event, handler);
+    WhenItEnds([event = std::string(event), handler] { EventBus::Ignore(event, handler); });
 }
 
 void Listener::ListenTo(int32_t reply, const INetManager::Handler& handler) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "base/event.h"
@@ -26,11 +27,10 @@ class Listener {
     ~Listener() { EndListening(); }
 
     // An event of the bus.
-    template <class Name, class... Parameters, class... Taken>
+    template <class Name, class... Parameters>
     void Listen(const tolvi::NamedEvent<Name, Parameters...>& event,
-                const engine::Callback<void(Taken...)>& handler) {
-        event.Listen(handler);
-        WhenItEnds([event, handler] { event.Ignore(handler); });
+                const typename tolvi::NamedEvent<Name, Parameters...>::Handler& handler) {
+        ListenTo(event.name, handler);
     }
     // A message of the game server, of which most need only the record, or to know that it has come:
     //     Listen(S2C_MESSAGE_TYPE::MAIL_GET_ALL, Bind<&MailUI::Fill>(this));
@@ -49,6 +49,7 @@ class Listener {
     void EndListening();
 
   private:
+    void ListenTo(std::string_view event, const tolvi::detail::EventHandler& handler);
     void ListenTo(int32_t reply, const INetManager::Handler& handler);
 
     std::vector<std::function<void()>> ends_;

@@ -33,8 +33,8 @@ FIELDS(BattlePassRewardUI, hero_gob, showcase_picture, hero_name, hero_title, bt
 
 namespace {
 
-std::string TextOf(std::string_view key, int64_t value) {
-    return game::TextOf(key, {GameUtils::GetFullValue(value)});
+std::string TextWith(std::string_view key, int64_t value) {
+    return TextOf(key, {GameUtils::GetFullValue(value)});
 }
 
 // Who comes out of a gift box; 0 for any other thing.
@@ -123,7 +123,7 @@ void BattlePassRewardUI::ShowSeason() {
                                                   GameUtils::GetSeasonTime(season->end_time))
                                  : "");
     const int64_t days = season ? (TimeLeftOf(*season, now) + day - 1) / day : 0;
-    season_days->SetValue(days > 0 ? TextOf("SYSTEM_TIPS_984", days) : "");
+    season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }
 
 // Whoever has bought crowns sees where they have brought him.
@@ -164,13 +164,13 @@ void BattlePassRewardUI::ShowSenior() {
         senior_note->SetValue(TextOf(shown.empty() ? "PASS_DONE" : "PASS_NEXT"));
     } else {
         shown = GameUtils::GetAnyInfoList(pass.battlepass_resources_reward, pass.battlepass_item_reward);
-        senior_note->SetValue(TextOf("PASS_AT_ONCE", std::ssize(shown) + reached));
+        senior_note->SetValue(TextWith("PASS_AT_ONCE", std::ssize(shown) + reached));
         shown.resize(std::min(shown.size(), highlights.size() - 1));
         if (!all.empty()) shown.push_back(all.back().reward);
     }
     GameUtils::ListMapSkinToMapSkinSmall(shown);
     left_text.SetActive(std::ssize(all) > reached);
-    left_text->SetValue(TextOf("PASS_ON_THE_WAY", std::ssize(all) - reached));
+    left_text->SetValue(TextWith("PASS_ON_THE_WAY", std::ssize(all) - reached));
     for (size_t i = 0; i < highlights.size(); ++i) {
         highlights[i].SetActive(i < shown.size());
         if (i >= shown.size()) continue;

@@ -30,7 +30,7 @@ const tolvi::Rows<AlchemyLevelConfigVo>& LevelsOfAlchemy() {
     return EndlessLevelCampaignConfigManager::Instance().GetAlchemyLevelInfos();
 }
 
-std::string TextOf(std::string_view key, int32_t number) {
+std::string TextWith(std::string_view key, int32_t number) {
     return tolvi::StringData::Instance().GetString(key, {engine::Concat(number)});
 }
 
@@ -74,7 +74,7 @@ std::vector<AlchemyLevelRow> AlchemyLevelRow::All(int32_t exp) {
 void AlchemyLevelItem::SetData(const AlchemyLevelRow& row) {
     face->Show(EquipmentLook::OfAlchemy(row.id));
     active_level_text->SetValue(engine::Concat("Lv.", row.level));
-    current_value->SetValue(TextOf("ALCHEMY_MOST", row.value));
+    current_value->SetValue(TextWith("ALCHEMY_MOST", row.value));
     exp_progress->SetValue(row.reached);
 }
 
@@ -111,7 +111,7 @@ void AlchemyHandBookUI::SetData() {
     }
     level->SetValue(engine::Concat("Lv.", own.alchemy_level));
     unlock_num->SetValue(reached ? engine::Concat(unlocked, '/', alchemy_list_.size()) : "");
-    max_value->SetValue(reached ? TextOf("ALCHEMY_MOST", reached->value) : "");
+    max_value->SetValue(reached ? TextWith("ALCHEMY_MOST", reached->value) : "");
     select_id_ = alchemy_list_.empty() ? 0 : alchemy_list_.front().id;
     ShowCurrent();
 }
@@ -137,8 +137,8 @@ void AlchemyHandBookUI::ShowCurrent() {
     alchemyHandBookItem->Mark({.faded = !is_known});
     icon_name->SetValue(is_known ? look.name : std::string(unknown));
     icon_name->SetColor(look.Color());
-    value_num->SetValue(TextOf("ALCHEMY_WORTH", look.value));
-    get_num->SetValue(TextOf("ALCHEMY_OWNED", item->get_count));
+    value_num->SetValue(TextWith("ALCHEMY_WORTH", look.value));
+    get_num->SetValue(TextWith("ALCHEMY_OWNED", item->get_count));
     current_desc->SetValue(is_known ? look.Description() : std::string(unknown));
 }
 

@@ -29,7 +29,7 @@ FIELDS(MultipleReward, activate_reward_btn, Hidden(offline_bar));
 
 namespace {
 
-std::string TextOf(std::string_view key, int32_t value) {
+std::string TextWith(std::string_view key, int32_t value) {
     return tolvi::StringData::Instance().GetString(key, {std::to_string(value)});
 }
 S2C_GVEInfo& Info() {
@@ -71,7 +71,7 @@ void RewardSelectItem::Fill(int32_t multiple_num, int32_t limit_level, int32_t c
     multiple_text->SetValue(engine::Concat("x", multiple_num));
     condition_text->SetValue(Condition());
     energy_text->SetValue(
-        TextOf("GVE_MULTIPLE_ENERGY", RewardSelectTipUI::EnergyFor(multiple_num, current_level)));
+        TextWith("GVE_MULTIPLE_ENERGY", RewardSelectTipUI::EnergyFor(multiple_num, current_level)));
     const bool is_chosen = multiple_num == Chosen();
     chosen_gob.SetActive(is_chosen);
     choose_button->SetLabel(
@@ -79,7 +79,7 @@ void RewardSelectItem::Fill(int32_t multiple_num, int32_t limit_level, int32_t c
 }
 
 std::string RewardSelectItem::Condition() const {
-    return TextOf(is_vip_ ? "SYSTEM_TIPS_1474" : "SYSTEM_TIPS_1667", limit_level_);
+    return TextWith(is_vip_ ? "SYSTEM_TIPS_1474" : "SYSTEM_TIPS_1667", limit_level_);
 }
 
 // The chosen one is given up by the same button.
@@ -87,7 +87,7 @@ void RewardSelectItem::OnChoose() {
     constexpr int32_t plain = 1;
     const bool is_chosen = multiple_num_ == Chosen();
     const int32_t need = RewardSelectTipUI::EnergyFor(multiple_num_, current_level_);
-    if (!is_chosen && Info().energy < need) return ShowTip(TextOf("SYSTEM_TIPS_1478", need));
+    if (!is_chosen && Info().energy < need) return ShowTip(TextWith("SYSTEM_TIPS_1478", need));
     const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
     if ((is_vip_ ? user.noble_level : user.god_level) < limit_level_) return ShowTip(Condition());
     Server::Send(C2S_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE,
@@ -190,7 +190,7 @@ void MultipleReward::RefreshMultipleReward() {
     activate_reward_btn.SetActive(is_normal);
     offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
     offline_bar->SetValue(TimeAway());
-    activate_reward_btn->SetLabel(TextOf("GVE_MULTIPLE", Of(level_)));
+    activate_reward_btn->SetLabel(TextWith("GVE_MULTIPLE", Of(level_)));
     activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
 }
 

@@ -36,7 +36,7 @@ using Function = std::shared_ptr<engine::ScriptReference>;
 template <class T>
 class Held final : public ScriptWidget {
   public:
-    engine::Field AsField() override { return widget_; }
+    engine::FieldPlace AsField() override { return widget_; }
     void Push(lua_State* state) const override { engine::Passed<T*>::Push(state, widget_.Get()); }
 
   private:

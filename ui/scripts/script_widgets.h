@@ -13,7 +13,7 @@ namespace game {
 class ScriptWidget {
   public:
     virtual ~ScriptWidget() = default;
-    virtual engine::Field AsField() = 0;
+    virtual engine::FieldPlace AsField() = 0;
     // nil if the layout has none.
     virtual void Push(lua_State* state) const = 0;
 };

@@ -23,7 +23,7 @@ FIELDS(SettlementDataItem, name_text, value_text, hykes_items, Hidden(shares_bar
 namespace {
 
 // Whole, as long as it can be read: two duellists differ by little.
-std::string TextOf(PlayerStatisType type, int32_t player, const engine::BigInt& value) {
+std::string StatisticOf(PlayerStatisType type, int32_t player, const engine::BigInt& value) {
     constexpr int32_t readable = 1'000'000;
     const bool has_unit = type == PlayerStatisType::CONTROL || type == PlayerStatisType::DPG;
     return has_unit || value >= readable
@@ -75,7 +75,7 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
         hykes_items[i].SetActive(is_shown && has_pictures);
         if (!is_shown) continue;
         if (!has_pictures) {
-            value_text[i]->SetValue(TextOf(type, session_ids[i], values[i]));
+            value_text[i]->SetValue(StatisticOf(type, session_ids[i], values[i]));
             const bool is_best = is_compared && best > 0 && values[i] == best;
             value_text[i]->SetColor(is_best ? engine::look::gold : engine::look::text);
         } else if (const auto player = statistics.GetPlayerStaisVO(session_ids[i])) {

@@ -14,8 +14,6 @@ namespace game {
 
 using engine::BigInt;
 
-namespace {}  // namespace
-
 // ---- what both steps have
 
 void DragonFight::EnterRoom() const {

@@ -50,7 +50,7 @@ enum LookIndex : int {
     KeptOff,
     ChargingBoss,
     Gold,
-    Crystal
+    CrystalLoss
 };
 constexpr Look looks[] = {
     {no_kind, 20, Hex(0xffffff)},  // Usual
@@ -63,7 +63,7 @@ constexpr Look looks[] = {
     {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
     {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
     {no_kind, 20, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
-    {no_kind, 28, Hex(0xff4a3a)},  // Crystal
+    {no_kind, 28, Hex(0xff4a3a)},  // CrystalLoss
 };
 
 int LookOf(const DamageTips& hit) {
@@ -123,7 +123,7 @@ void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
 
 void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
     if (coming_.size() >= most_waiting) return;
-    coming_.push_back({.place = place, .text = engine::Concat(hp), .look = Crystal, .aside = 0});
+    coming_.push_back({.place = place, .text = engine::Concat(hp), .look = CrystalLoss, .aside = 0});
 }
 
 void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {

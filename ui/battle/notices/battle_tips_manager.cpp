@@ -51,7 +51,7 @@ std::string PlainEquipment(int32_t id) {
     const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     return item ? TextOf(item->name) : "";
 }
-std::string Equipment(int32_t id) {
+std::string EquipmentName(int32_t id) {
     const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     return item ? QualityColors::GetColorStr(QualityColors::GetEquipmentColorByLevel(item->lv),
                                              TextOf(item->name))
@@ -126,7 +126,7 @@ void SpecialEquipment(int32_t session_id, int32_t skin, int32_t equipment, int32
          OnScreen);
 }
 void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_id) {
-    if (const std::string name = Equipment(equipment); !name.empty()) {
+    if (const std::string name = EquipmentName(equipment); !name.empty()) {
         EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(StringData::Instance().GetString("QUICK_10", {name}),
                                                     session_id);
     }
@@ -141,7 +141,7 @@ void TellOfBoss(std::string_view player, const std::string& coloured, int32_t he
 void EquipmentOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
     const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment);
     if (item)
-        TellOfBoss(player, Equipment(equipment), item->hero_config_id, TextOf(item->name), "SUPER_EQUI",
+        TellOfBoss(player, EquipmentName(equipment), item->hero_config_id, TextOf(item->name), "SUPER_EQUI",
                    is_blue);
 }
 void AlchemyOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
@@ -152,19 +152,19 @@ void AlchemyOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
                    "SUPER_EQUI_4", is_blue);
 }
 void ShareEquipment(std::string_view, int32_t session_id, int32_t equipment) {
-    Say(session_id, "QUICK_03", Equipment(equipment));
+    Say(session_id, "QUICK_03", EquipmentName(equipment));
 }
 void ShareAlchemy(std::string_view, int32_t session_id, int32_t equipment) {
     Say(session_id, "QUICK_03", AlchemyEquipment(equipment));
 }
 void ReceiveEquipment(std::string_view, int32_t session_id, int32_t equipment) {
-    Say(session_id, "QUICK_04", Equipment(equipment));
+    Say(session_id, "QUICK_04", EquipmentName(equipment));
 }
 void ReceiveAlchemy(std::string_view, int32_t session_id, int32_t equipment) {
     Say(session_id, "QUICK_04", AlchemyEquipment(equipment));
 }
 void NeedEquipment(int32_t session_id, int32_t equipment) {
-    Say(session_id, "QUICK_05", Equipment(equipment));
+    Say(session_id, "QUICK_05", EquipmentName(equipment));
 }
 
 // ---- heroes

@@ -51,7 +51,7 @@ const Row& RowOf(int32_t type) {
 }
 
 // The first one says how the battle is lost.
-std::string TextOf(int32_t type) {
+std::string TipOf(int32_t type) {
     if (type != first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
         // Some are there only to be counted or heard.
@@ -94,7 +94,7 @@ void CommonAniTipsUI::ShowCountdownTipsAni() {
 
 void CommonAniTipsUI::ShowAnimation(int32_t type) {
     if (type < first_enemies || type > last_type || type == untold) return;
-    const std::string text = TextOf(type);
+    const std::string text = TipOf(type);
     if (text.empty()) return;
     const Row& row = RowOf(type);
     Show(text, row.icon, row.color, row.seconds);
