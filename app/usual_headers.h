@@ -11,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
+#include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"

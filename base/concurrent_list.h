@@ -1,8 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <mutex>
-#include <numeric>
 #include <optional>
 #include <span>
 #include <utility>
@@ -11,6 +11,11 @@
 #include "base/fixed_array.h"
 
 namespace tolvi {
+
+namespace detail {
+// Of so many items, whatever less(a, b) answers.
+std::vector<int> SortedIndices(int count, const std::function<bool(int, int)>& less);
+}  // namespace detail
 
 // A list that one thread changes while others read it. Readers walk a snapshot, which is made when somebody
 // asks for it after a change: a change copies nothing, and a loop over the snapshot may change the list.
@@ -89,7 +94,10 @@ class ConcurrentList {
         ++version_;
         std::vector<T> sorted;
         sorted.reserve(items_.size());
-        for (const int index : SortedIndices(comparison)) sorted.push_back(items_[index]);
+        const auto less = [&](int a, int b) { return comparison(items_[a], items_[b]) < 0; };
+        for (const int index : detail::SortedIndices(static_cast<int>(items_.size()), less)) {
+            sorted.push_back(items_[index]);
+        }
         items_.swap(sorted);
     }
 
@@ -99,25 +107,6 @@ class ConcurrentList {
             engine::Throw(engine::ErrorKind::OutOfRange, "index of a concurrent list");
         }
         return index;
-    }
-
-    // Merging never leaves its two ranges; std::stable_sort may when the comparison contradicts itself.
-    template <class Comparison>
-    std::vector<int> SortedIndices(Comparison& comparison) const {
-        const int count = static_cast<int>(items_.size());
-        std::vector<int> order(count), merged(count);
-        std::iota(order.begin(), order.end(), 0);
-        const auto less = [&](int a, int b) { return comparison(items_[a], items_[b]) < 0; };
-        for (int width = 1; width < count; width *= 2) {
-            for (int begin = 0; begin < count; begin += 2 * width) {
-                const auto first = order.begin() + begin;
-                const auto middle = order.begin() + std::min(begin + width, count);
-                const auto last = order.begin() + std::min(begin + 2 * width, count);
-                std::merge(first, middle, middle, last, merged.begin() + begin, less);
-            }
-            order.swap(merged);
-        }
-        return order;
     }
 
     mutable std::recursive_mutex mutex_;  // comparisons and equality may ask the list itself

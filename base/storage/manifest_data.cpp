@@ -24,4 +24,17 @@ bool ManifestFile::Read(engine::ByteView file) {
     });
 }
 
+ManifestTables::ManifestTables(Make make) : make_(make) {
+    Take(make_(nullptr));
+}
+
+void ManifestTables::Load(ByteBuf& file) {
+    Take(make_(&file));
+}
+
+void ManifestTables::Take(std::shared_ptr<const void> table) {
+    tables_.push_back(std::move(table));
+    now_.store(tables_.back().get(), std::memory_order_release);
+}
+
 }  // namespace tolvi

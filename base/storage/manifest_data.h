@@ -37,6 +37,24 @@ class ManifestFile {
     std::atomic<bool> initialized_{false};
 };
 
+// What is the same for the table of every type.
+class ManifestTables : public ManifestFile {
+  protected:
+    // Reads the table of a file, or makes an empty one without it.
+    using Make = std::shared_ptr<const void> (*)(ByteBuf* file);
+    explicit ManifestTables(Make make);
+
+    const void* Now() const { return now_.load(std::memory_order_acquire); }
+    void Load(ByteBuf& file) override;
+
+  private:
+    void Take(std::shared_ptr<const void> table);
+
+    const Make make_;
+    std::vector<std::shared_ptr<const void>> tables_;  // the earlier ones too: somebody may hold their rows
+    std::atomic<const void*> now_{nullptr};
+};
+
 // For tables that are looked up as they are.
 struct NoIndex {
     template <class T1>
@@ -54,34 +72,29 @@ struct NoIndex {
 // A table is read and indexed aside, and replaces the earlier one at once. What it held stays valid for the
 // whole run, so everybody may keep pointers to rows. Lookups work on any thread.
 template <class T, class T1, class Index = NoIndex>
-class ManifestData : public Singleton<T>, public ManifestFile {
+class ManifestData : public Singleton<T>, public ManifestTables {
   protected:
     struct Table {
         T1 data;
         Index index;
     };
 
-    ManifestData() {
-        tables_.push_back(std::make_unique<const Table>());
-        now_ = tables_.back().get();
-    }
+    ManifestData() : ManifestTables(&Make) {}
 
     // An empty table until one is loaded. Whoever needs two things that fit together asks once.
-    const Table& Now() const { return *now_.load(std::memory_order_acquire); }
+    const Table& Now() const { return *static_cast<const Table*>(ManifestTables::Now()); }
     const T1& Data() const { return Now().data; }
     const Index& Lookup() const { return Now().index; }
 
-    void Load(ByteBuf& file) override {
-        auto table = std::make_unique<Table>();
-        table->data.read(file);
-        table->index.Build(table->data);
-        tables_.push_back(std::move(table));
-        now_.store(tables_.back().get(), std::memory_order_release);
-    }
-
   private:
-    std::vector<std::unique_ptr<const Table>> tables_;  // the earlier ones too: somebody may hold their rows
-    std::atomic<const Table*> now_{nullptr};
+    static std::shared_ptr<const void> Make(ByteBuf* file) {
+        auto table = std::make_shared<Table>();
+        if (file) {
+            table->data.read(*file);
+            table->index.Build(table->data);
+        }
+        return table;
+    }
 };
 
 }  // namespace tolvi
