@@ -9,7 +9,7 @@ using engine::Concat;
 
 namespace {
 
-std::string Text(std::string_view key, int32_t offset = 0) {
+std::string NumberedText(std::string_view key, int32_t offset = 0) {
     return tolvi::StringData::Instance().GetStringOffset(key, offset);
 }
 
@@ -22,7 +22,7 @@ struct Name {
 template <size_t count>
 std::string NameIn(const Name (&names)[count], int32_t number, const std::string& otherwise) {
     for (const Name& name : names) {
-        if (name.number == number) return Text(name.key);
+        if (name.number == number) return NumberedText(name.key);
     }
     return otherwise;
 }
@@ -30,19 +30,19 @@ std::string NameIn(const Name (&names)[count], int32_t number, const std::string
 }  // namespace
 
 std::string Labels::GetChineseNum(int32_t number) {
-    return number >= 0 && number <= 10 ? Text("SYSTEM_TIPS_381", number) : Concat(number);
+    return number >= 0 && number <= 10 ? NumberedText("SYSTEM_TIPS_381", number) : Concat(number);
 }
 
 std::string Labels::GetWeekDayName(int32_t day) {
-    return Text("SYSTEM_TIPS_368", day - 1);
+    return NumberedText("SYSTEM_TIPS_368", day - 1);
 }
 
 std::string Labels::GetLevelStrByLEvel(int32_t level) {
-    return level < 1 ? Concat("level error:  ", level) : Text("SYSTEM_TIPS_350", level - 1);
+    return level < 1 ? Concat("level error:  ", level) : NumberedText("SYSTEM_TIPS_350", level - 1);
 }
 
 std::string Labels::GetReourcesName(int32_t type) {
-    return Text("KEY_RESOURCE_0", type);
+    return NumberedText("KEY_RESOURCE_0", type);
 }
 
 std::string Labels::GetGuildTitleStr(int32_t title) {
@@ -74,7 +74,7 @@ std::string Labels::GetJoinRoomErrorStr(int32_t code) {
 }
 
 std::string Labels::GetChatErrorStr(int32_t code) {
-    return code >= 1 && code <= 9 ? Text(Concat("SYSTEM_TIPS_", 286 + code)) : "empty";
+    return code >= 1 && code <= 9 ? NumberedText(Concat("SYSTEM_TIPS_", 286 + code)) : "empty";
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-using Reply = test::HttpServer::Reply;
+using HttpReply = test::HttpServer::Reply;
 
 struct StartTest : ClientTest {};
 
@@ -64,28 +64,28 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
 struct Trouble {
     const char* name;
     const char* path;  // a part of it
-    void (*spoil)(Reply& reply);
+    void (*spoil)(HttpReply& reply);
     const char* message;
 };
 void PrintTo(const Trouble& trouble, std::ostream* out) {
     *out << trouble.name;
 }
 
-void Missing(Reply& reply) {
+void Missing(HttpReply& reply) {
     reply = {.status = 404};
 }
-void Cut(Reply& reply) {
+void Cut(HttpReply& reply) {
     reply.cut_after = reply.body.size() / 2;
 }
-void Garbage(Reply& reply) {
+void Garbage(HttpReply& reply) {
     reply.body = "<html><body>Welcome to our hotel</body></html>";
 }
-void Slow(Reply& reply) {
+void Slow(HttpReply& reply) {
     reply.piece = reply.body.size() / 4 + 1;
     reply.pause = std::chrono::milliseconds(20);
 }
 
-void Silent(Reply& reply) {
+void Silent(HttpReply& reply) {
     reply.delay = std::chrono::hours(1);
 }
 

@@ -124,9 +124,9 @@ constexpr float whole_turn = 6.2831853f;
 // Light alone would turn green on grass, whatever its colour.
 constexpr float coloring = 0.3f;
 
-class Picture {
+class EffectPicture {
   public:
-    Picture(const StageFrame& frame, const EffectLook& look, const EffectMoment& moment)
+    EffectPicture(const StageFrame& frame, const EffectLook& look, const EffectMoment& moment)
         : world_(frame.world),
           color_(look.color),
           now_(moment),
@@ -299,7 +299,7 @@ class Picture {
 }  // namespace
 
 void DrawEffect(const StageFrame& frame, const EffectLook& look, const EffectMoment& moment) {
-    Picture(frame, look, moment).Draw(look.shape);
+    EffectPicture(frame, look, moment).Draw(look.shape);
 }
 
 }  // namespace game
