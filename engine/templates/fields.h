@@ -165,7 +165,7 @@ inline FieldPlace Hidden(FieldPlace field) {
 // done with them before they are gone.
 template <class... Fields>
 std::array<FieldPlace, sizeof...(Fields)> In(Fields&&... fields) {
-    return {FieldPlace(fields)...};
+    return {FieldPlace(std::forward<Fields>(fields))...};  // another In is a group, too, no field
 }
 
 // One entry of a FieldList.

@@ -148,14 +148,14 @@ struct PageUI : View {
     Widget<DialogUI> dialogUI;
     Widget<Button> buy_button, cancel_button;
     Widget<Text> buy_text;
-    Widget<SceneObject> price_gob, detail_gob, error_gob;
+    Widget<SceneObject> price_gob, detail_gob, moment_gob, error_gob;
     Widget<Text> price_text, time_text;
     std::vector<Widget<Text>> lines;
     Template<PageItem> row;
 };
 FIELDS(PageItem, pageUI, name_text);
 FIELDS(PageUI, item, dialogUI, buy_button, cancel_button, buy_text, price_gob, price_text,
-       In(detail_gob, time_text), Hidden(error_gob), lines, row);
+       In(detail_gob, In(moment_gob, time_text)), Hidden(error_gob), lines, row);
 
 class ViewTemplateTest : public UiTest {};
 
@@ -167,7 +167,7 @@ TEST_F(ViewTemplateTest, MakesWhatTheFieldsSay) {
     EXPECT_EQ(page.item->pageUI, &page) << "a view knows the one around it";
     EXPECT_EQ(page.buy_text->Object().Parent(), &page.buy_button->Object()) << "it's what the button reads";
     EXPECT_EQ(page.price_text->Object().Parent(), page.price_gob.Get()) << "its row can be hidden";
-    EXPECT_EQ(page.time_text->Object().Path(), "canvas/page/detail_gob/time_text");
+    EXPECT_EQ(page.time_text->Object().Path(), "canvas/page/detail_gob/moment_gob/time_text");
     EXPECT_EQ(page.lines.size(), 4u);
     EXPECT_FALSE(page.dialogUI.Active());
     EXPECT_FALSE(page.error_gob.Active());
