@@ -91,8 +91,9 @@ function(house_precompile target)
     endif()
 endfunction()
 
-# The compiler reads the sources of a folder at once, up to so many of them: what they all include costs once.
-set(BATCH 8 CACHE STRING "How many sources are compiled as one")
+# The compiler reads the sources of a folder at once, up to so many of them: what they all include costs once. With more
+# of them the first build is faster, and each later one slower.
+set(BATCH 4 CACHE STRING "How many sources are compiled as one")
 
 function(house_batches target)
     get_target_property(sources ${target} SOURCES)
