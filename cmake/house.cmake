@@ -163,6 +163,8 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
     add_test(NAME House.EventsStandInOneHeader
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_events.py)
+    add_test(NAME House.NeighboursDontOverloadEachOther
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_local_names.py ${CMAKE_BINARY_DIR})
     add_test(NAME House.PagesSpeakOfWhatIsThere
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_pages.py)
     add_test(NAME House.SchemaMistakesAreNamed

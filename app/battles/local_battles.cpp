@@ -100,7 +100,7 @@ void DeliverLocalMessages() {
 
 namespace {
 
-S2C_GveEquipBattle Worn(const PetEquipInfo& piece) {
+S2C_GveEquipBattle EquipmentInBattle(const PetEquipInfo& piece) {
     S2C_GveEquipBattle equip{.id = piece.id, .trigger_id = piece.trigger_id};
     for (const PetEquipBuffInfo& buff : piece.buff_list)
         equip.buffs.push_back({.type = buff.hero_type, .buf = buff.buff_id, .val = buff.buff_value});
@@ -108,7 +108,7 @@ S2C_GveEquipBattle Worn(const PetEquipInfo& piece) {
 }
 
 // An accessory has no equipment behind it, only buffs: a share of what they begin with.
-S2C_GveEquipBattle Worn(const PetAccessoriesLevel& accessory) {
+S2C_GveEquipBattle EquipmentInBattle(const PetAccessoriesLevel& accessory) {
     constexpr int32_t no_equipment = -1, everybody = -1;
     constexpr int64_t whole = 10'000;
     S2C_GveEquipBattle equip{.id = no_equipment};
@@ -130,7 +130,8 @@ std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id) {
     if (!worn) return {};
     std::vector<S2C_GveEquipBattle> equips;
     for (const auto& [position, smid] : worn->hero_equip_one) {
-        if (const PetEquipInfo* piece = store.GetNewEquipInfo(smid)) equips.push_back(Worn(*piece));
+        if (const PetEquipInfo* piece = store.GetNewEquipInfo(smid))
+            equips.push_back(EquipmentInBattle(*piece));
     }
     return equips;
 }
@@ -141,7 +142,8 @@ std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
     std::vector<S2C_GveEquipBattle> equips;
     if (const PetEquipSuitInfo* suit = store.GetPetEquipSuitInfo()) {
         for (const auto& [position, smid] : suit->equip_pos_map) {
-            if (const PetEquipInfo* piece = store.GetPetEquipInfo(smid)) equips.push_back(Worn(*piece));
+            if (const PetEquipInfo* piece = store.GetPetEquipInfo(smid))
+                equips.push_back(EquipmentInBattle(*piece));
         }
     }
     const PetAccessory& accessories = Store<Accessories>().petAccessory;
@@ -151,7 +153,7 @@ std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
         const PetAccessoryItem* owned = accessories.bag_map.Find(id);
         const PetAccessoriesLevel* level =
             owned ? PetConfigManager::Instance().GetPetAccessoriesLevel(id, owned->star) : nullptr;
-        if (level) equips.push_back(Worn(*level));
+        if (level) equips.push_back(EquipmentInBattle(*level));
     }
     return equips;
 }

@@ -21,7 +21,7 @@ void ReadAs(lua_State* state, int place, void* value) {
     *static_cast<T*>(value) = Passed<T>::Read(state, place);
 }
 
-const void* ItemAt(const ValueType& list, const ValueType::Items& items, size_t index) {
+const void* AddressOfItem(const ValueType& list, const ValueType::Items& items, size_t index) {
     return static_cast<const char*>(items.first) + index * list.item->size;
 }
 
@@ -74,7 +74,7 @@ void PushMap(lua_State* state, const ValueType& type, const void* map) {
     WithKeys(*type.key, entries.keys, [&](const auto& keys) {
         for (size_t index = 0; index < values.count; ++index) {
             PushValue(state, *type.key, &keys.Items()[index]);
-            PushValue(state, *type.item->item, ItemAt(*type.item, values, index));
+            PushValue(state, *type.item->item, AddressOfItem(*type.item, values, index));
             lua_rawset(state, -3);
         }
     });
@@ -140,7 +140,7 @@ void PushValue(lua_State* state, const ValueType& type, const void* value) {
             const ValueType::Items items = type.items(value);
             engine::script::PushList(state, items.count);
             for (size_t index = 0; index < items.count; ++index) {
-                PushValue(state, *type.item, ItemAt(type, items, index));
+                PushValue(state, *type.item, AddressOfItem(type, items, index));
                 engine::script::SetItem(state, index);
             }
             return;

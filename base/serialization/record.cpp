@@ -22,7 +22,7 @@ bool AreEqualSets(const ValueType& item, const void* a, const void* b) {
                                     : AreEqualAs<OrderedSet<std::string>>(a, b);
 }
 
-bool AreEqual(const ValueType& type, const void* a, const void* b);
+bool AreEqualValues(const ValueType& type, const void* a, const void* b);
 
 bool AreEqualLists(const ValueType& type, const void* a, const void* b) {
     const ValueType::Items as = type.items(a);
@@ -30,15 +30,15 @@ bool AreEqualLists(const ValueType& type, const void* a, const void* b) {
     if (as.count != bs.count) return false;
     const size_t size = as.count * type.item->size;
     for (size_t at = 0; at < size; at += type.item->size) {
-        if (!AreEqual(*type.item, static_cast<const char*>(as.first) + at,
-                      static_cast<const char*>(bs.first) + at)) {
+        if (!AreEqualValues(*type.item, static_cast<const char*>(as.first) + at,
+                            static_cast<const char*>(bs.first) + at)) {
             return false;
         }
     }
     return true;
 }
 
-bool AreEqual(const ValueType& type, const void* a, const void* b) {
+bool AreEqualValues(const ValueType& type, const void* a, const void* b) {
     switch (type.kind) {
         case Kind::Bool:
             return AreEqualAs<bool>(a, b);
@@ -85,7 +85,7 @@ bool AreEqual(const ValueType& type, const void* a, const void* b) {
 
 bool AreEqual(const RecordType& type, const void* a, const void* b) {
     for (const Field& field : type.fields) {
-        if (!AreEqual(*field.type, field.In(a), field.In(b))) return false;
+        if (!AreEqualValues(*field.type, field.In(a), field.In(b))) return false;
     }
     return true;
 }

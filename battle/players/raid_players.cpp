@@ -31,7 +31,7 @@ enum DebuffArg : int32_t { COOLDOWN = 0, PRICE = 1 };
 enum TriggerKind : int32_t { CONDITION = 0, ON_ENEMIES = 1, ON_PLAYER = 2 };
 
 // The same player, as rooms of other modes describe him.
-S2C_RoomPlayerState RoomPlayerOf(const S2C_RaidReadyFinishPlayer& player) {
+S2C_RoomPlayerState AsRoomPlayer(const S2C_RaidReadyFinishPlayer& player) {
     constexpr int32_t usual_skin = 1200001;  // of the map
     S2C_RoomPlayerState state;
     state.session_id = player.session_id;
@@ -60,7 +60,7 @@ S2C_RoomPlayerState RoomPlayerOf(const S2C_RaidReadyFinishPlayer& player) {
 }  // namespace
 
 void RaidPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RaidReadyFinishPlayer& player) {
-    PlayerInGameVO::Construct(FullStartOf(level, mode, RoomPlayerOf(player)));
+    PlayerInGameVO::Construct(FullStartOf(level, mode, AsRoomPlayer(player)));
     TakeFromLevel(*this);
     pollute_heroes_ = player.pollute_heroes;
     battle_heroes_ = player.selected_heroes;
@@ -148,7 +148,7 @@ void RaidPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                                        const std::vector<S2C_RaidReadyFinishPlayer>& players) {
     is_init_ = true;
     for (const S2C_RaidReadyFinishPlayer& entry : players) {
-        const S2C_RoomPlayerState info = RoomPlayerOf(entry);
+        const S2C_RoomPlayerState info = AsRoomPlayer(entry);
         const auto player = tolvi::Make<RaidPlayerInGameVO>(battle_level, game_mode, entry);
         AddPlayer(player, RoomInfoOf(info));
         AddPet(info);

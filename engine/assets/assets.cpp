@@ -41,7 +41,7 @@ std::string_view WithoutSuffix(std::string_view address) {
 }
 
 // "mainui/x" and "mainui/x.prefab" are the same template.
-std::string Normalized(std::type_index type, std::string_view address) {
+std::string PlainAddress(std::type_index type, std::string_view address) {
     if (type == typeid(SceneObject) && address.ends_with(".prefab")) address = WithoutSuffix(address);
     return std::string(address);
 }
@@ -157,13 +157,13 @@ void Assets::NotePlaceholder(const std::string& address) const {
 }
 
 void Assets::AddMaker(std::type_index type, std::string address, AnyMaker make) {
-    kinds_[type].makers[Normalized(type, address)] = std::move(make);
+    kinds_[type].makers[PlainAddress(type, address)] = std::move(make);
 }
 
 bool Assets::HasTemplate(std::string_view address) const {
     const auto templates = kinds_.find(typeid(SceneObject));
     return templates != kinds_.end() &&
-           templates->second.makers.contains(Normalized(typeid(SceneObject), address));
+           templates->second.makers.contains(PlainAddress(typeid(SceneObject), address));
 }
 
 std::vector<std::string> Assets::TemplateAddresses() const {
@@ -225,7 +225,7 @@ void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load,
         MainThread::Post([load] { load->Succeed(); });
         return;
     }
-    const std::string address = Normalized(type, load->Address());
+    const std::string address = PlainAddress(type, load->Address());
     std::shared_ptr<AssetEntry>& entry = entries_[{type, address}];
     const bool is_new = !entry;
     if (is_new) entry = std::make_shared<AssetEntry>(AssetEntry{type, address});
@@ -320,7 +320,7 @@ std::shared_ptr<Loaded<SceneObject>> Assets::Instantiate(const std::string& addr
 
 void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
     if (IsBlank(path)) return nullptr;
-    const std::string address = Normalized(type, path);
+    const std::string address = PlainAddress(type, path);
     Asset& asset = built_in_[{type, address}];
     if (asset) return asset.get();
 

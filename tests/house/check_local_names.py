@@ -5,51 +5,74 @@ is called like a function of a header, it would only choose another one for some
 """
 
 import collections
-import concurrent.futures
+import functools
+import json
 import pathlib
 import re
-import subprocess
 import sys
 
-LOCAL = "_GLOBAL__N_1"  # how compilers call an unnamed namespace
+root, build = pathlib.Path(__file__).resolve().parents[2], pathlib.Path(sys.argv[1]).resolve()
+MEANT_TO_BE_OVERLOADED = {"PrintTo"}  # the testing library finds it by the type of what it prints
+INCLUDE = re.compile(r'^#include ["<]([^">]+)', re.M)
+# The layout of our code tells what stands where: only what is in no class begins its line, and the end of a namespace
+# says that it is one, unless there is but one thing inside.
+RAW_STRING = re.compile(r'R"(\w*)\(.*?\)\1"', re.S)
+SHORT_NAMESPACE = re.compile(r"^(namespace .*\{\n(?![^={\n]*\((?:.*\n )*?.*\{$).+\n(?: .*\n|\}.+\n)*\})$", re.M)
+OUTSIDE_OF_CLASSES = re.compile(
+    r"^(?:namespace (?P<opened>.*)\{|(?P<closed>\}  // namespace)"
+    r"|(?P<type>\w(?:[\w:<>,.&*\[\] ]|\([\w:&*, ]*\)>)*[ &*])(?P<function>\w+)\()",
+    re.M,
+)
 
 
-def name_of(symbol):
-    """The names of a function and of what it stands in; nothing for other symbols."""
-    names, rest = [], symbol.removeprefix("_Z").removeprefix("N")
-    while part := re.match(r"L?(\d+)", rest):
-        end = part.end() + int(part[1])
-        names.append(rest[part.end() : end])
-        rest = rest[end:]
-    return tuple(names) if names and re.match(r"[EIB]", rest) else ()
+@functools.cache
+def look_into(file):
+    """What a file includes, and its functions by their whole names: whether they are file-local."""
+    text = SHORT_NAMESPACE.sub(r"\1  // namespace", RAW_STRING.sub("", file.read_text()))
+    functions, namespaces = {}, [None]  # as it must be in the end, too
+    for line in OUTSIDE_OF_CLASSES.finditer(text):
+        if line["function"]:
+            name = "::".join([*filter(None, namespaces), line["function"]])
+            is_local = "" in namespaces or line["type"].startswith("static ")
+            functions[name] = is_local or functions.get(name, False)
+        elif line["closed"]:
+            del namespaces[-1:]
+        else:
+            namespaces.append(line["opened"].strip())
+    if namespaces != [None]:
+        sys.exit(f"{file}: its layout hides where namespaces end")
+    return INCLUDE.findall(text), functions
 
 
-def symbols(batch, *options):
-    command = ["nm", "--format=posix", *options, str(batch)]
-    for line in subprocess.run(command, capture_output=True, text=True, check=True).stdout.splitlines():
-        symbol, _, place = line.partition("\t")
-        symbol, kind, *_ = symbol.split()
-        if kind in "tTWU":
-            yield symbol, place.rpartition(":")[0]
+@functools.cache
+def find(header):
+    return next((folder / header for folder in (root, build / "records") if (folder / header).is_file()), None)
+
+
+def with_headers(sources):
+    known, new = set(), set(sources)
+    while new:
+        known |= new
+        new = {find(header) for file in new for header in look_into(file)[0]} - known - {None}
+    return known
 
 
 def clashes(batch):
-    found = collections.defaultdict(dict)  # its symbols, and which of them are file-local
-    for symbol, _ in symbols(batch):
-        if name := name_of(symbol):
-            found[tuple(part for part in name if part != LOCAL)][symbol] = LOCAL in name
-    doubtful = {name: all for name, all in found.items() if len(all) > 1 and any(all.values())}
-    if not doubtful:
+    sources = [pathlib.Path(source) for source in INCLUDE.findall(batch.read_text())]
+    if len(sources) < 2:
         return
-    places = dict(symbols(batch, "--line-numbers"))
-    for name, all in doubtful.items():
-        files = {places[symbol] if is_local else "a header" for symbol, is_local in all.items()}
-        if len(files) > 1:
-            yield f"{'::'.join(name)} is in {' and '.join(sorted(files))}"
+    local = {name for source in sources for name, is_local in look_into(source)[1].items() if is_local}
+    places = collections.defaultdict(list)
+    for file in with_headers([*sources, *batch.parents[1].glob("cmake_pch.hxx")]):
+        for name in local & look_into(file)[1].keys():
+            places[name].append(str(file.relative_to(root)))
+    for name, files in places.items():
+        if len(files) > 1 and name.rpartition("::")[2] not in MEANT_TO_BE_OVERLOADED:
+            yield f"{name} is in {' and '.join(sorted(files))}"
 
 
-batches = sorted(pathlib.Path(sys.argv[1]).glob("CMakeFiles/*.dir/Unity/*.o"))
-with concurrent.futures.ThreadPoolExecutor() as workers:
-    problems = [problem for found in workers.map(lambda batch: list(clashes(batch)), batches) for problem in found]
+compiled = {pathlib.Path(command["file"]) for command in json.loads((build / "compile_commands.json").read_text())}
+batches = [file for file in compiled if file.parent.name == "Unity"]
+problems = sorted({problem for batch in batches for problem in clashes(batch)})
 print("\n".join(problems) or f"{len(batches)} batches")
-sys.exit(bool(problems) or not batches)
+sys.exit(bool(problems))

@@ -30,7 +30,7 @@ std::string Plain(const std::string& name) {
     return QualityColors::ClearColor(tolvi::StringData::Instance().GetString(name));
 }
 
-const PlayWithOrnament* Find(int32_t ornament) {
+const PlayWithOrnament* FindOrnament(int32_t ornament) {
     return ornament == 0 ? nullptr : PlaywithConfigManager::Instance().GetPlayWithOrnament(ornament);
 }
 bool IsRainbow(const PlayWithOrnament* ornament) {
@@ -40,14 +40,14 @@ bool IsRainbow(const PlayWithOrnament* ornament) {
 }  // namespace
 
 std::string PlayerNameText(const std::string& name, int32_t color_ornament) {
-    const PlayWithOrnament* ornament = Find(color_ornament);
+    const PlayWithOrnament* ornament = FindOrnament(color_ornament);
     if (!ornament) return Plain(name);
     return IsRainbow(ornament) ? Rainbow(Plain(name))
                                : QualityColors::GetColorStr(ornament->color_number, Plain(name));
 }
 
 void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament) {
-    if (IsRainbow(Find(color_ornament))) return RainbowScrollText::On(text)->Show(Plain(name));
+    if (IsRainbow(FindOrnament(color_ornament))) return RainbowScrollText::On(text)->Show(Plain(name));
     text->SetValue(PlayerNameText(name, color_ornament));
 }
 

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-const BSYZLevelInfo* Find(int32_t level) {
+const BSYZLevelInfo* FindLevel(int32_t level) {
     return BSYZLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
 
@@ -29,7 +29,7 @@ const BSYZLevels::Look& BSYZLevels::LookOf(int32_t level) {
 }
 
 RoomLevel BSYZLevels::RoomOf(int32_t id) {
-    const BSYZLevelInfo* level = Find(id);
+    const BSYZLevelInfo* level = FindLevel(id);
     if (!level) return {};
     return {.seats = level->room_player_num,
             .name = level->name,
@@ -38,11 +38,11 @@ RoomLevel BSYZLevels::RoomOf(int32_t id) {
 }
 
 int32_t BSYZLevels::Known(int32_t level) {
-    return Find(level) ? level : first;
+    return FindLevel(level) ? level : first;
 }
 
 std::string BSYZLevels::NameOf(int32_t level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(Find(level), &BSYZLevelInfo::name));
+    return tolvi::StringData::Instance().GetString(FieldOf(FindLevel(level), &BSYZLevelInfo::name));
 }
 
 std::string BSYZLevels::DescriptionOf(int32_t level) {

@@ -33,7 +33,7 @@ const std::vector<InviteJoinRoomData>& All() {
     return Store<Invitations>().inviteAllList;
 }
 // None when its time is over.
-std::optional<InviteJoinRoomData> Find(int64_t id) {
+std::optional<InviteJoinRoomData> FindInvitation(int64_t id) {
     const auto found = std::ranges::find(All(), id, &InviteJoinRoomData::start_time);
     return found == All().end() ? std::nullopt : std::optional(*found);
 }
@@ -85,7 +85,7 @@ void InvitationAllUI::Open() {
 }
 
 void InvitationAllUI::UpdateList() {
-    if (Find(cur_choose_id_)) {
+    if (FindInvitation(cur_choose_id_)) {
         ChooseJoinRoomByID(cur_choose_id_);
     } else {
         EVENT_DEFINE::INVITATION_CHOOSE_JOINROOM_INDEX.Raise(0);
@@ -98,7 +98,7 @@ void InvitationAllUI::ChooseJoinRoomByIndex(int32_t index) {
 }
 
 void InvitationAllUI::ChooseJoinRoomByID(int64_t id) {
-    const std::optional<InviteJoinRoomData> invitation = Find(id);
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(id);
     if (!invitation) return;
     cur_choose_id_ = id;
     listbg_gob.SetActive(All().size() > 1);
@@ -120,7 +120,7 @@ void InvitationAllUI::OnStep() {
     BasicUIScreen::OnStep();
     DropOldOnes();
     if (All().empty()) return Close();
-    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation) return;
     const int64_t left = std::max<int64_t>(invitation->end_time - Server::Now(), 0);
     time_left_text->SetValue(Concat(left / 1000, 's'));
@@ -129,7 +129,7 @@ void InvitationAllUI::OnStep() {
 }
 
 void InvitationAllUI::AgreeClick() {
-    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation || IsRefused(*invitation)) return;
     const InvitationView view = *InvitationView::Of(*invitation);
     if (view.mode == GameMode::raid) {
@@ -149,7 +149,7 @@ void InvitationAllUI::AgreeClick() {
 }
 
 void InvitationAllUI::RefuseClick() {
-    const std::optional<InviteJoinRoomData> invitation = Find(cur_choose_id_);
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation) return Close();
     Refuse(*invitation);
     ClearInviteList(*invitation);
@@ -162,7 +162,7 @@ void InvitationAllUI::ClearInviteList(InviteJoinRoomData invitation) {
 // Others ask for the same: only the answer that an invitation waits for leads into its room.
 void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
     constexpr int32_t most_wins = 7, most_defeats = 3;
-    const std::optional<InviteJoinRoomData> invitation = Find(asks_2v2_.value_or(-1));
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(asks_2v2_.value_or(-1));
     asks_2v2_.reset();
     if (!invitation) return;
     const bool is_over = info.joined && (info.win_times >= most_wins || info.lose_times >= most_defeats);

@@ -32,7 +32,7 @@ constexpr Arrow arrows[] = {
     {"uilabel_left_up", {1, 0}, 1},    {"uilabel_up_right", {0, -1}, 1},    {"uilabel_up_mid", {0, -1}, 0},
     {"uilabel_up_left", {0, -1}, -1},
 };
-const Arrow* Find(std::string_view word) {
+const Arrow* FindArrow(std::string_view word) {
     const auto* arrow = std::ranges::find(arrows, word, &Arrow::word);
     return arrow == std::end(arrows) ? nullptr : arrow;
 }
@@ -44,7 +44,7 @@ void TargetMarks::Frame(ScreenTarget target, const FrameLook& look) {
 }
 
 void TargetMarks::Point(ScreenTarget target, std::string_view word, std::string text, Vec2 offset) {
-    const Arrow* arrow = Find(word);
+    const Arrow* arrow = FindArrow(word);
     if (!arrow) return;
     marks_.push_back({.target = std::move(target),
                       .offset = offset,
@@ -61,7 +61,7 @@ void TargetMarks::Point(ScreenTarget target, const ShowArrowVO& arrow) {
 }
 
 bool TargetMarks::Knows(std::string_view word) {
-    return Find(word) != nullptr;
+    return FindArrow(word) != nullptr;
 }
 
 void TargetMarks::Clear() {

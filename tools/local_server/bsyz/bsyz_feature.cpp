@@ -94,7 +94,7 @@ Messages List(const Asked& asked, const C2S_WinOrDieRoomList& wanted) {
     return {Say(answer::BSYZ_ROOM_LIST, page)};
 }
 
-Messages Find(const Asked& asked, const C2S_FindRoom& wanted) {
+Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     S2C_LobbyWinOrDieRoomInfos found;
     const auto& rooms = asked.service.rooms.All();
     const auto room = rooms.find(wanted.room_id);
@@ -112,7 +112,7 @@ Messages JoinAny(const Asked& asked, const C2S_IntHolder& level) {
 constexpr ServerAnswer answers[] = {
     On<ask::BSYZ_CREATE_ROOM, Create>(),
     On<ask::BSYZ_ROOM_LIST, List>(),
-    On<ask::BSYZ_FIND_ROOM, Find>(),
+    On<ask::BSYZ_FIND_ROOM, FindRoom>(),
     On<ask::BSYZ_QUICK_JOIN_ROOM, JoinAny>(),
     On<ask::BSYZ_MODIFY_ROOM_INFO,
        RenameRoom<answer::BSYZ_MODIFY_ROOM_INFO, answer::BSYZ_MODIFY_ROOM_INFO_ERROR>>(),

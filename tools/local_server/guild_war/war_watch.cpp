@@ -25,7 +25,7 @@ const GuildConfigVO& GuildTableOf(const Asked& asked) {
     return asked.service.tables.Get<GuildConfigVO>();
 }
 
-War* Find(std::vector<War>& wars, int64_t begins, int32_t guild) {
+War* FindWar(std::vector<War>& wars, int64_t begins, int32_t guild) {
     const auto war = std::ranges::find_if(
         wars, [&](const War& one) { return one.begins == begins && one.HasGuild(guild); });
     return war == wars.end() ? nullptr : &*war;
@@ -228,7 +228,7 @@ Refused ActInWar(const Asked& asked, const WarDeed& deed) {
     asked.players.Change([&](Changes& changes) {
         std::vector<War>& wars = changes.Of(guild_wars).wars;
         std::erase_if(wars, [&](const War& war) { return war.is_told && war.begins != moment.fight_begins; });
-        War* war = Find(wars, moment.fight_begins, guild);
+        War* war = FindWar(wars, moment.fight_begins, guild);
         if (!war) {
             war = TakePlace(table, wars, moment.fight_begins, all, *own);
             if (war) watch.told_until = 0;  // the others see another guild
@@ -255,14 +255,14 @@ const War* CurrentWar(const Asked& asked) {
     if (guild == 0) return nullptr;
     WarWatch& watch = WarWatch::Of(asked);
     const int64_t begins = watch.Moment().fight_begins;
-    const War* known = Find(watch.wars, begins, guild);
+    const War* known = FindWar(watch.wars, begins, guild);
     const WarTeam* first = known ? known->FindTeam(asked.player, 0) : nullptr;
     if (first && first->info.guild_id == guild) {
         Spread(asked, Advanced(asked, *known));
     } else {
         ActInWar(asked, [](WarRules&, Player&) { return Refused::No; });
     }
-    return Find(watch.wars, begins, guild);
+    return FindWar(watch.wars, begins, guild);
 }
 
 bool KeepWarsGoing(GameService& service) {

@@ -125,7 +125,7 @@ int32_t SettingOf(const Asked& asked, SYSTEMCONFIG_ID id) {
 
 // ---- what players see
 
-S2C_RedPacketSimpleInfo SimpleInfoOf(const Asked& asked, const RedPacket& packet) {
+S2C_RedPacketSimpleInfo PacketSummaryOf(const Asked& asked, const RedPacket& packet) {
     const S2C_SimplePannel sender = PageOf(asked, packet.sender);
     return {.id = packet.id,
             .config_id = packet.order.id,
@@ -144,7 +144,7 @@ S2C_RedPacketSimpleInfo SimpleInfoOf(const Asked& asked, const RedPacket& packet
 
 // Of one that is for certain players all of them are listed.
 S2C_RedPacketInfo InfoOf(const Asked& asked, const RedPacket& packet) {
-    S2C_RedPacketInfo info{.simple_info = SimpleInfoOf(asked, packet),
+    S2C_RedPacketInfo info{.simple_info = PacketSummaryOf(asked, packet),
                            .tucaoed = Has(packet.answered, asked.player)};
     const auto add = [&](int32_t player, const RedPacketShare* share) {
         const S2C_SimplePannel page = PageOf(asked, player);
@@ -356,7 +356,7 @@ Messages ListPackets(const Asked& asked) {
     SendDaily(asked, *guild);
     S2C_RedPacketSimpleInfos list;
     for (const RedPacket& packet : asked.players.Find(red_packets).sent) {
-        if (packet.guild == guild->info.guild_id) list.infos.push_back(SimpleInfoOf(asked, packet));
+        if (packet.guild == guild->info.guild_id) list.infos.push_back(PacketSummaryOf(asked, packet));
     }
     return {Say(answer::RED_PACKET_LIST, list)};
 }
@@ -438,7 +438,7 @@ constexpr ServerAnswer red_packet_answers[] = {
     On<ask::RED_PACKET_RECEIVE_LIST,
        Look<answer::RED_PACKET_RECEIVE_LIST, answer::RED_PACKET_RECEIVE_LIST_ERROR, InfoOf>>(),
     On<ask::RED_PACKET_SINGLE_INFO,
-       Look<answer::RED_PACKET_SINGLE_INFO, answer::RED_PACKET_SINGLE_INFO_ERROR, SimpleInfoOf>>(),
+       Look<answer::RED_PACKET_SINGLE_INFO, answer::RED_PACKET_SINGLE_INFO_ERROR, PacketSummaryOf>>(),
     On<ask::RED_PACKET_STATE, TellStates>(),
     On<ask::RED_PACKET_TOCAO, AnswerPacket>(),
 };

@@ -50,7 +50,7 @@ Said TellGveRoom(GameService& service, const Room& room, int32_t reader) {
     return Say(answer::ROOM_INFO, info);
 }
 
-Goods GoodsOf(const LevelCampaignConfigVO& levels, const std::string& reward, int32_t times = 1) {
+Goods GoodsOfReward(const LevelCampaignConfigVO& levels, const std::string& reward, int32_t times = 1) {
     const StageRewardInfo* row = levels.stage_reward_info.Find(reward);
     return row ? GoodsOf(row->resource_rewards, row->item_rewards, times) : Goods();
 }
@@ -65,7 +65,7 @@ Goods DefeatOf(const LevelCampaignConfigVO& levels, const StageReward& level, in
         furthest = &id;
         best = row->wave_max;
     }
-    return furthest ? GoodsOf(levels, *furthest) : Goods();
+    return furthest ? GoodsOfReward(levels, *furthest) : Goods();
 }
 
 // Who has no energy left only learns by it.
@@ -73,8 +73,8 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
-    PaidRun run = PayRun(asked, room.battle_uid, GoodsOf(levels, reward->reward_win_id));
-    Goods each = GoodsOf(levels, reward->reward_win_id, std::max(run.times, 1));
+    PaidRun run = PayRun(asked, room.battle_uid, GoodsOfReward(levels, reward->reward_win_id));
+    Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(run.times, 1));
     if (run.times == 0) {
         constexpr int32_t experience = 19;
         each.items.clear();
@@ -84,9 +84,9 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
     if (FieldOf(level, &LevelInfo::hall_type) != of_the_week)
         each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
-    Settled settled =
-        SettleLevel(asked, room.battle_uid, self.is_won, each, GoodsOf(levels, reward->reward_first_win_id),
-                    DefeatOf(levels, *reward, self.wave_index));
+    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
+                                  GoodsOfReward(levels, reward->reward_first_win_id),
+                                  DefeatOf(levels, *reward, self.wave_index));
     const bool is_new = !settled.messages.empty();
     if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());

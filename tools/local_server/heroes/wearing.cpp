@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 template <class Package>
-auto* Find(Package& package, int32_t uid) {
+auto* FindPiece(Package& package, int32_t uid) {
     const auto found = std::ranges::find(package.accessorys, uid, &S2C_HeroAccessoryInfo::uid);
     return found == package.accessorys.end() ? nullptr : &*found;
 }
@@ -49,7 +49,7 @@ void WornAccessories::Add(int32_t config_id, int32_t count) {
 }
 
 Refused WornAccessories::Wear(int32_t hero, int32_t site, int32_t uid) {
-    if (uid != 0 && !Find(package, uid)) return refused::NoSuchItem;
+    if (uid != 0 && !FindPiece(package, uid)) return refused::NoSuchItem;
     for (S2C_HeroAccessoryWearInfo& other : package.wear_infos) {
         std::erase_if(other.site_wear_infos, [&](const S2C_HeroAccessoryWearSiteInfo& worn) {
             return worn.accessory_uid == uid || (other.hero_id == hero && worn.site == site);
@@ -62,7 +62,7 @@ Refused WornAccessories::Wear(int32_t hero, int32_t site, int32_t uid) {
 }
 
 Refused WornAccessories::Raise(const ServerTables& tables, int32_t uid) {
-    S2C_HeroAccessoryInfo* const raised = Find(package, uid);
+    S2C_HeroAccessoryInfo* const raised = FindPiece(package, uid);
     if (!raised) return refused::NoSuchItem;
     const int32_t needed = FieldOf(LevelOf(tables, *raised), &HeroAccessoriesLevelVO::cost_num);
     if (needed < 1) return refused::NotBetterYet;
@@ -84,7 +84,7 @@ WornAccessories::Pieces WornAccessories::Of(const S2C_HeroAccessoryPackage& pack
     for (const S2C_HeroAccessoryWearInfo& wearer : package.wear_infos) {
         if (wearer.hero_id != hero) continue;
         for (const S2C_HeroAccessoryWearSiteInfo& worn : wearer.site_wear_infos) {
-            if (const S2C_HeroAccessoryInfo* piece = Find(package, worn.accessory_uid))
+            if (const S2C_HeroAccessoryInfo* piece = FindPiece(package, worn.accessory_uid))
                 pieces.push_back({.site = worn.site, .config_id = piece->config_id, .star = piece->star});
         }
     }

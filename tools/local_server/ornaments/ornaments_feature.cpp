@@ -60,7 +60,7 @@ int32_t BestHeroOf(const Player& player) {
 
 // ---- what he has
 
-const S2C_AccompanyOrnament* Find(const S2C_OrnamentPackage& package, int32_t id) {
+const S2C_AccompanyOrnament* FindOrnament(const S2C_OrnamentPackage& package, int32_t id) {
     const auto found = std::ranges::find(package.ornaments, id, &S2C_AccompanyOrnament::id);
     return found == package.ornaments.end() ? nullptr : &*found;
 }
@@ -91,7 +91,7 @@ void TakeGifts(const ServerTables& tables, S2C_OrnamentPackage& package, std::ve
 std::vector<int32_t> LapsedOn(const S2C_OrnamentPackage& package) {
     std::vector<int32_t> kinds;
     for (const auto& [kind, id] : package.ornament_map) {
-        const S2C_AccompanyOrnament* worn = Find(package, id);
+        const S2C_AccompanyOrnament* worn = FindOrnament(package, id);
         if (worn && HasLapsed(*worn, Now())) kinds.push_back(kind);
     }
     return kinds;
@@ -112,7 +112,7 @@ Said TellNews(const Asked& asked) {
     for (const S2C_AccompanyOrnament& one : self.ornaments.ornaments)
         dots.operate_reddot_map[first_dot + one.type] = {};
     for (const int32_t id : asked.players.Find(asked.player, kept_news).lower_dot_info) {
-        const S2C_AccompanyOrnament* ornament = Find(self.ornaments, id);
+        const S2C_AccompanyOrnament* ornament = FindOrnament(self.ornaments, id);
         if (!ornament || HasLapsed(*ornament, Now())) continue;
         S2C_RedDotSpecific& dot = dots.operate_reddot_map[first_dot + ornament->type];
         dot.has_red = 1;
@@ -166,7 +166,7 @@ void LookAfter(GameService& service) {
 Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
     Settle(asked);
     const Player self = asked.Self();
-    const S2C_AccompanyOrnament* owned = Find(self.ornaments, wanted.id);
+    const S2C_AccompanyOrnament* owned = FindOrnament(self.ornaments, wanted.id);
     const bool is_card = std::ranges::any_of(self.heroes.gve_card_package.Keys(), [&](int32_t hero) {
         return hero >= first_hero && CardOfHero(hero).id == wanted.id;
     });
@@ -192,7 +192,7 @@ Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
     if (seen.red_dot_id <= first_dot) return {};  // nothing else is marked one by one
     asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
         std::erase_if(news.lower_dot_info, [&](int32_t id) {
-            const S2C_AccompanyOrnament* ornament = Find(player.ornaments, id);
+            const S2C_AccompanyOrnament* ornament = FindOrnament(player.ornaments, id);
             const bool is_meant =
                 std::ranges::count(seen.rem_item_id, id) > 0 || std::ranges::count(seen.rem_item_id, -1) > 0;
             return !ornament || (first_dot + ornament->type == seen.red_dot_id && is_meant);
@@ -212,7 +212,7 @@ constexpr ServerAnswer answers[] = {
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
     for (const auto& [kind, id] : player.ornaments.ornament_map) {
-        const S2C_AccompanyOrnament* owned = Find(player.ornaments, id);
+        const S2C_AccompanyOrnament* owned = FindOrnament(player.ornaments, id);
         if (!owned) {
             worn[kind] = {.id = id, .type = kind, .expire_time = for_ever};
         } else if (!HasLapsed(*owned, Now())) {

@@ -42,7 +42,7 @@ const Room* RoomOf(const GameService& service, int32_t id, const std::vector<int
     return is_same && CanFight(service, room->second) ? &room->second : nullptr;
 }
 
-void TellRoom(GameService& service, int32_t id) {
+void TellMembersOf(GameService& service, int32_t id) {
     const auto room = service.rooms.All().find(id);
     if (room != service.rooms.All().end()) service.rooms.TellAll(room->second);
 }
@@ -79,7 +79,7 @@ bool Matching::Search(GameService& service, const Room& room) {
     for (const RoomMember& member : room.members)
         rank = std::max(rank, RankOf(service.For(member.player), room.mode).rank_level);
     seekers_.push_back({room.id, room.mode, MembersOf(room), rank, service.Now()});
-    TellRoom(service, room.id);
+    TellMembersOf(service, room.id);
     return true;
 }
 
@@ -113,7 +113,7 @@ void Matching::Tick(GameService& service) {
         if (!is_there(seeker)) changed.push_back(seeker.room);
         return !is_there(seeker);
     });
-    for (const int32_t room : changed) TellRoom(service, room);
+    for (const int32_t room : changed) TellMembersOf(service, room);
     for (size_t place = matches_.size(); place-- > 0;) {
         const Match& match = matches_[place];
         if (service.Now() >= match.until || !std::ranges::all_of(match.seekers, is_there))
@@ -241,7 +241,7 @@ void Matching::Break(GameService& service, size_t place, int32_t refusing_room) 
                              RoomOf(service, seeker.room, seeker.members);
         if (goes_on)
             seekers_.insert(std::ranges::upper_bound(seekers_, seeker.since, {}, &Seeker::since), seeker);
-        TellRoom(service, seeker.room);
+        TellMembersOf(service, seeker.room);
     }
 }
 

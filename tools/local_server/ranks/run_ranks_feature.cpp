@@ -15,7 +15,7 @@ WithWhom CompanyOf(int32_t type) {
     return type == 1 ? WithWhom::Alone : type == 2 ? WithWhom::Several : WithWhom::Any;
 }
 
-Messages TellRanks(const Asked& asked, const C2S_GameRank& wanted) {
+Messages TellGveRanks(const Asked& asked, const C2S_GameRank& wanted) {
     return {Say(answer::GVE_RANK_LIST,
                 RankListOf<S2C_GVERankListInfo>(
                     RunsOf(asked, GameMode::gve, wanted.chapter, CompanyOf(wanted.type)), asked.player))};
@@ -53,7 +53,7 @@ Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
 }
 
 constexpr ServerAnswer run_rank_answers[] = {
-    On<ask::GVE_RANK_LIST, TellRanks>(),
+    On<ask::GVE_RANK_LIST, TellGveRanks>(),
     On<ask::GVE_RANK_LEVEL_LIST, TellRanksOfAll>(),
     On<ask::GVE_SMALLRANK_LIST, TellFirst>(),
     On<ask::ENDLESS_SPAN_RANK_LIST, TellRanksOfAbyss>(),

@@ -22,7 +22,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-Said Refuse(Reply<S2C_Lobby_Error> reply, TeamRefusal why) {
+Said RefuseTeam(Reply<S2C_Lobby_Error> reply, TeamRefusal why) {
     return Say(reply, {.error_code = static_cast<int32_t>(why)});
 }
 
@@ -142,9 +142,9 @@ Messages OpenTeamRoom(const Asked& asked, const C2S_TowerCreateTeamRoom& wanted)
     if (wanted.archive_index < 0 || wanted.archive_index >= TeamClimbs::places ||
         climbs.At(wanted.archive_index))
         why = TeamRefusal::NoPlace;
-    if (why != TeamRefusal::No) return {Refuse(answer::TOWER_CREATE_TEAM_ROOM_ERROR, why)};
+    if (why != TeamRefusal::No) return {RefuseTeam(answer::TOWER_CREATE_TEAM_ROOM_ERROR, why)};
     Room* room = asked.service.rooms.Open(begins, GameMode::tower, wanted.difficulty, asked.player);
-    if (!room) return {Refuse(answer::TOWER_CREATE_TEAM_ROOM_ERROR, TeamRefusal::NotOpen)};
+    if (!room) return {RefuseTeam(answer::TOWER_CREATE_TEAM_ROOM_ERROR, TeamRefusal::NotOpen)};
     room->own = wanted;
     return {};
 }
@@ -153,7 +153,7 @@ Messages JoinTeamRoom(const Asked& asked, const C2S_IntHolder& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto room = rooms.find(wanted.int_value);
     const TeamRefusal why = room == rooms.end() ? TeamRefusal::No : WhyNotClimb(asked, room->second.level);
-    if (why != TeamRefusal::No) return {Refuse(answer::TOWER_JOIN_ROOM_ERROR, why)};
+    if (why != TeamRefusal::No) return {RefuseTeam(answer::TOWER_JOIN_ROOM_ERROR, why)};
     const RoomService::Entry entry = asked.service.rooms.Join(begins, wanted.int_value, asked.player);
     if (entry != RoomService::Entry::Open) return {Refuse(answer::TOWER_JOIN_ROOM_ERROR, WhyNot(entry))};
     return {Say(answer::TOWER_JOIN_ROOM)};
@@ -196,7 +196,7 @@ Messages BeginClimb(const Asked& asked) {
 
 Messages ContinueClimb(const Asked& asked, const C2S_IntHolder& place) {
     const auto info = TeamInfo(asked, place.int_value);
-    if (!info) return {game::Refuse(asked.message.type, TowerRefusal::NoClimb)};
+    if (!info) return {Refuse(asked.message.type, TowerRefusal::NoClimb)};
     Play(asked, place.int_value);
     return {Say(answer::TOWER_TEAM_CONTINUE_ARCHIVE, *info)};
 }
@@ -220,14 +220,14 @@ Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted
     const auto enter = [&](int32_t room) -> Messages {
         const RoomService::Entry entry = rooms.Join(fights, room, asked.player);
         if (entry == RoomService::Entry::Open) return {};
-        return {game::Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, WhyNot(entry))};
+        return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, WhyNot(entry))};
     };
     if (wanted.is_outer) {
         for (const auto& [inviter, invited] : asked.service.Remember<OpenInvitations>().pairs) {
             const Room* room = invited == asked.player ? rooms.Of(inviter) : nullptr;
             if (room && room->kind == &fights) return enter(room->id);
         }
-        return {game::Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};
+        return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};
     }
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const TeamClimb* climb = climbs.At(wanted.archive_index);
@@ -237,7 +237,7 @@ Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted
         const Climb here(record, player, asked.service.tables);
         if (climb && here.HasBattleOfTwo()) battle = here.EnterBattle().battle_id;
     });
-    if (battle == 0) return {game::Refuse(asked.message.type, TowerRefusal::NothingThere)};
+    if (battle == 0) return {Refuse(asked.message.type, TowerRefusal::NothingThere)};
     const std::string team = climb ? climb->id : "";
     for (const auto& [id, room] : rooms.All()) {
         if (climb && room.kind == &fights && TeamOf(room) == team && !room.HasBattle()) return enter(id);
@@ -264,7 +264,7 @@ Messages InviteToBattle(const Asked& asked, const C2S_TowerTeamInvite2PRoom& wan
 Messages StartBattle(const Asked& asked) {
     Room* room = RoomOf(asked, fights);
     if (!room) return NoRoom();
-    if (room->members.size() < 2) return {Refuse(answer::TOWER_2P_ROOM_START_ERROR, TeamRefusal::Alone)};
+    if (room->members.size() < 2) return {RefuseTeam(answer::TOWER_2P_ROOM_START_ERROR, TeamRefusal::Alone)};
     asked.service.rooms.Start(*room, asked.player);
     return {};
 }
@@ -355,8 +355,7 @@ constexpr ServerAnswer PlaysTogether() {
     return {request.id, Who::Players, [](const Asked& asked) -> Messages {
                 const auto record = RecordOf(asked, request);
                 const int32_t place = PlaceIn(record);
-                if (place == TowerRecord::alone)
-                    return {game::Refuse(asked.message.type, TowerRefusal::NoClimb)};
+                if (place == TowerRecord::alone) return {Refuse(asked.message.type, TowerRefusal::NoClimb)};
                 Messages messages = PlayIn<reply, act>(asked, place, ArgumentOf<argument>(record));
                 TellMate(asked, place);
                 return messages;

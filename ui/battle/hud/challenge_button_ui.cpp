@@ -59,7 +59,7 @@ Price PriceOf(const ChanllengeVO& challenge) {
     return {static_cast<BattleCurrencyType>(challenge.cost->type), challenge.cost->count};
 }
 
-const ChanllengeVO* Find(int32_t type) {
+const ChanllengeVO* FindChallenge(int32_t type) {
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     return challenge && challenge->cost ? challenge : nullptr;
 }
@@ -79,7 +79,7 @@ void ChallengesUI::OnShow() {
     BasicUIScreen::OnShow();
     int32_t type = 0;
     for (const auto& challenge : {gold_challenge, anima_challenge, soul_challenge, equip_challenge}) {
-        challenge.SetActive(Find(type) != nullptr);
+        challenge.SetActive(FindChallenge(type) != nullptr);
         challenge->InitData(type++);
     }
 }
@@ -101,7 +101,7 @@ void ChallengeButtonUI::OnShow() {
 }
 
 void ChallengeButtonUI::Refresh(const PlayerInGameVO& me) {
-    const ChanllengeVO* challenge = Find(type_);
+    const ChanllengeVO* challenge = FindChallenge(type_);
     if (!challenge) return;
     cost->Set(PriceOf(*challenge));
     next_ = InGameShopManager::NextChallenge(me, type_);
@@ -111,7 +111,7 @@ void ChallengeButtonUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
-    const ChanllengeVO* challenge = Find(type_);
+    const ChanllengeVO* challenge = FindChallenge(type_);
     const auto function = db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function);
     const GameMode mode = db.userDB.current_game_mode;
     const bool is_in_time =
@@ -139,13 +139,13 @@ void ChallengeButtonUI::SetLock(bool is_unlock, std::string_view tips) {
 }
 
 bool ChallengeButtonUI::IsChanllenge() const {
-    const ChanllengeVO* challenge = Find(type_);
+    const ChanllengeVO* challenge = FindChallenge(type_);
     return challenge && is_unlock_challenge_ && !waits_for_wave_ && challenge_gob.Active() &&
            next_ <= TimeUtils::GetCurrentTimeIndex() && OwnPlayer::CanPay(PriceOf(*challenge));
 }
 
 void ChallengeButtonUI::Challenge() {
-    const ChanllengeVO* challenge = Find(type_);
+    const ChanllengeVO* challenge = FindChallenge(type_);
     if (!challenge || LongPress::On(challenge_button)->TakesClick()) return;
     if (!is_unlock_challenge_) {
         if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);

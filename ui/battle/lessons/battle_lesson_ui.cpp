@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view pad_word = "pad_";
 
 // "pad_1" is a place on the field.
-ScreenTarget Find(const std::string& path) {
+ScreenTarget FindTarget(const std::string& path) {
     int32_t index = 0;
     if (path.starts_with(pad_word) && engine::ParseNumber(path.substr(pad_word.size()), index)) {
         return ScreenTarget(engine::Callback<std::optional<engine::Vec3>()>([index] {
@@ -48,7 +48,7 @@ constexpr OverlayRow Row(void (*skip)()) {
     return {.tables = TeachTables::Of<Manager, Table>(),
             .finish = [] { EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise(); },
             .skip = skip,
-            .find = Find,
+            .find = FindTarget,
             .find_enemy = FindEnemy,
             .to_world = [](engine::Vec3 place) { return BattleField::Instance().ToWorld(place); }};
 }

@@ -38,7 +38,7 @@ namespace {
 
 constexpr int32_t semi_automatic = 2;
 
-Shared<BasicHero> Find(int32_t smid) {
+Shared<BasicHero> FindHero(int32_t smid) {
     return BasicHeroManager::Instance().GetHero(smid);
 }
 
@@ -101,7 +101,7 @@ void HeroSkillSlot::InitData(int32_t hero_smid) {
     if (hero_smid_ != hero_smid) CancelDrag();  // somebody else would be aimed
     hero_smid_ = hero_smid;
     is_counting_ = false;
-    const Shared<BasicHero> hero = Find(hero_smid);
+    const Shared<BasicHero> hero = FindHero(hero_smid);
     Object().SetActive(hero != nullptr);
     if (!hero) return;
     engine::ShowAsset(icon, IconOf(hero->skin_id));
@@ -114,10 +114,10 @@ void HeroSkillSlot::ShowHelped(const BasicHero& hero) {
     Shared<BasicHero> helped;
     if (me) {
         if (const auto* aim = me->hero_spell_skill_to_ground.TryGetRefValue(hero.SMID()))
-            helped = Find(aim->Get());
+            helped = FindHero(aim->Get());
         if (const auto* pad = me->hero_spell_skill_to_ditai_ground.TryGetRefValue(hero.SMID())) {
             const auto* standing = me->heroInBattleDitaiIndex.TryGetRefValue(pad->Get());
-            if (standing) helped = Find(standing->Get());
+            if (standing) helped = FindHero(standing->Get());
         }
     }
     to_hero_gob.SetActive(helped != nullptr);
@@ -134,7 +134,7 @@ void HeroSkillSlot::ShowState(const BasicHero& hero) {
 
 void HeroSkillSlot::OnStep() {
     SkillSlot::OnStep();
-    const Shared<BasicHero> hero = Find(hero_smid_);
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (!hero) return;
     silence_gob.SetActive(hero->silence_finish_time > 0);
     freeze_gob.SetActive(hero->freeze_target_id != 0 || hero->vertigo_finish_time > 0);
@@ -155,7 +155,7 @@ void HeroSkillSlot::OnStep() {
 }
 
 void HeroSkillSlot::Use() {
-    const Shared<BasicHero> hero = Find(hero_smid_);
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (!hero || is_counting_) return;
     if (hero->current_mp() < hero->skill_cost_mp) {
         static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641",
@@ -174,7 +174,7 @@ void HeroSkillSlot::Use() {
 }
 
 void HeroSkillSlot::Explain() {
-    const Shared<BasicHero> hero = Find(hero_smid_);
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
     const BattleHud* hud = BattleHud::Current();
     if (hero && hud)
         hud->battleAllTipsUI->ShowSkillTips(hero->skin_id, hero->quality_level, hero->GetSkillID(),
@@ -182,13 +182,13 @@ void HeroSkillSlot::Explain() {
 }
 
 void HeroSkillSlot::Over(const BoardPoint& board) {
-    const Shared<BasicHero> hero = Find(hero_smid_);
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (!hero) return CancelDrag();
     SkillAim::Show(*hero, board);
 }
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
-    const Shared<BasicHero> hero = Find(hero_smid_);
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (hero && !is_counting_ && SkillAim::Cast(*hero, board)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 

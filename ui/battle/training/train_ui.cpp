@@ -56,7 +56,7 @@ GameMode Mode() {
 }
 
 // Others name a level only by its own name.
-std::string NameOf(const BattleConfigVO& level, int place) {
+std::string LevelNameOf(const BattleConfigVO& level, int place) {
     const StringData& texts = StringData::Instance();
     const std::string name = texts.GetString(level.name);
     if (Mode() == GameMode::train) return engine::Concat(texts.GetString(level.chapters_name), "-", name);
@@ -134,7 +134,7 @@ void TrainUI::ShowLevels() {
             // Enemies of another field would find no way on this one.
             if (level->map_key != played->map_key) continue;
             battle_levels_.push_back(id);
-            names.push_back(NameOf(*level, static_cast<int>(place)));
+            names.push_back(LevelNameOf(*level, static_cast<int>(place)));
         }
     }
     battle_level_drop_down.SetActive(!names.empty());

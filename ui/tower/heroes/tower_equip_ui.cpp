@@ -33,11 +33,11 @@ using tolvi::StringData;
 
 namespace {
 
-const EquipmentConfigVO* Find(int32_t id) {
+const EquipmentConfigVO* FindEquipment(int32_t id) {
     return ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
 }
 int32_t LevelOf(int32_t id) {
-    return FieldOf(Find(id), &EquipmentConfigVO::lv);
+    return FieldOf(FindEquipment(id), &EquipmentConfigVO::lv);
 }
 bool LiesOn(const SceneObject& object, engine::Vec2 point) {
     return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
@@ -252,7 +252,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     constexpr int32_t worn_sound = 286;
     const bool replaces = replaced.equip_config_id != 0;
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
-    const EquipmentConfigVO* row = Find(piece.equip_config_id);
+    const EquipmentConfigVO* row = FindEquipment(piece.equip_config_id);
     if (!hero || !row) return;
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
     if (!replaces && worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
@@ -261,7 +261,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     int32_t points =
         ShopConfigManager::Instance().GetFormulaSlotNum(game::Store<HeroCollection>().GetTotalHeroQuality());
     for (const auto& [slot, id] : hero->equipment_backpack) {
-        const EquipmentConfigVO* other = Find(id);
+        const EquipmentConfigVO* other = FindEquipment(id);
         if (!other) continue;
         // One of a kind. In place of it another level may come.
         const bool makes_room = replaces && slot == replaced.pos && id != piece.equip_config_id;

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int32_t no_limit = -1;
 
-const TowerExchangeShopVO* Find(int32_t id) {
+const TowerExchangeShopVO* FindGoods(int32_t id) {
     return TowerConfigManager::Instance().GetExchangeShopVO(id);
 }
 
@@ -55,7 +55,7 @@ void TowerHomeShopItem::OnShow() {
 
 void TowerHomeShopItem::SetData(const Goods& goods) {
     goods_ = goods;
-    const TowerExchangeShopVO* row = Find(goods.id);
+    const TowerExchangeShopVO* row = FindGoods(goods.id);
     item_ = ItemOf(row);
     const int32_t limit = row ? row->num : 0;
     const int32_t bought = TowerHomeShopUI::GetBuyTimes(goods.id);
@@ -93,7 +93,7 @@ void TowerHomeShopBuyUI::OnShow() {
 
 void TowerHomeShopBuyUI::Open(int32_t goods_id) {
     constexpr int32_t most_at_once = 99;
-    const TowerExchangeShopVO* row = Find(goods_id);
+    const TowerExchangeShopVO* row = FindGoods(goods_id);
     if (!row) return;
     goods_id_ = goods_id;
     cost_num_ = row->cost;

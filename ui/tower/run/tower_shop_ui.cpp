@@ -24,7 +24,7 @@ using tolvi::StringData;
 
 namespace {
 
-const TowerShopConfig* Find(int32_t goods) {
+const TowerShopConfig* FindGoods(int32_t goods) {
     return TowerConfigManager::Instance().GetShopConfig(goods);
 }
 
@@ -66,7 +66,7 @@ void TowerShopItem::OnShow() {
 
 void TowerShopItem::SetData(const Goods& goods) {
     goods_ = goods;
-    const TowerShopConfig* row = Find(goods.id);
+    const TowerShopConfig* row = FindGoods(goods.id);
     icon.SetActive(row != nullptr);
     price_gob.SetActive(row && !goods.is_bought);
     sellout_gob.SetActive(goods.is_bought);
@@ -96,7 +96,7 @@ void TowerShopBuyUI::OnShow() {
 }
 
 void TowerShopBuyUI::Open(int32_t goods) {
-    const TowerShopConfig* row = Find(goods);
+    const TowerShopConfig* row = FindGoods(goods);
     if (!row) return;
     goods_id_ = goods;
     const StringData& texts = StringData::Instance();

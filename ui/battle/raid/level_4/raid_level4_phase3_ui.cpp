@@ -45,7 +45,7 @@ std::vector<int32_t> PlayersOf(int32_t room_index) {
     return players;
 }
 
-std::string NameOf(int32_t session_id) {
+std::string PlayerNameOf(int32_t session_id) {
     const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id);
     return player ? PlayerNameText(player->name, 0) : std::string();
 }
@@ -174,8 +174,9 @@ void RaidLevel4Phase3UI::DrawClone(RaidEnemyHpItem& bar, int32_t session_id, boo
     const auto tasks = raid->GetPlayerTaskCompleted();
     const auto done = tasks.find(session_id);
     const auto room = RaidGameDataInBattleManager::Instance().GetVo();
-    bar.name_text->SetValue(engine::Concat(NameOf(session_id), ' ', done == tasks.end() ? 0 : done->second,
-                                           '/', room ? room->IntArg(finale::TASK_COUNT) : 0));
+    bar.name_text->SetValue(engine::Concat(PlayerNameOf(session_id), ' ',
+                                           done == tasks.end() ? 0 : done->second, '/',
+                                           room ? room->IntArg(finale::TASK_COUNT) : 0));
     if (const auto preview = previews.find(session_id); preview != previews.end()) {
         bar.Open();
         return bar.SetCurrentHp(preview->second, preview->second, raid->GetPreviewCloneShield());
@@ -200,7 +201,7 @@ void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, b
     bar.Open();
     bar.enemy_icon->SetSprite({.name = "crystal-cluster"});
     bar.enemy_icon->SetTint(engine::Hex(0x7fd0ff));
-    bar.name_text->SetValue(NameOf(session_id));
+    bar.name_text->SetValue(PlayerNameOf(session_id));
     if (is_new) {
         bar.SetCurrentHp(hp, total);
     } else {
