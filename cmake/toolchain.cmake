@@ -31,6 +31,9 @@ endif()
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
     add_link_options(-fsanitize=${SANITIZE})
+    if(SANITIZE MATCHES address AND CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+        add_compile_definitions(__SANITIZE_ADDRESS__)  # g++ tells by itself
+    endif()
 endif()
 
 find_program(MOLD mold)
