@@ -31,6 +31,12 @@ endif()
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
     add_link_options(-fsanitize=${SANITIZE})
+    # g++ defines these by itself.
+    if(SANITIZE MATCHES address)
+        add_compile_definitions(__SANITIZE_ADDRESS__)
+    elseif(SANITIZE MATCHES thread)
+        add_compile_definitions(__SANITIZE_THREAD__)
+    endif()
 endif()
 
 find_program(MOLD mold)

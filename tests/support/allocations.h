@@ -4,9 +4,9 @@
 
 namespace test {
 
-// How often the calling thread has asked for memory. Not with the address sanitizer, which checks more with
-// an operator new of its own.
-#if defined(__SANITIZE_ADDRESS__)
+// How often the calling thread has asked for memory. Not with sanitizers, which check more with an operator
+// new of their own.
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
 inline constexpr bool counts_allocations = false;
 #else
 inline constexpr bool counts_allocations = true;

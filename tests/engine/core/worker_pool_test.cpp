@@ -128,7 +128,7 @@ TEST(WorkerPoolThreads, EndingWaitsForRunningJobsAndDropsTheRest) {
             pool.Post([kept] {});
             return kept.use_count() == 1;
         };
-        pool.Post([&] {
+        pool.Post([&, is_ending] {
             started.Done();
             while (!is_ending()) std::this_thread::yield();
             pool.Post([&] { finished += 100; });
