@@ -40,9 +40,9 @@ std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
     const std::string folder = engine::PackagedFolder() + "/battles";
     std::vector<int32_t> here, elsewhere;
     for (const std::string& file : engine::ListFiles(folder)) {
-        const RecordedBattle battle =
-            RecordedBattle::Read(engine::ReadTextFile(Concat(folder, '/', file)).value_or(""));
-        if (battle.mode != static_cast<int32_t>(mode)) continue;
+        const std::string text = engine::ReadTextFile(Concat(folder, '/', file)).value_or("");
+        if (RecordedBattle::ModeOf(text) != static_cast<int32_t>(mode)) continue;
+        const RecordedBattle battle = RecordedBattle::Read(text);
         std::vector<int32_t>& pads = battle.BattleLevel() == level ? here : elsewhere;
         for (const std::vector<int32_t>& command : battle.commands) {
             // frame, session id, code, hero, pad

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <unordered_set>
 
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -78,11 +79,29 @@ void Drag(Vec2 from, Vec2 to) {
     Runtime::Current().Frame();
 }
 
+// The names of all that is active on canvases.
+using Names = std::unordered_set<std::string_view>;
+
+void AddNames(const SceneObject& object, Names& names) {
+    names.insert(object.Name());
+    if (!object.Filled()) return;
+    for (const SceneObject* child : object.Children()) {
+        if (child->Active()) AddNames(*child, names);
+    }
+}
+
+Names PresentNames() {
+    Names names;
+    for (const engine::Canvas* canvas : engine::Canvas::All()) AddNames(canvas->Object(), names);
+    return names;
+}
+
 // Of the ways that are good towards any state, or only of those towards this one. Answers what was touched,
-// or nothing.
-std::string_view TakeWay(std::span<const Way> ways, std::string_view towards = {}) {
+// or nothing. Most ways are about something that isn't there, and looking for each takes long.
+std::string_view TakeWay(std::span<const Way> ways, const Names& present, std::string_view towards = {}) {
     for (const Way& way : ways) {
         if (way.towards != towards || !(way.in.empty() || CurrentState::Is(way.in))) continue;
+        if (!present.contains(way.widget)) continue;
         Vec2 place;
         for (engine::Canvas* canvas : engine::Canvas::All()) {
             SceneObject* widget = canvas->Object().FindBelow(
@@ -153,16 +172,20 @@ std::string_view MakeMove(std::string_view towards) {
         return "what a tutorial points at";
     }
     std::string_view touched;
+    Names present = PresentNames();
     for (const Feature* feature : Features()) {
-        if (touched.empty()) touched = TakeWay(feature->ways, towards);
+        if (touched.empty()) touched = TakeWay(feature->ways, present, towards);
     }
-    if (touched.empty()) touched = TakeWay(messages);
+    if (touched.empty()) touched = TakeWay(messages, present);
     // What a tutorial is about to ask for, he leaves to it.
     const BattleLesson* lesson = BattleLesson::Running();
     const bool is_led = lesson && lesson->next_step_delay > 0;
-    if (touched.empty() && !is_led && CurrentState::Is("GAME_STATE_PLAYING")) FightOn();
+    if (touched.empty() && !is_led && CurrentState::Is("GAME_STATE_PLAYING")) {
+        FightOn();
+        present = PresentNames();
+    }
     for (const Feature* feature : Features()) {
-        if (touched.empty()) touched = TakeWay(feature->ways);
+        if (touched.empty()) touched = TakeWay(feature->ways, present);
     }
     return touched;
 }
@@ -195,7 +218,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
             const bool is_taught = TeachOverlay::IsTeaching() || BattleLesson::Running();
             if (there_since < 0 || is_on_its_way || is_taught) there_since = now;
-            if (is_on_its_way) TakeWay(no_other_battle);
+            if (is_on_its_way) TakeWay(no_other_battle, PresentNames());
             if (is_taught && now >= next_move) {
                 MakeMove(state);
                 next_move = now + pause;
@@ -223,7 +246,7 @@ void PressAll(std::string_view widgets) {
         runtime.Run([&] {
             if (runtime.Clock().real_total > began + patience)
                 engine::Throw(engine::ErrorKind::Argument, engine::Concat("nobody can press ", name));
-            return !TakeWay(way).empty();
+            return !TakeWay(way, PresentNames()).empty();
         });
         const double pressed = runtime.Clock().real_total;
         runtime.Run([&] { return runtime.Clock().real_total > pressed + settles; });

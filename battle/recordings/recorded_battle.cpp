@@ -1,5 +1,6 @@
 #include "battle/recordings/recorded_battle.h"
 
+#include <algorithm>
 #include <map>
 
 #include "base/serialization/record_fields.h"
@@ -61,6 +62,7 @@ template <class Ready>
 void ReadStart(std::string_view text, Ready& ready) {
     ready = JsonManager::StringToVO<OtherStart<Ready>>(text)->start;
 }
+constexpr std::string_view mode_begins = "\"mode\":";
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
@@ -82,6 +84,16 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
         }
     }
     return *battle;
+}
+
+int32_t RecordedBattle::ModeOf(std::string_view text) {
+    int32_t mode = RecordedBattle().mode;
+    if (const size_t at = text.find(mode_begins); at != text.npos) {
+        text.remove_prefix(at + mode_begins.size());
+        text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+        engine::ParseNumber(text.substr(0, text.find_first_not_of("0123456789")), mode);
+    }
+    return mode;
 }
 
 bool RecordedBattle::IsInRoom() const {

@@ -59,6 +59,8 @@ struct RecordedBattle {
 
     // Throws when the text is none.
     static RecordedBattle Read(std::string_view text);
+    // The mode of such a text, without reading the rest.
+    static int32_t ModeOf(std::string_view text);
     bool IsInRoom() const;
     bool IsEndless() const;
     bool IsSiege() const;

@@ -352,27 +352,27 @@ struct GameServer::State {
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
+        bool is_called = false;
         while (!ending) {
             std::vector<pollfd> sockets = {{socket, POLLIN, 0}};
             {
                 const std::lock_guard lock(mutex);
-                if (!habits.silent) Pass();
+                if (!habits.silent) Pass(is_called);
                 if (reading) {
                     for (const auto& client : clients) sockets.push_back({client->Socket(), POLLIN, 0});
                 }
             }
             poll(sockets.data(), sockets.size(), 1);
+            is_called = sockets.front().revents != 0;
         }
     }
 
-    void Pass() {
+    // Called: the socket has something that is new.
+    void Pass(bool is_called) {
         constexpr size_t remembered = 10'000;
         if (work) work();
-        if (speaks == Speaks::Kcp) {
-            TakeDatagrams();
-        } else {
-            TakeConnections();
-        }
+        if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
+        if (is_called && speaks != Speaks::Kcp) TakeConnections();
         for (auto client = clients.begin(); client != clients.end();) {
             for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
                 messages.push_back(TakeTrailerOff(bytes));

@@ -181,6 +181,7 @@ TEST_P(AgainRoadTest, TheSameBattleCanBeFought) {
         BattleStage::Instance().Clear();
         ASSERT_TRUE(Await(
             [&] {
+                Meddle();
                 if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
                 return again() && again()->Visible();
             },

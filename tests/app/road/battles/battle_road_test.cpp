@@ -91,7 +91,12 @@ bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()
 void BattleRoadTest::Meddle() {
     DeliverLate();
     if (cut_->exchange(false)) Servers().Game().Disconnect();
-    if (!UDPNetManager::Instance().IsConnected()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    const bool is_fighting = CurrentState::Is("GAME_STATE_PLAYING");
+    if (!UDPNetManager::Instance().IsConnected()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    } else if (is_fighting) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
 }
 
 bool BattleRoadTest::HasResult() {
