@@ -1,4 +1,5 @@
 // A small battle that uses what a real one does: shared tables, lists, ids, draws, states and events.
+#include <atomic>
 #include <gmock/gmock.h>
 
 #include "base/async_action_manager.h"
@@ -220,14 +221,22 @@ TEST(BattleThreads, RunsBesideTheScreensThatReadIt) {
     Battle& battle = Battle::Instance();
     battle.Start(7);
 
+    // Halfway the battle waits for a screen that begins to draw then: it may be faster than the first one.
+    std::atomic<bool> is_halfway = false, is_seen = false;
     const auto worker = ThreadPoolUtils::AddThread(
         [&](ThreadWorker& self) {
             battle.Tick();
+            if (battle.ticks == ticks / 2) {
+                is_halfway = true;
+                is_seen.wait(false);
+            }
             if (battle.ticks == ticks) self.RequestStop();
         },
         "Battle", ThreadPoolUtils::Ground::Foreground);
     while (worker->is_runing()) {
+        const bool sees_it = is_halfway;
         screen.Draw();
+        if (sees_it && !is_seen.exchange(true)) is_seen.notify_one();
         GameEventManager::Instance().MainThreadUpdate();
         runtime.Frame();
     }

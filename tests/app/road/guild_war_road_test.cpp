@@ -67,16 +67,18 @@ class GuildWarRoadTest : public GuildRoadTest {
 
 TEST_F(GuildWarRoadTest, ATeamIsSentIsThereAtOnceAndThePlayerComesBack) {
     EnterWar();
-    // The city that lies free on the map.
+    // The city that lies free on the map. It may still move away from under his finger: then he tries again.
     const auto free_city = [](const GuildWarSceneCityAttach& city) {
         const engine::Rect place = engine::Area::Of(*city.bottom_gob)->ScreenRect();
         return city.CityId() == Neighbour() && engine::Pointer::HitsAt(place.Center()).empty();
     };
-    ASSERT_TRUE(Await([&] { return RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city) != nullptr; }));
-    const auto* city = RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city);
-    Tap(engine::Area::Of(*city->bottom_gob)->ScreenRect().Center());
     const WarCityCard& card = *Panel().city_card;
-    ASSERT_TRUE(Await([&] { return card.Visible() && !RowsIn<WarReachRow>(card.Object()).empty(); }));
+    const auto touch_city = [&] {
+        const auto* city = RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city);
+        if (city && !card.Visible()) Tap(engine::Area::Of(*city->bottom_gob)->ScreenRect().Center());
+    };
+    ASSERT_TRUE(
+        Go(touch_city, [&] { return card.Visible() && !RowsIn<WarReachRow>(card.Object()).empty(); }));
     EXPECT_EQ(card.City(), Neighbour());
     TouchSoon(RowsIn<WarReachRow>(card.Object())[0]->send_button);
     ASSERT_TRUE(Await([] { return Is(0, GuildWarTeamStatus::Travelling); }));

@@ -21,7 +21,7 @@ namespace {
 
 class RedPacketRoadTest : public TroubledTest {
   protected:
-    // In a guild of three, which Ben leads.
+    // In a guild of three, which Ben leads. What is sent there is announced to those who hear its chat.
     void SetUp() override {
         Server::ReplaceForTest(nullptr, [] { return tolvi::Utils::GetCurrentMillisecond() + later_; });
         Start();
@@ -38,6 +38,7 @@ class RedPacketRoadTest : public TroubledTest {
         carl.Ask(C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
         Server::Send(C2S_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
         ASSERT_TRUE(Await([] { return Store<Guild>().guild_info.members.size() == 3; }));
+        ASSERT_TRUE(Await([] { return IsHeard(ChatChannels::GetGuildChannelID()); }));
     }
     ~RedPacketRoadTest() override {
         Server::ReplaceForTest(nullptr, nullptr);
@@ -65,8 +66,6 @@ class RedPacketRoadTest : public TroubledTest {
 
 TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
     using namespace C2S_MESSAGE_TYPE;
-    // As soon as he hears what is said in the guild.
-    ASSERT_TRUE(Await([] { return IsHeard(ChatChannels::GetGuildChannelID()); }));
     const int32_t number = ben.Ask(RED_PACKET_PREORDER, S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
                                    {.id = 1, .type = 2, .num = 3, .content = "大吉大利"})
                                .int_value;
