@@ -81,6 +81,7 @@ endfunction()
 add_library(standard_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
 target_include_directories(standard_headers PRIVATE ${CMAKE_SOURCE_DIR})
 target_precompile_headers(standard_headers PRIVATE <cmake/standard_headers.h>)
+target_compile_options(standard_headers PRIVATE ${SPEED})
 
 # A library whose sources include much the same has a list of its own.
 function(house_precompile target)
@@ -88,6 +89,7 @@ function(house_precompile target)
         target_precompile_headers(${target} PRIVATE <cmake/standard_headers.h> <${ARGV1}>)
     else()
         target_precompile_headers(${target} REUSE_FROM standard_headers)
+        target_compile_options(${target} PRIVATE ${SPEED})  # as the header is
     endif()
 endfunction()
 
