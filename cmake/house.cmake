@@ -143,7 +143,9 @@ function(house_tests)
     target_link_libraries(test_headers PRIVATE GTest::gmock GTest::gtest)
     target_include_directories(test_headers PRIVATE ${CMAKE_SOURCE_DIR})
     target_precompile_headers(test_headers PRIVATE <cmake/standard_headers.h> <gmock/gmock.h> <gtest/gtest.h>)
+    # At first ctest starts tests in this order. Those at the top of the house take longest, and so don't come last.
     get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
+    list(REVERSE libraries)
     foreach(library ${libraries})
         get_property(folders GLOBAL PROPERTY HOUSE_FOLDERS_${library})
         house_sources(sources "${folders}" tests/ "*.cpp")
@@ -170,6 +172,7 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
     add_test(NAME House.StartsEndWell
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_starts.py $<TARGET_FILE:client>)
+    set_tests_properties(House.StartsEndWell PROPERTIES COST 100)  # waits a lot, beside the others
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
