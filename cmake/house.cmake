@@ -81,6 +81,7 @@ endfunction()
 add_library(standard_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
 target_include_directories(standard_headers PRIVATE ${CMAKE_SOURCE_DIR})
 target_precompile_headers(standard_headers PRIVATE <cmake/standard_headers.h>)
+target_compile_options(standard_headers PRIVATE ${SPEED})
 
 # A library whose sources include much the same has a list of its own.
 function(house_precompile target)
@@ -88,6 +89,7 @@ function(house_precompile target)
         target_precompile_headers(${target} PRIVATE <cmake/standard_headers.h> <${ARGV1}>)
     else()
         target_precompile_headers(${target} REUSE_FROM standard_headers)
+        target_compile_options(${target} PRIVATE ${SPEED})  # as the header is
     endif()
 endfunction()
 
@@ -142,7 +144,9 @@ function(house_tests)
     target_link_libraries(test_headers PRIVATE GTest::gmock GTest::gtest)
     target_include_directories(test_headers PRIVATE ${CMAKE_SOURCE_DIR})
     target_precompile_headers(test_headers PRIVATE <cmake/standard_headers.h> <gmock/gmock.h> <gtest/gtest.h>)
+    # At first ctest starts tests in this order. Those at the top of the house take longest, and so don't come last.
     get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
+    list(REVERSE libraries)
     foreach(library ${libraries})
         get_property(folders GLOBAL PROPERTY HOUSE_FOLDERS_${library})
         house_sources(sources "${folders}" tests/ "*.cpp")
@@ -171,6 +175,7 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
     add_test(NAME House.StartsEndWell
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_starts.py $<TARGET_FILE:client>)
+    set_tests_properties(House.StartsEndWell PROPERTIES COST 100)  # waits a lot, beside the others
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the

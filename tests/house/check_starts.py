@@ -3,6 +3,7 @@
 On a machine made of fakes: packages are installed, fetched and compiled in no time, or not at all.
 """
 
+import concurrent.futures
 import os
 import pathlib
 import shutil
@@ -171,10 +172,15 @@ if len(sys.argv) > 1:
     if subprocess.run([root / "run", "--help"], capture_output=True, text=True).stdout.splitlines()[1:] != told[1:]:
         problems.append("./run --help and the client tell different options: see scripts/options")
 cases = [value for value in list(globals().values()) if getattr(value, "__code__", None) and value.__code__.co_flags & 32]
-for case in cases:
+
+
+def problems_of(case):
     with tempfile.TemporaryDirectory(ignore_cleanup_errors=True) as world:
-        for number, is_good in enumerate(case(Machine(world)), 1):
-            if not is_good:
-                problems.append(f"{case.__name__}: the {number}. isn't so")
+        return [f"{case.__name__}: the {number}. isn't so"
+                for number, is_good in enumerate(case(Machine(world)), 1) if not is_good]
+
+
+with concurrent.futures.ThreadPoolExecutor(len(cases)) as together:  # they mostly wait
+    problems += sum(together.map(problems_of, cases), [])
 print("\n".join(problems) or f"{len(cases)} kinds of starts end well")
 sys.exit(bool(problems))
