@@ -1,6 +1,7 @@
 // A small battle that uses what a real one does: shared tables, lists, ids, draws, states and events.
 #include <atomic>
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "base/async_action_manager.h"
 #include "base/concurrent_list.h"
@@ -225,18 +226,16 @@ TEST(BattleThreads, RunsBesideTheScreensThatReadIt) {
     std::atomic<bool> is_halfway = false, is_seen = false;
     const auto worker = ThreadPoolUtils::AddThread(
         [&](ThreadWorker& self) {
+            is_halfway = battle.ticks == ticks / 2;
+            if (is_halfway && !is_seen) return std::this_thread::yield();
             battle.Tick();
-            if (battle.ticks == ticks / 2) {
-                is_halfway = true;
-                is_seen.wait(false);
-            }
             if (battle.ticks == ticks) self.RequestStop();
         },
         "Battle", ThreadPoolUtils::Ground::Foreground);
     while (worker->is_runing()) {
         const bool sees_it = is_halfway;
         screen.Draw();
-        if (sees_it && !is_seen.exchange(true)) is_seen.notify_one();
+        if (sees_it) is_seen = true;
         GameEventManager::Instance().MainThreadUpdate();
         runtime.Frame();
     }

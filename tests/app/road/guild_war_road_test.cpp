@@ -74,12 +74,13 @@ TEST_F(GuildWarRoadTest, ATeamIsSentIsThereAtOnceAndThePlayerComesBack) {
     };
     const WarCityCard& card = *Panel().city_card;
     const auto touch_city = [&] {
+        if (card.Visible() && card.City() != Neighbour()) return TryTouch(card.close_button);
         const auto* city = RowIn<GuildWarSceneCityAttach>(Map().Object(), free_city);
         if (city && !card.Visible()) Tap(engine::Area::Of(*city->bottom_gob)->ScreenRect().Center());
     };
-    ASSERT_TRUE(
-        Go(touch_city, [&] { return card.Visible() && !RowsIn<WarReachRow>(card.Object()).empty(); }));
-    EXPECT_EQ(card.City(), Neighbour());
+    ASSERT_TRUE(Go(touch_city, [&] {
+        return card.Visible() && card.City() == Neighbour() && !RowsIn<WarReachRow>(card.Object()).empty();
+    }));
     TouchSoon(RowsIn<WarReachRow>(card.Object())[0]->send_button);
     ASSERT_TRUE(Await([] { return Is(0, GuildWarTeamStatus::Travelling); }));
     EXPECT_EQ(War().GetTeamInfo(0)->route_list.back(), Neighbour());
