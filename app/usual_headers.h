@@ -1,4 +1,5 @@
-// Precompiled for the game: what most of its sources include anyway, since a change here rebuilds all of them.
+// Precompiled for the game: what most batches of its sources include anyway, since a change here rebuilds all
+// of them.
 #pragma once
 
 #include "app/stores/store.h"

@@ -1,4 +1,5 @@
-// Precompiled for battles: what most of their sources include anyway, since a change here rebuilds all of them.
+// Precompiled for battles: what most batches of their sources include anyway, since a change here rebuilds
+// all of them.
 #pragma once
 
 #include "battle/combat/heroes/basic_hero.h"

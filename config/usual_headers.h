@@ -1,4 +1,4 @@
-// Precompiled for the managers of the tables: what most of their sources include anyway.
+// Precompiled for the managers of the tables: what most batches of their sources include anyway.
 #pragma once
 
 #include "base/storage/manifest_data.h"

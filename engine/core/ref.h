@@ -31,8 +31,8 @@ class LifeMark {
     friend class Referable;
 
     LifeSlot* slot_ = nullptr;
-    uint64_t generation_ =
-        0;  // without a gap behind it, so that a screen's references are all cleared at once
+    // As wide as a pointer: without padding the compiler clears a row of references at once.
+    uint64_t generation_ = 0;
 };
 
 // Base of everything that Ref can point at. A copy of an object is another object.

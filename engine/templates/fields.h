@@ -250,6 +250,8 @@ inline constexpr std::array<const WidgetClass& (*)(), sizeof...(Entries)>
 
 template <class T>
 constexpr WidgetFacts WidgetFactsOf() {
+    static_assert(std::derived_from<T, Component> || std::same_as<T, SceneObject>,
+                  "a field is a component or an object");
     WidgetFacts facts = {.type = &typeid(T)};
     if constexpr (std::derived_from<T, Component>) {
         facts.cast = &CastComponent<T>;

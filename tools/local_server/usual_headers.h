@@ -1,4 +1,5 @@
-// Precompiled for the server: what most of its sources include anyway, since a change here rebuilds all of them.
+// Precompiled for the server: what most batches of its sources include anyway, since a change here rebuilds
+// all of them.
 #pragma once
 
 #include "config/managers/lookup.h"

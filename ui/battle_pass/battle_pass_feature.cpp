@@ -87,18 +87,18 @@ constexpr TrialRow trials[] = {
     Trial<BattlePassSeasonChallengeUI, OpenPopUp<BattlePassSeasonChallengeUI>>("test/battle_pass_season"),
     Trial<BattlePassGiftInfoUI, OpenPopUp<BattlePassGiftInfoUI>>("test/battle_pass_gift"),
 };
-using namespace S2C_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 constexpr tolvi::Event<> changed = EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO;
 constexpr MessageHandler handlers[] = {
-    On<BATTLEPASS_INFO, &Offers::SetBattlePass>(changed),
-    On<BATTLEPASS_BUY, BuyBattlaPassFinish>(changed),
-    On<BATTLEPASS_RECEIVE, ReceiveRewardFinish>(changed),
-    On<BATTLEPASS_WEEKLY_REWARD, &Offers::SetBattlePass>(changed),
-    On<BATTLEPASS_LEVEL_BUY, ReceiveRewardFinish>(changed),
-    On<BATTLEPASS_ONE_KEY_RECEIVE, ReceiveRewardFinish>(changed),
-    On<BATTLEPASS_UPDATE_INFO, &Offers::SetBattlePass>(changed),
-    On<BATTLEPASS_SIGN, ReceiveRewardFinish>(changed),
-    On<BATTLEPASS_PUSH, ReceiveRewardFinish>(changed),
+    On<answer::BATTLEPASS_INFO, &Offers::SetBattlePass>(changed),
+    On<answer::BATTLEPASS_BUY, BuyBattlaPassFinish>(changed),
+    On<answer::BATTLEPASS_RECEIVE, ReceiveRewardFinish>(changed),
+    On<answer::BATTLEPASS_WEEKLY_REWARD, &Offers::SetBattlePass>(changed),
+    On<answer::BATTLEPASS_LEVEL_BUY, ReceiveRewardFinish>(changed),
+    On<answer::BATTLEPASS_ONE_KEY_RECEIVE, ReceiveRewardFinish>(changed),
+    On<answer::BATTLEPASS_UPDATE_INFO, &Offers::SetBattlePass>(changed),
+    On<answer::BATTLEPASS_SIGN, ReceiveRewardFinish>(changed),
+    On<answer::BATTLEPASS_PUSH, ReceiveRewardFinish>(changed),
 };
 
 }  // namespace

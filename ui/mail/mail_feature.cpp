@@ -85,12 +85,12 @@ constexpr StateRow states[] = {
 constexpr TrialRow trials[] = {
     Trial<MailUI, ShowManyLetters>("test/mail"),
 };
-using namespace S2C_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 constexpr MessageHandler handlers[] = {
-    On<MAIL_GET_ALL, &MailBox::GetAllMail>(),
-    On<MAIL_STATE_UPDATE, &MailBox::RefreshCurMail>(),
-    On<MAIL_ONE_KEY_RECEIVE, &MailBox::UpdateMailList>(),
-    On<MAIL_ONE_KEY_DELETE, &MailBox::UpdateMailList>(),
+    On<answer::MAIL_GET_ALL, &MailBox::GetAllMail>(),
+    On<answer::MAIL_STATE_UPDATE, &MailBox::RefreshCurMail>(),
+    On<answer::MAIL_ONE_KEY_RECEIVE, &MailBox::UpdateMailList>(),
+    On<answer::MAIL_ONE_KEY_DELETE, &MailBox::UpdateMailList>(),
 };
 
 }  // namespace

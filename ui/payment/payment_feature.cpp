@@ -22,7 +22,7 @@ namespace game {
 
 namespace {
 
-using namespace S2C_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
@@ -35,12 +35,12 @@ constexpr StateRow states[] = {
     GameState<GameStateMainShop>("GAME_STATE_MAIN_SHOP"),
 };
 constexpr MessageHandler handlers[] = {
-    On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
-    On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
-    On<RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
-    On<CHARGE_OFF, PaySDK::ReportOrderComplete>(),
-    On<CHARGE_REPORT, &RechargeManager::ChargeReport>(),
-    On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
+    On<answer::RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
+    On<answer::BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
+    On<answer::RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
+    On<answer::CHARGE_OFF, PaySDK::ReportOrderComplete>(),
+    On<answer::CHARGE_REPORT, &RechargeManager::ChargeReport>(),
+    On<answer::PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
 };
 constexpr StoreRow stores[] = {{.other_player = [] { RechargeManager::Instance().ForgetPayment(); }}};
 void OpenMainShop() {

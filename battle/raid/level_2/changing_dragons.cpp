@@ -43,13 +43,13 @@ bool DragonFight::AllDead() const {
 }
 
 bool DragonFight::IsTooLate(int32_t now) {
-    if (game_over_time_index_ == never || game_over_time_index_ >= now) return false;
-    game_over_time_index_ = never;
+    if (game_over_time_index_ == no_frame || game_over_time_index_ >= now) return false;
+    game_over_time_index_ = no_frame;
     return true;
 }
 
 void DragonFight::OnExit() {
-    changes_ = game_over_time_index_ = change_dragon_time_index_ = never;
+    changes_ = game_over_time_index_ = change_dragon_time_index_ = no_frame;
     current_phase_3_boss_hp_.clear();
 }
 
@@ -84,12 +84,12 @@ void RaidSyncStateL2P32::OnExit() {
     raid_in_game_vo.clones.Clear();
     kill_clone_boss_smids_.clear();
     expected_clone_count_ = 0;
-    all_told_time_index_ = change_state_time_index_ = never;
+    all_told_time_index_ = change_state_time_index_ = no_frame;
 }
 
 void RaidSyncStateL2P32::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (change_state_time_index_ != never && now >= change_state_time_index_) EndStep(now);
+    if (change_state_time_index_ != no_frame && now >= change_state_time_index_) EndStep(now);
     if (IsTooLate(now)) {
         RaidGameDataInBattleManager::Instance().Gameover(false);
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
@@ -98,7 +98,7 @@ void RaidSyncStateL2P32::Update() {
     if (now == all_told_time_index_)
         expected_clone_count_ = std::min(expected_clone_count_, raid_in_game_vo.clones.All().size());
     if (expected_clone_count_ > 0 && kill_clone_boss_smids_.size() >= expected_clone_count_) MakeDragons(now);
-    if (change_dragon_time_index_ != never && change_dragon_time_index_ < now) {
+    if (change_dragon_time_index_ != no_frame && change_dragon_time_index_ < now) {
         constexpr int32_t flight = 30;  // frames
         change_dragon_time_index_ = now + raid_in_game_vo.IntArg(DragonArguments::change_interval) + flight;
         ChangeDragonIn(flight);
@@ -153,7 +153,7 @@ void RaidSyncStateL2P32::RaidPhase_3_2_BossDead(int32_t room) {
 
 // After a while the next one begins. The dragons count their changes from the end of this one.
 void RaidSyncStateL2P32::EndStep(int32_t now) {
-    const int32_t changes = std::exchange(change_state_time_index_, never);
+    const int32_t changes = std::exchange(change_state_time_index_, no_frame);
     const int32_t next = now + raid_in_game_vo.IntArg(DragonArguments::pause);
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, raid_in_game_vo.OwnDragon(changes_),
                static_cast<int32_t>(DragonState::LEAVE));

@@ -18,7 +18,7 @@
 // state on either side for each.
 namespace game {
 
-inline constexpr int32_t never = -1;  // as a frame
+inline constexpr int32_t no_frame = -1;
 
 // Arguments of the phase: frames, unless they say otherwise.
 struct DragonArguments {

@@ -41,7 +41,7 @@ void RaidSyncStateL2P33::OnEnter() {
 
 void RaidSyncStateL2P33::OnExit() {
     DragonFight::OnExit();
-    sync_max_hp_interval_time_ = never;
+    sync_max_hp_interval_time_ = no_frame;
 }
 
 void RaidSyncStateL2P33::Update() {
@@ -53,14 +53,14 @@ void RaidSyncStateL2P33::Update() {
         RaidGameDataInBattleManager::Instance().Gameover(false);
         if (has_dragon) game::Show(EVENT_DEFINE::RAID_PHASE_THREE_LOSE_EFFECT);
     }
-    if (change_dragon_time_index_ != never && now >= change_dragon_time_index_) {
+    if (change_dragon_time_index_ != no_frame && now >= change_dragon_time_index_) {
         change_dragon_time_index_ =
             now + flight + raid_in_game_vo.IntArg(DragonArguments::healing_change_interval);
         sync_max_hp_interval_time_ = now + flight + raid_in_game_vo.IntArg(DragonArguments::share_delay);
         ChangeDragonIn(flight);
     }
-    if (sync_max_hp_interval_time_ != never && sync_max_hp_interval_time_ < now) {
-        sync_max_hp_interval_time_ = never;
+    if (sync_max_hp_interval_time_ != no_frame && sync_max_hp_interval_time_ < now) {
+        sync_max_hp_interval_time_ = no_frame;
         DelayFrameManager::Instance().AddAction(now + flight,
                                                 engine::Bind<&RaidSyncStateL2P33::SyncMaxHp>(this));
     }
@@ -158,7 +158,7 @@ void RaidStateL2P33Boss::OnExit() {
     }
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_,
                static_cast<int32_t>(DragonState::LEAVE));
-    next_report_ = exit_state_time_index_ = next_add_hp_time_index_ = never;
+    next_report_ = exit_state_time_index_ = next_add_hp_time_index_ = no_frame;
 }
 
 void RaidStateL2P33Boss::Show() const {
@@ -172,8 +172,8 @@ void RaidStateL2P33Boss::Update() {
         next_report_ = now;
         raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);
     }
-    if (next_report_ != never && now >= next_report_) ReportHealth(now);
-    if (next_add_hp_time_index_ != never && next_add_hp_time_index_ < now) HealByClones(now);
+    if (next_report_ != no_frame && now >= next_report_) ReportHealth(now);
+    if (next_add_hp_time_index_ != no_frame && next_add_hp_time_index_ < now) HealByClones(now);
 }
 
 // Its units.
@@ -181,7 +181,7 @@ void RaidStateL2P33Boss::Update() {
 void RaidStateL2P33Boss::AddSync_3_Boss(int32_t smid, int32_t owner, const BigInt& hp, int32_t group) {
     phase_3_boss_hp_[smid] = {
         .smid = smid, .session_id = owner, .current_hp = hp, .total_hp = hp, .pos_index = group};
-    if (next_report_ == never) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
+    if (next_report_ == no_frame) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
 }
 
 void RaidStateL2P33Boss::CountDamage() {
@@ -211,7 +211,7 @@ void RaidStateL2P33Boss::ReportHealth(int32_t now) {
 
 void RaidStateL2P33Boss::HealByClones(int32_t now) {
     if (phase_3_boss_clone_hp_.empty()) {
-        next_add_hp_time_index_ = never;  // until the next ones come
+        next_add_hp_time_index_ = no_frame;  // until the next ones come
         return;
     }
     CountDamage();
@@ -225,7 +225,7 @@ void RaidStateL2P33Boss::HealByClones(int32_t now) {
 void RaidStateL2P33Boss::EnemyAddHP(bool, int32_t attack) {
     const BigInt healed = dragon_.Heal(BigInt(raid_in_game_vo.Arg(DragonArguments::heal_by_attack)) *
                                        static_cast<int64_t>(attack));
-    if (next_report_ == never) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
+    if (next_report_ == no_frame) next_report_ = TimeUtils::GetCurrentTimeIndex() + report_interval;
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_ADD_HP_EFFECT, healed);
 }
 
@@ -250,7 +250,7 @@ void RaidStateL2P33Boss::MakeClones() {
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_MAKE_BOSS_CLONE);
     game::Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
                guards_tip);
-    if (exit_state_time_index_ == never) return;  // it has left meanwhile
+    if (exit_state_time_index_ == no_frame) return;  // it has left meanwhile
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_, static_cast<int32_t>(DragonState::ROAR));
 }
 

@@ -29,7 +29,7 @@ namespace game {
 
 namespace {
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 
 // ---- battles that clients fight on their own: each has an id, under which it counts once
 
@@ -344,12 +344,12 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
 }
 
 constexpr ServerAnswer answers[] = {
-    On<STONE_STORY_BATTLE_INFO, TellStone>(),
-    On<STONE_STORY_BATTLE_START, BeginStone>(),
-    On<STONE_STORY_BATTLE_RESULT, SettleStone>(),
-    On<SINGLE_PROLOGUE_START_MQ_CHECK, TellPrologue>(),
-    On<SINGLE_PROLOGUE_START_CHALLENGE, BeginPrologue>(),
-    On<SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
+    On<ask::STONE_STORY_BATTLE_INFO, TellStone>(),
+    On<ask::STONE_STORY_BATTLE_START, BeginStone>(),
+    On<ask::STONE_STORY_BATTLE_RESULT, SettleStone>(),
+    On<ask::SINGLE_PROLOGUE_START_MQ_CHECK, TellPrologue>(),
+    On<ask::SINGLE_PROLOGUE_START_CHALLENGE, BeginPrologue>(),
+    On<ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
 };
 
 }  // namespace

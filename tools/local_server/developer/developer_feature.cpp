@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 
 // Things have ids of six digits and more; what is below are resources, such as silver.
 Messages Give(const Asked& asked, const C2S_ItemReward& wanted) {
@@ -82,11 +82,11 @@ Messages RaiseGuild(const Asked& asked) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<CC_ADD_ITEMS, Give>(),
-    On<CC_ADD_PVP_CARDS, GiveHeroes>(),
-    On<ADD_VIP_LEVEL, RaiseNobleLevel>(),
-    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
-    On<CC_GUILD_LEVEL_MAX, RaiseGuild>(),
+    On<ask::CC_ADD_ITEMS, Give>(),
+    On<ask::CC_ADD_PVP_CARDS, GiveHeroes>(),
+    On<ask::ADD_VIP_LEVEL, RaiseNobleLevel>(),
+    On<ask::UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
+    On<ask::CC_GUILD_LEVEL_MAX, RaiseGuild>(),
 };
 
 }  // namespace

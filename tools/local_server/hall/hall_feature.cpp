@@ -26,11 +26,11 @@ Messages Greet(const Asked& asked) {
                 {.notes = {{.type = scrolls, .content = greeting + "。石环还亮着，敌人已在路上。"}}})};
 }
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 
 // What the way in and the hall ask of families that aren't there yet.
 constexpr int32_t defaults[] = {
-    PVP_GET_LEVEL_REWARDS,
+    ask::PVP_GET_LEVEL_REWARDS,
 };
 
 }  // namespace

@@ -117,17 +117,17 @@ Messages ListFunctions(const Asked&) {
                                  R"("FIRST_PAY_REWARD_BATTLE":1,"VIP_RESOURCE_BATTLE":1})"})};
 }
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<PING, Pong>(Who::Anybody),
-    On<LOGIN, SignIn>(Who::Anybody),
-    On<GET_SERVER_LIST, ListServers>(),
-    On<GAME_LOGIN, ChooseServer>(Who::Anybody),
-    On<GET_USER_DATA, ComeIn>(),
-    On<SET_USER_INFO, SetCharacter>(),
-    On<UPDATE_TUTORIAL, KeepTutorials>(),
-    On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
-    On<RECORD_TUTORIAL_STEP, CountSteps>(),
+    On<ask::PING, Pong>(Who::Anybody),
+    On<ask::LOGIN, SignIn>(Who::Anybody),
+    On<ask::GET_SERVER_LIST, ListServers>(),
+    On<ask::GAME_LOGIN, ChooseServer>(Who::Anybody),
+    On<ask::GET_USER_DATA, ComeIn>(),
+    On<ask::SET_USER_INFO, SetCharacter>(),
+    On<ask::UPDATE_TUTORIAL, KeepTutorials>(),
+    On<ask::GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+    On<ask::RECORD_TUTORIAL_STEP, CountSteps>(),
 };
 
 }  // namespace

@@ -115,12 +115,12 @@ Messages TellNews(const Asked& asked) {
     return {NewMail(has_news)};
 }
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<MAIL_GET_ALL, ListMails>(),
-    On<MAIL_STATE_UPDATE, UpdateMail>(),
-    On<MAIL_ONE_KEY_RECEIVE, TakeAll>(),
-    On<MAIL_ONE_KEY_DELETE, DeleteAll>(),
+    On<ask::MAIL_GET_ALL, ListMails>(),
+    On<ask::MAIL_STATE_UPDATE, UpdateMail>(),
+    On<ask::MAIL_ONE_KEY_RECEIVE, TakeAll>(),
+    On<ask::MAIL_ONE_KEY_DELETE, DeleteAll>(),
 };
 
 }  // namespace

@@ -306,18 +306,18 @@ Messages TellAfterLogin(const Asked& asked) {
     return messages;
 }
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
-    On<BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
-    On<RECHARGE_GET_REWARD_INFO, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO>>(),
-    On<RECHARGE_GET_REWARD, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD>>(),
-    On<RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
-    On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
+    On<ask::RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
+    On<ask::BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
+    On<ask::RECHARGE_GET_REWARD_INFO, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO>>(),
+    On<ask::RECHARGE_GET_REWARD, TellBought<S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD>>(),
+    On<ask::RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
+    On<ask::BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
 
 // What the player wants in a gift, which isn't sold yet.
-constexpr int32_t defaults[] = {GVE_SHOP_DAILY_CHOOSE};
+constexpr int32_t defaults[] = {ask::GVE_SHOP_DAILY_CHOOSE};
 
 }  // namespace
 

@@ -25,7 +25,7 @@ namespace game {
 
 namespace {
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 
 // ---- the story: levels in a row, which cost stamina
 
@@ -275,18 +275,18 @@ Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& tol
 }
 
 constexpr ServerAnswer answers[] = {
-    On<STORY_INFO, TellStory>(),
-    On<STORY_START_MQ_CHECK, PrepareLevel>(),
-    On<STORY_START_CHALLENGE, BeginLevel>(),
-    On<STORY_CHALLENGE_RESULT, SettleLevel>(),
-    On<STORY_PASS_LEVEL, Sweep>(),
-    On<BUY_STORY_STAMINA, SellStamina>(),
-    On<WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
-    On<WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
-    On<WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
-    On<ZOMBIE_START_MQ_CHECK, PrepareCities>(),
-    On<ZOMBIE_START_CHALLENGE, BeginCities>(),
-    On<ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
+    On<ask::STORY_INFO, TellStory>(),
+    On<ask::STORY_START_MQ_CHECK, PrepareLevel>(),
+    On<ask::STORY_START_CHALLENGE, BeginLevel>(),
+    On<ask::STORY_CHALLENGE_RESULT, SettleLevel>(),
+    On<ask::STORY_PASS_LEVEL, Sweep>(),
+    On<ask::BUY_STORY_STAMINA, SellStamina>(),
+    On<ask::WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
+    On<ask::WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
+    On<ask::WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
+    On<ask::ZOMBIE_START_MQ_CHECK, PrepareCities>(),
+    On<ask::ZOMBIE_START_CHALLENGE, BeginCities>(),
+    On<ask::ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
 };
 
 }  // namespace

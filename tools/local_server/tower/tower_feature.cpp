@@ -186,43 +186,43 @@ Messages LetItEnd(const Asked&) {
     return {};
 }
 
-using namespace C2S_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
 namespace say = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<TOWER_CHALLENGE_INFO, TellHome>(),
-    PlaysAlone<TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
-    PlaysAlone<TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
-    Plays<TOWER_DELEVE_ARCHIVE, say::TOWER_DELEVE_ARCHIVE, &Climb::GiveUp>(),
-    Plays<TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &TowerHome::TakeScoreReward>(),
-    Plays<TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &TowerHome::Exchange>(),
+    On<ask::TOWER_CHALLENGE_INFO, TellHome>(),
+    PlaysAlone<ask::TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
+    PlaysAlone<ask::TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
+    Plays<ask::TOWER_DELEVE_ARCHIVE, say::TOWER_DELEVE_ARCHIVE, &Climb::GiveUp>(),
+    Plays<ask::TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &TowerHome::TakeScoreReward>(),
+    Plays<ask::TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &TowerHome::Exchange>(),
 
-    Plays<TOWER_CHOOSE_START_BUFF, say::TOWER_CHOOSE_START_BUFF, &Climb::ChoosePerk>(),
-    Plays<TOWER_HERO_SUBSTITUTION, say::TOWER_HERO_SUBSTITUTION, &ClimbTeam::Substitute>(),
-    Plays<TOWER_STRATEGY_START, say::TOWER_STRATEGY_START, &Climb::Start>(),
+    Plays<ask::TOWER_CHOOSE_START_BUFF, say::TOWER_CHOOSE_START_BUFF, &Climb::ChoosePerk>(),
+    Plays<ask::TOWER_HERO_SUBSTITUTION, say::TOWER_HERO_SUBSTITUTION, &ClimbTeam::Substitute>(),
+    Plays<ask::TOWER_STRATEGY_START, say::TOWER_STRATEGY_START, &Climb::Start>(),
 
-    Plays<TOWER_CHOOSE_PATH, say::TOWER_CHOOSE_PATH, &Climb::ChoosePath>(),
-    Plays<TOWER_OPTIONS_SELECT, say::TOWER_OPTIONS_SELECT, &Climb::SelectOption>(),
-    Plays<TOWER_GAMBLE, say::TOWER_GAMBLE, &Climb::Gamble>(),
-    Plays<TOWER_SHOP_BUY, say::TOWER_SHOP_BUY, &Climb::Buy>(),
-    Plays<TOWER_LEAVE, say::TOWER_LEAVE, &Climb::Leave>(),
-    Plays<TOWER_RECRUIT, say::TOWER_RECRUIT, &Climb::Recruit>(),
-    Plays<TOWER_RECRUIT_GIVE_UP, say::TOWER_RECRUIT_GIVE_UP, &Climb::GiveUpRecruit>(),
+    Plays<ask::TOWER_CHOOSE_PATH, say::TOWER_CHOOSE_PATH, &Climb::ChoosePath>(),
+    Plays<ask::TOWER_OPTIONS_SELECT, say::TOWER_OPTIONS_SELECT, &Climb::SelectOption>(),
+    Plays<ask::TOWER_GAMBLE, say::TOWER_GAMBLE, &Climb::Gamble>(),
+    Plays<ask::TOWER_SHOP_BUY, say::TOWER_SHOP_BUY, &Climb::Buy>(),
+    Plays<ask::TOWER_LEAVE, say::TOWER_LEAVE, &Climb::Leave>(),
+    Plays<ask::TOWER_RECRUIT, say::TOWER_RECRUIT, &Climb::Recruit>(),
+    Plays<ask::TOWER_RECRUIT_GIVE_UP, say::TOWER_RECRUIT_GIVE_UP, &Climb::GiveUpRecruit>(),
 
-    On<TOWER_GET_BATTLE_INFO, TellFloor>(),
-    On<TOWER_START_CHALLENGE, BeginFloor>(),
-    On<TOWER_CHALLENGE_RESULT, SettleFloor>(),
-    On<TOWER_BATTLE_RESULT, TellRewards>(),
-    Plays<TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
+    On<ask::TOWER_GET_BATTLE_INFO, TellFloor>(),
+    On<ask::TOWER_START_CHALLENGE, BeginFloor>(),
+    On<ask::TOWER_CHALLENGE_RESULT, SettleFloor>(),
+    On<ask::TOWER_BATTLE_RESULT, TellRewards>(),
+    Plays<ask::TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
 
-    Plays<TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &ClimbTeam::Wear>(),
-    Plays<TOWER_EQUIP_UNWEAR, say::TOWER_EQUIP_UNWEAR, &ClimbTeam::TakeOff>(),
-    Plays<TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &ClimbTeam::MovePiece>(),
-    Plays<TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &ClimbTeam::Synthesise>(),
+    Plays<ask::TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &ClimbTeam::Wear>(),
+    Plays<ask::TOWER_EQUIP_UNWEAR, say::TOWER_EQUIP_UNWEAR, &ClimbTeam::TakeOff>(),
+    Plays<ask::TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &ClimbTeam::MovePiece>(),
+    Plays<ask::TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &ClimbTeam::Synthesise>(),
 
-    Plays<TOWER_BATTLE_ARRAY_SETTING, say::TOWER_BATTLE_ARRAY_SETTING, &ClimbTeam::SetLineUp>(),
+    Plays<ask::TOWER_BATTLE_ARRAY_SETTING, say::TOWER_BATTLE_ARRAY_SETTING, &ClimbTeam::SetLineUp>(),
 
-    On<TOWER_RANK_LIST, TellRanks>(),
-    On<TOWER_SKIP_BATTLE, LetItEnd>(),
+    On<ask::TOWER_RANK_LIST, TellRanks>(),
+    On<ask::TOWER_SKIP_BATTLE, LetItEnd>(),
 };
 
 }  // namespace
