@@ -5,7 +5,6 @@
 #include <chrono>
 #include <cmath>
 #include <functional>
-#include <ranges>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -79,7 +78,8 @@ void SlowestScreen(benchmark::State& state) {
         }
         std::ranges::sort(screens, std::greater());
         std::string slowest;
-        for (const auto& [seconds, address] : screens | std::views::take(3)) {
+        screens.resize(std::min<size_t>(screens.size(), 3));
+        for (const auto& [seconds, address] : screens) {
             slowest += engine::Concat(address, ' ', std::lround(seconds * 1000), " ms  ");
         }
         state.SetLabel(slowest);
