@@ -85,7 +85,7 @@ target_include_directories(standard_headers PRIVATE ${CMAKE_SOURCE_DIR})
 target_precompile_headers(standard_headers PRIVATE <cmake/standard_headers.h>)
 target_compile_options(standard_headers PRIVATE ${SPEED})
 
-# A library whose sources include much the same has a list of its own.
+# A library whose sources include much the same has a list of its own. Those without one are optimised for tests, too.
 function(house_precompile target)
     if(ARGC GREATER 1 AND EXISTS ${CMAKE_SOURCE_DIR}/${ARGV1})
         target_precompile_headers(${target} PRIVATE <cmake/standard_headers.h> <${ARGV1}>)

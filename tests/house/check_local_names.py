@@ -20,7 +20,7 @@ RAW_STRING = re.compile(r'R"(\w*)\(.*?\)\1"', re.S)
 SHORT_NAMESPACE = re.compile(r"^(namespace .*\{\n(?![^={\n]*\((?:.*\n )*?.*\{$).+\n(?: .*\n|\}.+\n)*\})$", re.M)
 OUTSIDE_OF_CLASSES = re.compile(
     r"^(?:namespace (?P<opened>.*)\{|(?P<closed>\}  // namespace)"
-    r"|(?P<type>\w(?:[\w:<>,.&*\[\] ]|\([\w:&*, ]*\)>)*[ &*])(?P<function>\w+)\()",
+    r"|(?P<type>(?:\[\[\w+\]\] )*\w(?:[\w:<>,.&*\[\] ]|\([\w:&*, ]*\)>)*[ &*])(?P<function>\w+)\()",
     re.M,
 )
 
