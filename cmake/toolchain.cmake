@@ -35,6 +35,9 @@ endif()
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
     add_link_options(-fsanitize=${SANITIZE})
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+        add_compile_options(-fno-sanitize=function)  # clang 14 can't with coroutines
+    endif()
     # g++ defines these by itself.
     if(SANITIZE MATCHES address)
         add_compile_definitions(__SANITIZE_ADDRESS__)
