@@ -100,7 +100,7 @@ TEST_F(BattleRoadTest, ABattleThatIsWatchedEndsAsItDid) {
     ASSERT_TRUE(Settle());
     Servers().Service().rooms.relay.speed = fast;
     ASSERT_TRUE(Fight("gve_room"));
-    ASSERT_TRUE(SendCommand(command::refresh_hero_shop, false, false));
+    ASSERT_TRUE(Await([] { return SendCommand(command::refresh_hero_shop, false, false); }));
     const BattleEnd fought = end();
     ASSERT_TRUE(ComeBack());
     ASSERT_TRUE(Settle());
@@ -125,7 +125,8 @@ TEST_F(BattleRoadTest, ABattleThatIsWatchedEndsAsItDid) {
 
     HallScreens::Open<RoomReplayUI>([](RoomReplayUI& replays) { replays.Open(level); });
     watch();
-    EXPECT_TRUE(SendCommand(command::quit_game)) << "nobody has to see all of it";
+    // Nobody has to see all of it, once it has begun.
+    EXPECT_TRUE(Await([] { return SendCommand(command::quit_game); }));
     EXPECT_TRUE(ComeBack("GAME_STATE_GVE_CREATROOM"));
 }
 
