@@ -36,7 +36,7 @@ using Clock = std::chrono::steady_clock;
 
 // What ./run has made, as a player has it. Without it plain shapes take its place.
 std::string Made(std::string_view name) {
-    return engine::Concat(ContentFolder(), "/../build/", name);
+    return engine::Concat(ContentFolder(), "/../build/packed/", name);
 }
 
 // Until all of it has been painted. A battle behind it goes on already.
