@@ -10,6 +10,9 @@ set(DEBUG_INFO 1 CACHE STRING "Debug builds know: 1 functions and lines, 2 varia
 add_compile_options(-fwrapv -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
 # C2S_Login{.name = name}: the other fields are meant to be default.
 add_compile_options(-Wno-missing-field-initializers)
+# Else the standard library reads headers of TBB wherever ./bench has installed them, and what was compiled elsewhere
+# doesn't serve there.
+add_compile_definitions(_GLIBCXX_USE_TBB_PAR_BACKEND=0)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # When it optimises, g++ 12 warns of paths that cannot be taken.
     add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer

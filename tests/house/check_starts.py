@@ -17,7 +17,7 @@ root = pathlib.Path(__file__).resolve().parents[2]
 FAKES = {
     "apt-get": """
         echo "apt-get $*" >>$WORLD/calls
-        [ ! -e $WORLD/offline ] || { echo "E: Temporary failure resolving 'packages'"; exit 100; }
+        [ ! -e $WORLD/offline ] || { cat $WORLD/offline; exit 100; }
         for word; do package=$word; done
         case " $* " in
             *" install "*) touch $WORLD/installed ;;
@@ -135,10 +135,12 @@ def later_starts_fetch_what_failed(machine):
     yield "playing " in machine.run() and machine.wait_for(lambda: machine.has_packed("music"))
 
 
-def offline_machines_are_told_so(machine):
-    machine.write("offline", "")
-    output = machine.run()
-    yield "Only the first start needs the network" in output and "playing" not in output
+def missing_packages_are_told(machine):
+    for problem, advice in (("E: Temporary failure resolving 'packages'", "Only the first start needs the network"),
+                            ("sudo: a password is required", "apt-get install ")):
+        machine.write("offline", problem)
+        output = machine.run()
+        yield problem in output and advice in output and "playing" not in output
 
 
 def two_starts_share_the_work(machine):
@@ -160,10 +162,11 @@ def killed_starts_are_taken_up(machine):
 
 
 def mistakes_are_shown_alone(machine):
-    machine.write("sources/client", "client.cpp:3:1: error: what's this?\nerror: No space left on device\n")
+    machine.write("sources/client", "client.cpp:3:1: error: what's this?\nerror: No space left on device\n"
+                  "error: a dump of the stack\n")
     output = machine.run()
     yield "client.cpp:3:1: error: what's this?\n" in output and "The disk is full" in output
-    yield "grep" not in output and "playing" not in output
+    yield "grep" not in output and "dump" not in output and "playing" not in output
 
 
 problems = []
