@@ -261,6 +261,26 @@ void PaintList::Icon(std::string_view name, const Rect& area, PictureStyle style
     Picture(*icon.texture, place, style);
 }
 
+namespace {
+
+// Bright red or blue letters would drown in dark panels: they're mixed with white until they can be read.
+Color Readable(const Color& color) {
+    constexpr float enough = 0.33f;
+    if (std::max({color.r, color.g, color.b}) < 0.8f) return color;  // dark letters on a bright ground
+    const auto light = [](const Color& c) {
+        return 0.21f * c.r * c.r + 0.72f * c.g * c.g + 0.07f * c.b * c.b;
+    };
+    Color mixed = color;
+    for (int step = 1; light(mixed) < enough && step < 10; ++step) {
+        const float white = 0.05f * static_cast<float>(step);
+        mixed = {color.r + (1 - color.r) * white, color.g + (1 - color.g) * white,
+                 color.b + (1 - color.b) * white, color.a};
+    }
+    return mixed;
+}
+
+}  // namespace
+
 void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, AlignY align_y) {
     const float lift = align_y == AlignY::Bottom ? 0 : align_y == AlignY::Top ? 1 : 0.5f;
     const float shift = align_x == AlignX::Left ? 0 : align_x == AlignX::Right ? 1 : 0.5f;
@@ -295,7 +315,8 @@ void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, Al
         const Vec2 begin = start(line);
         for (const auto& character : characters(line)) {
             const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
-            AddGlyph(character.glyph->picture, pen + character.glyph->offset, PackColor(character.color));
+            AddGlyph(character.glyph->picture, pen + character.glyph->offset,
+                     PackColor(Readable(character.color)));
         }
     }
 }

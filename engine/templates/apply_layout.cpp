@@ -85,7 +85,27 @@ std::optional<Anchors> PinOf(const std::string& value) {
     return Anchors{{edges[0], 0.5f}, {edges[1], 0.5f}};
 }
 
+// The client's own colours have names: whoever changes one of them changes all layouts.
+constexpr Named<Color> colors[] = {
+    {"text", look::text},
+    {"soft_text", look::soft_text},
+    {"note", look::note},
+    {"gold", look::gold},
+    {"dark_gold", look::dark_gold},
+    {"text_on_gold", look::text_on_gold},
+    {"line", look::line},
+    {"field", look::field},
+    {"good", look::good},
+    {"bad", look::bad},
+    {"quality0", look::quality[0]},
+    {"quality1", look::quality[1]},
+    {"quality2", look::quality[2]},
+    {"quality3", look::quality[3]},
+};
+
+// A name, or "#rrggbb" with or without two more digits for what shines through.
 std::optional<Color> ColorIn(std::string_view text) {
+    if (const std::optional<Color> named = Find(colors, text)) return named;
     constexpr size_t opaque = 7, translucent = 9;
     uint32_t number = 0;
     if ((text.size() != opaque && text.size() != translucent) || text[0] != '#') return {};

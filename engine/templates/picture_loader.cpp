@@ -31,8 +31,13 @@ void PictureLoader::Begin(Callback<void()> done) {
     load_ = load;
     if (const Ref<Texture> early = load->Early()) {
         Put(early);
+    } else if (address_.starts_with("engine/")) {
+        // Made, not read: nothing stands in for it, not even for a frame.
+        Put(Assets::Current().BuiltIn<Texture>(address_));
     } else if (auto* picture = Object().Get<Picture>()) {
-        picture->SetSprite({.name = PlaceholderFor(address_).icon});
+        // What is on its way comes at once: a huge icon that flashes for a moment is worse than none.
+        const bool comes = Assets::Current().HasFile<Texture>(address_);
+        picture->SetSprite({.name = comes ? "" : PlaceholderFor(address_).icon});
     }
     load->WhenDone([self = Ref(this), load, done = std::move(done)] {
         if (self) self->Land(load, done);

@@ -9,6 +9,7 @@
 namespace engine::look {
 
 inline constexpr Color text = Hex(0xeef4fb);
+inline constexpr Color soft_text = Hex(0xc6d5e6);  // beside what matters more
 inline constexpr Color note = Hex(0x9db2cc);
 inline constexpr Color gold = Hex(0xf9c65a);
 inline constexpr Color dark_gold = Hex(0xd98e2c);

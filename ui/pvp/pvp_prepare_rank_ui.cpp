@@ -177,7 +177,7 @@ void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
 
 void PvpPrepareRankUI_V2::ShowArena() {
     const auto mark = [](const Widget<Button>& button, bool is_chosen) {
-        button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Plain);
+        button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
     };
     mark(chaos_mode_button, mode_type_ == chaos);
     mark(equity_mode_button, mode_type_ == equity);

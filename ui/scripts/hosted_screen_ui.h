@@ -71,7 +71,7 @@ struct HostedItemModel {
     bool is_chosen = false;
     std::function<void()> choose;
 };
-struct HostedListAdapter : ListOf<HostedItemModel, HostedItem, &HostedItemModel::row,
+struct HostedListAdapter : GridOf<HostedItemModel, HostedItem, &HostedItemModel::row,
                                   &HostedItemModel::is_chosen, &HostedItemModel::choose> {
     void SetData(const std::vector<HostedRow>& rows, int chosen, const std::function<void(int)>& choose) {
         int next = 0;

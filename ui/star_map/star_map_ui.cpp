@@ -247,7 +247,7 @@ void StarMapUI::ShowParts() {
 void StarMapUI::SetChooseButton() {
     for (const Part& part : parts) {
         const bool is_chosen = part.type == currentStarMapType;
-        (this->*part.button)->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Plain);
+        (this->*part.button)->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
     }
     SetTopTotalInfo();
 }

@@ -166,12 +166,12 @@ TEST_F(LayoutFileTest, CountsWhereverItsViewIsUsed) {
 head_image at=10,10,70,70
 name_text  at=90,10,100,70 font=20
 )"));
-    LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=#ff8000\n");
+    LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=note\n");
     EXPECT_EQ(Area::Of(lobby.seat->Object())->Size(), (Vec2{200, 90}));
     EXPECT_EQ(Area::Of(lobby.seat->head_image->Object())->Size(), (Vec2{70, 70}));
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
-    EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
+    EXPECT_EQ(lobby.seat->name_text->TextColor(), look::note);
 }
 
 TEST_F(LayoutFileTest, WordsOfTheOwnFolderNameItsWidgetsFirst) {

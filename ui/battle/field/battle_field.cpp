@@ -78,7 +78,8 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
         city_lines_.push_back(static_cast<float>(cities.GetPhaseVO(level, city)->attack_pos));
     }
     Lay(start.battle.map);
-    plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team;
+    // Whoever attacks cities has no pads of his own.
+    plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team != IsMode(start.battle.game_mode, ModeFamily::jskp);
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
 }
 

@@ -200,7 +200,7 @@ class Sculptor {
         for (const auto& [bone, x, z] :
              {std::tuple(Bone::LeftArm, -0.17f, 0.32f), std::tuple(Bone::RightArm, 0.17f, 0.32f),
               std::tuple(Bone::LeftLeg, -0.17f, -0.42f), std::tuple(Bone::RightLeg, 0.17f, -0.42f)}) {
-            On(bone, shape_.skin).Box({{x, 0.25f, z}, {thick, 0.25f, thick}});
+            On(bone, shape_.skin).Box({{x, 0.32f, z}, {thick, 0.32f, thick}});  // into the belly
         }
     }
     void AddEightLegs() {

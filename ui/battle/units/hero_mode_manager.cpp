@@ -264,7 +264,11 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
     if (!shows_stars_) return;
-    const float usual_size = 15 * frame.point;
+    // Five are no wider than his pad, so that neighbours' don't become one row.
+    const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
+    const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);
+    const float metre = beside ? std::abs(beside->x - head->x) : 0;
+    const float usual_size = std::clamp(metre * 0.6f, 10 * frame.point, 15 * frame.point);
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
         // New ones fly up from his feet, one after the other, and are large when they arrive.
