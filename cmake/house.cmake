@@ -96,8 +96,10 @@ function(house_precompile target)
 endfunction()
 
 # The compiler reads the sources of a folder at once, up to so many of them: what they all include costs once. With more
-# of them the first build is faster, and each later one slower.
+# of them the first build is faster, and each later one slower. Long ones stand alone, since a short one beside them
+# would take as long as they do after each change.
 set(BATCH 4 CACHE STRING "How many sources are compiled as one")
+set(LONG_SOURCE 8000 CACHE STRING "How many bytes a source has that is compiled alone")
 
 function(house_batches target)
     get_target_property(sources ${target} SOURCES)
@@ -107,6 +109,13 @@ function(house_batches target)
         get_filename_component(folder ${source} DIRECTORY)
         string(REPLACE ${CMAKE_SOURCE_DIR}/ "" folder ${folder})
         string(MAKE_C_IDENTIFIER ${folder} folder)
+        set(size 0)
+        if(EXISTS ${source})
+            file(SIZE ${source} size)
+        endif()
+        if(size GREATER LONG_SOURCE)
+            continue()
+        endif()
         list(APPEND folders ${folder})
         list(APPEND in_${folder} ${source})
     endforeach()
