@@ -264,15 +264,15 @@ void PaintList::Icon(std::string_view name, const Rect& area, PictureStyle style
 namespace {
 
 // Bright red or blue letters would drown in dark panels: they're mixed with white until they can be read.
+// Dark ones stand on a bright ground, and stay.
 Color Readable(const Color& color) {
-    constexpr float enough = 0.33f;
-    if (std::max({color.r, color.g, color.b}) < 0.8f) return color;  // dark letters on a bright ground
+    constexpr float bright = 0.8f, enough = 0.33f, step = 0.05f;
     const auto light = [](const Color& c) {
         return 0.21f * c.r * c.r + 0.72f * c.g * c.g + 0.07f * c.b * c.b;
     };
     Color mixed = color;
-    for (int step = 1; light(mixed) < enough && step < 10; ++step) {
-        const float white = 0.05f * static_cast<float>(step);
+    if (std::max({color.r, color.g, color.b}) < bright) return mixed;
+    for (float white = step; light(mixed) < enough; white += step) {
         mixed = {color.r + (1 - color.r) * white, color.g + (1 - color.g) * white,
                  color.b + (1 - color.b) * white, color.a};
     }

@@ -87,20 +87,13 @@ std::optional<Anchors> PinOf(const std::string& value) {
 
 // The client's own colours have names: whoever changes one of them changes all layouts.
 constexpr Named<Color> colors[] = {
-    {"text", look::text},
-    {"soft_text", look::soft_text},
-    {"note", look::note},
-    {"gold", look::gold},
-    {"dark_gold", look::dark_gold},
-    {"text_on_gold", look::text_on_gold},
-    {"line", look::line},
-    {"field", look::field},
-    {"good", look::good},
-    {"bad", look::bad},
-    {"quality0", look::quality[0]},
-    {"quality1", look::quality[1]},
-    {"quality2", look::quality[2]},
-    {"quality3", look::quality[3]},
+    {"text", look::text},           {"soft_text", look::soft_text},
+    {"note", look::note},           {"gold", look::gold},
+    {"dark_gold", look::dark_gold}, {"text_on_gold", look::text_on_gold},
+    {"line", look::line},           {"field", look::field},
+    {"good", look::good},           {"bad", look::bad},
+    {"quality0", look::quality[0]}, {"quality1", look::quality[1]},
+    {"quality2", look::quality[2]}, {"quality3", look::quality[3]},
 };
 
 // A name, or "#rrggbb" with or without two more digits for what shines through.

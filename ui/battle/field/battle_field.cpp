@@ -79,7 +79,8 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     }
     Lay(start.battle.map);
     // Whoever attacks cities has no pads of his own.
-    plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team != IsMode(start.battle.game_mode, ModeFamily::jskp);
+    plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team !=
+                         IsMode(start.battle.game_mode, ModeFamily::jskp);
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
 }
 

@@ -220,8 +220,8 @@ void BaseHpBlock::OnStep() {
     const auto [left, total] =
         rules && !is_duel ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
-    const int32_t shown = is_own ? left : -2 - left;  // whose it is may be known later
-    if (total <= 0 || std::exchange(hp_, shown) == shown) return;
+    const std::pair shown(is_own, left);  // whose it is may be known later
+    if (total <= 0 || std::exchange(shown_, shown) == shown) return;
     hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});
     hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));
     hp_text->SetValue(std::to_string(std::max(left, 0)));

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <utility>
 #include <vector>
 
 #include "engine/math/fixed_vector.h"
@@ -87,7 +88,7 @@ class BaseHpBlock : public BasicUIScreen {
     bool is_beside_waves = false;  // of the layout
 
   private:
-    int32_t hp_ = -1;  // as shown
+    std::pair<bool, int32_t> shown_{false, -1};  // whether it's the player's own, and what is left of it
 };
 
 }  // namespace game

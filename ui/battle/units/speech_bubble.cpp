@@ -30,7 +30,8 @@ bool DrawSpeech(const StageFrame& frame, Vec2 head, const std::string& text, flo
         bubble.x = tip.x;
         bubble.y = tip.y - size.y / 2;
     }
-    frame.above.Shadow(bubble, 12 * point, {.offset = {0, -3 * point}, .blur = 8 * point, .color = {0, 0, 0, 0.5f * shown}});
+    frame.above.Shadow(bubble, 12 * point,
+                       {.offset = {0, -3 * point}, .blur = 8 * point, .color = {0, 0, 0, 0.5f * shown}});
     frame.above.Box({tip.x - tail / 2, tip.y - tail / 2, tail, tail}, paper.WithAlpha(shown), tail / 3);
     frame.above.Box(bubble, paper.WithAlpha(shown), 12 * point);
     frame.above.Text(block, bubble, engine::AlignX::Center);
