@@ -98,9 +98,9 @@ endfunction()
 # The compiler reads the sources of a folder at once, up to so many of them: what they all include costs once. With more
 # of them the first build is faster, and each later one slower. Short ones have batches of their own and long ones stand
 # alone, since a change of one compiles its neighbours, too.
-set(BATCH 4 CACHE STRING "How many sources are compiled as one")
-set(SHORT 3000)
-set(LONG 8000)  # bytes
+set(BATCH 5 CACHE STRING "How many sources are compiled as one")
+set(SHORT 1000)
+set(LONG 7000)  # bytes
 
 function(house_batches target)
     get_target_property(sources ${target} SOURCES)
