@@ -44,7 +44,7 @@ struct BattleEnd {
     Hero BestHero() const { return heroes.empty() || heroes.front()->damage <= 0 ? nullptr : heroes.front(); }
 };
 
-// What battles tell of their end, for BattleView::HearEnd. Where a base is defended:
+// What battles tell of their end, for GameStateRenderInstance::HearEnd. Where a base is defended:
 BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp);
 // Where only the whole result is told:
 template <class Result>

@@ -37,10 +37,10 @@ void ConnectLocalServer() {
                               .total_quality = ready.total_quality,
                               .pet_equips = ready.pet_equip_list,
                               .combined_equips = ready.combine_equip_list,
-                              .formulas = GetBattleFormulas(),
+                              .formulas = BuildEquipCombineList(),
                               .pet_id = Store<PetCollection>().current_pet_id,
                               .pet_gear = GetPetBattleEquips(),
-                              .formations = GetBattleFormations(),
+                              .formations = BuildFormationInfo(),
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
                               .line_up = ready.lineup_hero_info_map,
@@ -158,7 +158,7 @@ std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
     return equips;
 }
 
-std::vector<S2C_EquipCombineInfo> GetBattleFormulas() {
+std::vector<S2C_EquipCombineInfo> BuildEquipCombineList() {
     std::vector<S2C_EquipCombineInfo> formulas;
     for (const auto& [id, level] : Store<PetCollection>().equip_formula_dict) {
         formulas.push_back({.id = id, .level = level});
@@ -166,7 +166,7 @@ std::vector<S2C_EquipCombineInfo> GetBattleFormulas() {
     return formulas;
 }
 
-S2C_FormationEquipCombineBattleInfo GetBattleFormations() {
+S2C_FormationEquipCombineBattleInfo BuildFormationInfo() {
     constexpr int32_t level = 2;
     const MagicFormationConfigManager& config = MagicFormationConfigManager::Instance();
     S2C_FormationEquipCombineBattleInfo formations;

@@ -71,7 +71,7 @@ const ChatLines& LinesThere(ChatFromUI from, ChatChannelType page) {
     const bool is_of_battle = from == ChatFromUI::BATTLE || from == ChatFromUI::SETTLEMENT ||
                               from == ChatFromUI::RAID_BATTLE || from == ChatFromUI::RAID_SETTLEMENT;
     return is_of_battle && page == Chat_Channel_Team ? chats.GetCommonMessageData(ChatList::BattleRoom)
-                                                     : chats.LinesOf(page);
+                                                     : chats.GetChatListOfType(page);
 }
 
 }  // namespace

@@ -92,11 +92,11 @@ void ShowLines(ChatUI& window) {
     };
     for (const ChatLine& line : lines) chats.AddCommonMessageData(ChatList::World, line);
     chats.AddCommonMessageData(ChatList::CallUp, lines[6]);
-    RoomStates::Instance().Take({.infos = {{.room_id = room,
-                                            .current_player_count = 3,
-                                            .max_player_count = 4,
-                                            .rank_level_lower_limit = -1}}});
-    RedpackStates::Instance().Take({.infos = {{.id = "1", .state = 1}}});
+    RoomStates::Instance().OnGetRoomState({.infos = {{.room_id = room,
+                                                      .current_player_count = 3,
+                                                      .max_player_count = 4,
+                                                      .rank_level_lower_limit = -1}}});
+    RedpackStates::Instance().OnGetRedPackState({.infos = {{.id = "1", .state = 1}}});
 
     const auto make_friend = [](int32_t id, const char* name, const char* face, int32_t state) {
         return S2C_FriendVO{
@@ -128,7 +128,7 @@ void ShowGuild(ChatUI& window) {
         member.online = player.state;
     }
     ChatDataManager& chats = ChatDataManager::Instance();
-    const ChatLines& world = chats.LinesOf(ChatChannelType::Chat_Channel_World);
+    const ChatLines& world = chats.GetChatListOfType(ChatChannelType::Chat_Channel_World);
     for (size_t kind = 0; kind < 5; ++kind) chats.AddCommonMessageData(ChatList::Guild, world[kind]);
     window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
 }

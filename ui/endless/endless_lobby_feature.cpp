@@ -41,7 +41,7 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         const bool is_apply_join = data.Count() > 1 && data.Get<bool>(1);
         if (is_apply_join) engine::LogInfo("apply join room");
     }
-    void OnScreen(EndlessDifficultyUI& map) override {
+    void DelayEnter(EndlessDifficultyUI& map) override {
         map.Open();
         // Without its lobbies the map leads nowhere.
         const auto give_up = [this] {

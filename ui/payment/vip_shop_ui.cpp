@@ -135,7 +135,7 @@ void GameStateShop::InitWith(const tolvi::StateData& data) {
     action_ = data.Count() > 0 ? data.Get<Callback<void()>>(0) : Callback<void()>();
 }
 
-void GameStateShop::OnScreen(VipShopUI& shop) {
+void GameStateShop::DelayEnter(VipShopUI& shop) {
     shop.Open();
     Listen(shop.btn_close, Bind<&GameStateShop::Close>(this));
     TellGuides();
@@ -152,7 +152,7 @@ void GameStateMainShop::Enter() {
     scripts.OpenMainShop(scripts.shopPage);
 }
 
-void GameStateMainShop::OnScreen(VipShopUI& shop) {
+void GameStateMainShop::DelayEnter(VipShopUI& shop) {
     shop.Open();
     GoBackWith(shop.btn_close);
     TellGuides();

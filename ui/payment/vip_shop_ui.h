@@ -109,7 +109,7 @@ class GameStateShop : public ScreenState<VipShopUI> {
 
   protected:
     void InitWith(const tolvi::StateData& data) override;
-    void OnScreen(VipShopUI& shop) override;
+    void DelayEnter(VipShopUI& shop) override;
     void Exit() override;
 
   private:
@@ -125,7 +125,7 @@ class GameStateMainShop : public ScriptedState<VipShopUI> {
 
   protected:
     void Enter() override;
-    void OnScreen(VipShopUI& shop) override;
+    void DelayEnter(VipShopUI& shop) override;
     void Back() override;
 };
 

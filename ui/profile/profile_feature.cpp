@@ -41,7 +41,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
     }
-    void OnScreen(IndividualMainPageUI& window) override {
+    void DelayEnter(IndividualMainPageUI& window) override {
         if (session_id_ < 1) session_id_ = Own();
         OpenMainPage(open_session_list_.empty() ? session_id_ : open_session_list_.back(), true);
         Listen(window.btn_close, Bind<&GameStateIndividualMainPage::Close>(this));

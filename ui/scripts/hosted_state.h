@@ -44,7 +44,7 @@ class HostedState : public ScriptedState<HostedScreenUI> {
   protected:
     virtual HostedPage Page() const = 0;
 
-    void OnScreen(HostedScreenUI& screen) override {
+    void DelayEnter(HostedScreenUI& screen) override {
         screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
         TellGuides();

@@ -69,7 +69,7 @@ class StoryNextLevelUI : public BasicUIScreen {
 
     int32_t curLevel = 0;
 };
-using StoryPowerTipsUI = BuyEnergyUI;
+using StoryPowerTipsUI = BuyEnergyUI;  // opens when a level costs more than there is
 
 // What the level brings that is being fought for.
 class StoryNextRewardUI : public BasicUIScreen {

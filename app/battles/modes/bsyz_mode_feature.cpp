@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -40,7 +40,7 @@ constexpr SettlementRow bsyz_settlement{
     .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>,
     .leave = LeaveSiege};
 
-void HearSiege(BattleView& view) {
+void HearSiege(GameStateRenderInstance& view) {
     view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
 }
 constexpr HallMode bsyz_card{.order = 85,

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
@@ -81,7 +81,7 @@ constexpr HallMode jskp_card{.order = 60,
 constexpr BattleMode jskp_modes[] = {
     {.mode = GameMode::jskp,
      .hear =
-         [](BattleView& view) {
+         [](GameStateRenderInstance& view) {
              view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, ResultEnd<C2S_SendGVEBattleResult>);
              view.WaitForChoices();
          },

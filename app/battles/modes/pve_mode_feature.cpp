@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
@@ -122,7 +122,7 @@ constexpr HallMode pve_card{.order = 50,
 
 constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
+     .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      .lobby = []() -> const LobbyStart& { return pve_lobby; },
      .line_up = BossLineUp,
      .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/handlers/listener.h"
@@ -200,9 +200,10 @@ constexpr HallMode team_card{.order = 92,
                              .kind = HallMode::Kind::Against};
 
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
-    return {.mode = mode,
-            .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, DuelEnd); },
-            .card = card};
+    return {
+        .mode = mode,
+        .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, DuelEnd); },
+        .card = card};
 }
 constexpr BattleMode pvp_modes[] = {Duel(GameMode::pvp_1v1),
                                     Duel(GameMode::pvp_1v1_rank, &pvp_card),

@@ -1,6 +1,6 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
 #include "app/battles/clear_battle.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
@@ -180,7 +180,7 @@ constexpr HallMode story_card{.order = 30,
 
 constexpr BattleMode story_modes[] = {
     {.mode = GameMode::story,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
+     .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
      .begin = BeginStory,
      .lobby = []() -> const LobbyStart& { return story_lobby; },
      .line_up = StoryLineUp,

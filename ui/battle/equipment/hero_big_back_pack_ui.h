@@ -44,6 +44,9 @@ struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
 using StoryBigEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 using GveSmallEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 
+using SellEquipmentUI = MainConfirmUI;
+using HeroEquipmentRecommendButton = Button;
+
 // The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
 // something is dragged it makes room for the field.
 class HeroBigBackPackUI : public OwnPlayerView {
@@ -78,10 +81,10 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<Button> btn_smelt;     // where a formula takes it
     Widget<class EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
-    Widget<Button> btn_recommend;   // what suits the hero whose panel is open
-    Widget<Button> btn_equip_list;  // else what all heroes wear
+    Widget<HeroEquipmentRecommendButton> btn_recommend;  // what suits the hero whose panel is open
+    Widget<Button> btn_equip_list;                       // else what all heroes wear
     Widget<class EquipmentLoadListUI> equipmentLoadListUI;
-    Widget<MainConfirmUI> sellEquipmentUI;
+    Widget<SellEquipmentUI> sellEquipmentUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -117,8 +120,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool is_stale_ = false;
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
-using SellEquipmentUI = HeroBigBackPackUI;
 using StoryHeroBigBackPackUI = HeroBigBackPackUI;
-using HeroEquipmentRecommendButton = HeroBigBackPackUI;
 
 }  // namespace game

@@ -23,10 +23,10 @@ struct S2C_TowerDirectBattleResult;
 
 // A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
 // settlement. One for each battle; what differs between the modes says their BattleMode.
-class BattleView : public engine::Referable, private Listener {
+class GameStateRenderInstance : public engine::Referable, private Listener {
   public:
-    BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
-    ~BattleView();
+    GameStateRenderInstance(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
+    ~GameStateRenderInstance();
 
     void Update();
 
