@@ -29,13 +29,7 @@ struct PveHeroBattleVO {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType PveHeroBattleVO::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"skin_id", offsetof(PveHeroBattleVO, skin_id), tolvi::value_type<int32_t>},
-        {"ditai_index", offsetof(PveHeroBattleVO, ditai_index), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<PveHeroBattleVO>("PveHeroBattleVO", fields);
-}();
+RECORD(PveHeroBattleVO, skin_id, ditai_index);
 
 int32_t Self() {
     return Store<UserCurrentDBVO>().session_id;

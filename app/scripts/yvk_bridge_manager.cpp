@@ -1,7 +1,6 @@
 #include "app/scripts/yvk_bridge_manager.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <optional>
 #include <utility>
 
@@ -47,11 +46,7 @@ void LoadDependentPrefabs(const std::string& scene, const std::function<void()>&
 
 }  // namespace
 
-constexpr tolvi::Field item_fields[] = {
-    {"id", offsetof(ItemSimpleInfo, id), tolvi::value_type<int32_t>},
-    {"count", offsetof(ItemSimpleInfo, count), tolvi::value_type<int32_t>}};
-const tolvi::RecordType ItemSimpleInfo::Type =
-    tolvi::MakeRecordType<ItemSimpleInfo>("ItemSimpleInfo", item_fields);
+RECORD(ItemSimpleInfo, id, count);
 
 YVKBridgeManager::YVKBridgeManager() : interpreter{&ScriptLoder::Load, SCRIPT_PUBLISHER} {}
 

@@ -38,14 +38,7 @@ struct LobbyReports::Report {
     }
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType LobbyReports::Report::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"request", offsetof(Report, request), tolvi::value_type<int32_t>},
-        {"message", offsetof(Report, message), tolvi::value_type<engine::Bytes>},
-        {"answers", offsetof(Report, answers), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Report>("LobbyReport", fields);
-}();
+RECORD(LobbyReports::Report, request, message, answers);
 
 LobbyReports::LobbyReports() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&LobbyReports::OnConnection>(this));

@@ -52,10 +52,7 @@ struct FrameRateState {
 
     static const tolvi::RecordType Type;
 };
-constexpr tolvi::Field frame_rate_fields[] = {
-    {"isCanSetHighFrameRate", offsetof(FrameRateState, isCanSetHighFrameRate), tolvi::value_type<bool>}};
-const tolvi::RecordType FrameRateState::Type =
-    tolvi::MakeRecordType<FrameRateState>("FrameRateState", frame_rate_fields);
+RECORD(FrameRateState, isCanSetHighFrameRate);
 
 void TakeOptions(const std::string& text) {
     constexpr std::string_view name = "isCanSetHighFrameRate";

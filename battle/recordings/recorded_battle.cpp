@@ -15,35 +15,10 @@ namespace game {
 
 using tolvi::JsonManager;
 
-namespace {
-
-constexpr tolvi::Field outcome_fields[] = {
-    {"result", offsetof(BattleOutcome, result), tolvi::value_type<int32_t>},
-    {"hp", offsetof(BattleOutcome, hp), tolvi::value_type<int32_t>},
-    {"frame", offsetof(BattleOutcome, frame), tolvi::value_type<int32_t>},
-    {"kills", offsetof(BattleOutcome, kills), tolvi::value_type<int32_t>},
-    {"damage", offsetof(BattleOutcome, damage), tolvi::value_type<engine::BigInt>},
-    {"draws", offsetof(BattleOutcome, draws), tolvi::value_type<std::vector<int64_t>>},
-    {"digest", offsetof(BattleOutcome, digest), tolvi::value_type<int64_t>},
-    {"managers", offsetof(BattleOutcome, managers),
-     tolvi::value_type<tolvi::OrderedMap<std::string, std::vector<int64_t>>>},
-    {"drawn", offsetof(BattleOutcome, drawn), tolvi::value_type<std::string>},
-};
-
-}  // namespace
-const tolvi::RecordType BattleOutcome::Type =
-    tolvi::MakeRecordType<BattleOutcome>("BattleOutcome", outcome_fields);
+RECORD(BattleOutcome, result, hp, frame, kills, damage, draws, digest, managers, drawn);
 
 namespace {
 
-constexpr tolvi::Field battle_fields[] = {
-    {"about", offsetof(RecordedBattle, about), tolvi::value_type<std::string>},
-    {"mode", offsetof(RecordedBattle, mode), tolvi::value_type<int32_t>},
-    {"start", offsetof(RecordedBattle, start), tolvi::value_type<S2C_TowerReadyFinishData>},
-    {"frames", offsetof(RecordedBattle, frames), tolvi::value_type<int32_t>},
-    {"commands", offsetof(RecordedBattle, commands), tolvi::value_type<std::vector<std::vector<int32_t>>>},
-    {"expected", offsetof(RecordedBattle, expected), tolvi::value_type<BattleOutcome>},
-};
 // What the start is in other modes.
 template <class Ready>
 struct OtherStart {
@@ -52,11 +27,7 @@ struct OtherStart {
     static const tolvi::RecordType Type;
 };
 template <class Ready>
-constexpr tolvi::Field start_fields[] = {
-    {"start", offsetof(OtherStart<Ready>, start), tolvi::value_type<Ready>}};
-template <class Ready>
-const tolvi::RecordType OtherStart<Ready>::Type =
-    tolvi::MakeRecordType<OtherStart<Ready>>("RecordedBattle", start_fields<Ready>);
+RECORD(OtherStart<Ready>, start);
 
 template <class Ready>
 void ReadStart(std::string_view text, Ready& ready) {
@@ -66,8 +37,9 @@ constexpr std::string_view mode_begins = "\"mode\":";
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
-const tolvi::RecordType RecordedBattle::Type =
-    tolvi::MakeRecordType<RecordedBattle>("RecordedBattle", battle_fields);
+// The start of other modes is read as an OtherStart, from the same place.
+PARTIAL_RECORD(RecordedBattle, (room, endless, siege, assault, raid), about, mode, start, frames, commands,
+               expected);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);

@@ -29,24 +29,6 @@ namespace {
 
 constexpr int32_t first_id = 10001;
 
-constexpr tolvi::Field player_fields[] = {
-    {"id", offsetof(Player, id), tolvi::value_type<int32_t>},
-    {"account", offsetof(Player, account), tolvi::value_type<std::string>},
-    {"phone", offsetof(Player, phone), tolvi::value_type<std::string>},
-    {"salt", offsetof(Player, salt), tolvi::value_type<std::string>},
-    {"password", offsetof(Player, password), tolvi::value_type<std::string>},
-    {"character", offsetof(Player, character), tolvi::value_type<S2C_UserInfo>},
-    {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
-    {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
-    {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
-    {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
-    {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
-    {"ornaments", offsetof(Player, ornaments), tolvi::value_type<S2C_OrnamentPackage>},
-    {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
-    {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
-    {"is_gone", offsetof(Player, is_gone), tolvi::value_type<bool>},
-};
-
 std::string Hex(std::span<const uint8_t> bytes) {
     std::string text;
     for (const uint8_t byte : bytes) {
@@ -159,16 +141,10 @@ S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
 
 }  // namespace
 
-const tolvi::RecordType Player::Type = tolvi::MakeRecordType<Player>("Player", player_fields);
+PARTIAL_RECORD(Player, (levels), id, account, phone, salt, password, character, items, heroes, pets,
+               accessories, runes, ornaments, refills, kept, is_gone);
 
-const tolvi::RecordType Players::Saved::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"secret", offsetof(Saved, secret), tolvi::value_type<std::string>},
-        {"players", offsetof(Saved, players), tolvi::value_type<std::vector<Player>>},
-        {"common", offsetof(Saved, common), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
-    };
-    return tolvi::MakeRecordType<Saved>("Players", fields);
-}();
+RECORD(Players::Saved, secret, players, common);
 
 class Players::Turn {
   public:

@@ -19,15 +19,7 @@
 
 namespace game {
 
-const tolvi::RecordType OwnPass::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"season", offsetof(OwnPass, season), tolvi::value_type<int32_t>},
-        {"day", offsetof(OwnPass, day), tolvi::value_type<int64_t>},
-        {"wins", offsetof(OwnPass, wins), tolvi::value_type<int64_t>},
-        {"info", offsetof(OwnPass, info), tolvi::value_type<S2C_BattlePassSimpleInfo>},
-    };
-    return tolvi::MakeRecordType<OwnPass>("OwnPass", fields);
-}();
+RECORD(OwnPass, season, day, wins, info);
 
 namespace {
 

@@ -23,21 +23,7 @@
 
 namespace game {
 
-const tolvi::RecordType LoggedBattle::Type = [] {
-    using Fighters = std::vector<S2C_BattleRecordDetailPlayer>;
-    static constexpr tolvi::Field fields[] = {
-        {"uid", offsetof(LoggedBattle, uid), tolvi::value_type<std::string>},
-        {"time", offsetof(LoggedBattle, time), tolvi::value_type<int64_t>},
-        {"mode", offsetof(LoggedBattle, mode), tolvi::value_type<int32_t>},
-        {"level", offsetof(LoggedBattle, level), tolvi::value_type<int32_t>},
-        {"is_won", offsetof(LoggedBattle, is_won), tolvi::value_type<bool>},
-        {"wave", offsetof(LoggedBattle, wave), tolvi::value_type<int32_t>},
-        {"length", offsetof(LoggedBattle, length), tolvi::value_type<int64_t>},
-        {"power", offsetof(LoggedBattle, power), tolvi::value_type<int64_t>},
-        {"fighters", offsetof(LoggedBattle, fighters), tolvi::value_type<Fighters>},
-    };
-    return tolvi::MakeRecordType<LoggedBattle>("LoggedBattle", fields);
-}();
+RECORD(LoggedBattle, uid, time, mode, level, is_won, wave, length, power, fighters);
 
 namespace {
 
@@ -51,12 +37,7 @@ struct BattleLog {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType BattleLog::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"battles", offsetof(BattleLog, battles), tolvi::value_type<std::vector<LoggedBattle>>},
-    };
-    return tolvi::MakeRecordType<BattleLog>("BattleLog", fields);
-}();
+RECORD(BattleLog, battles);
 constexpr Kept<BattleLog> battle_log{"battle_log"};
 
 // ---- what results tell

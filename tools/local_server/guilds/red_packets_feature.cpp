@@ -23,36 +23,9 @@
 
 namespace game {
 
-using tolvi::value_type;
-
-const tolvi::RecordType RedPacketShare::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"player", offsetof(RedPacketShare, player), value_type<int32_t>},
-        {"jade", offsetof(RedPacketShare, jade), value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<RedPacketShare>("RedPacketShare", fields);
-}();
-const tolvi::RecordType RedPacket::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"id", offsetof(RedPacket, id), value_type<std::string>},
-        {"guild", offsetof(RedPacket, guild), value_type<int32_t>},
-        {"sender", offsetof(RedPacket, sender), value_type<int32_t>},
-        {"order", offsetof(RedPacket, order), value_type<C2S_RedPacketPreorder>},
-        {"expires", offsetof(RedPacket, expires), value_type<int64_t>},
-        {"shares", offsetof(RedPacket, shares), value_type<std::vector<int32_t>>},
-        {"taken", offsetof(RedPacket, taken), value_type<std::vector<RedPacketShare>>},
-        {"answered", offsetof(RedPacket, answered), value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<RedPacket>("RedPacket", fields);
-}();
-const tolvi::RecordType RedPackets::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"ordered", offsetof(RedPackets, ordered), value_type<int32_t>},
-        {"waiting", offsetof(RedPackets, waiting), value_type<std::vector<RedPacket>>},
-        {"sent", offsetof(RedPackets, sent), value_type<std::vector<RedPacket>>},
-    };
-    return tolvi::MakeRecordType<RedPackets>("RedPackets", fields);
-}();
+RECORD(RedPacketShare, player, jade);
+RECORD(RedPacket, id, guild, sender, order, expires, shares, taken, answered);
+RECORD(RedPackets, ordered, waiting, sent);
 
 namespace {
 

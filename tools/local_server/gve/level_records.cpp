@@ -16,22 +16,8 @@
 
 namespace game {
 
-const tolvi::RecordType LevelRecords::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"levels", offsetof(LevelRecords, levels), tolvi::value_type<std::vector<S2C_GVELevelInfo>>},
-        {"multiple", offsetof(LevelRecords, multiple), tolvi::value_type<int32_t>},
-        {"time_away", offsetof(LevelRecords, time_away), tolvi::value_type<int64_t>},
-        {"seen_at", offsetof(LevelRecords, seen_at), tolvi::value_type<int64_t>},
-        {"battle_uid", offsetof(LevelRecords, battle_uid), tolvi::value_type<std::string>},
-        {"run", offsetof(LevelRecords, run), tolvi::value_type<S2C_GVERankPlayerInfo>},
-        {"is_paid", offsetof(LevelRecords, is_paid), tolvi::value_type<bool>},
-        {"helps", offsetof(LevelRecords, helps), tolvi::value_type<bool>},
-        {"times", offsetof(LevelRecords, times), tolvi::value_type<int32_t>},
-        {"once", offsetof(LevelRecords, once), tolvi::value_type<S2C_UserReward>},
-        {"help_day", offsetof(LevelRecords, help_day), tolvi::value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<LevelRecords>("LevelRecords", fields);
-}();
+RECORD(LevelRecords, levels, multiple, time_away, seen_at, battle_uid, run, is_paid, helps, times, once,
+       help_day);
 
 namespace {
 

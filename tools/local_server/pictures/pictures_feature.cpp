@@ -43,17 +43,7 @@ struct SentPicture {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType SentPicture::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"id", offsetof(SentPicture, id), tolvi::value_type<std::string>},
-        {"type", offsetof(SentPicture, type), tolvi::value_type<int32_t>},
-        {"state", offsetof(SentPicture, state), tolvi::value_type<int32_t>},
-        {"time", offsetof(SentPicture, time), tolvi::value_type<int64_t>},
-        {"watch_times", offsetof(SentPicture, watch_times), tolvi::value_type<int64_t>},
-        {"likers", offsetof(SentPicture, likers), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<SentPicture>("SentPicture", fields);
-}();
+RECORD(SentPicture, id, type, state, time, watch_times, likers);
 
 // Also what he thinks of others' pictures: sample players keep nothing.
 struct Pictures {
@@ -63,16 +53,7 @@ struct Pictures {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Pictures::Type = [] {
-    using Texts = std::vector<std::string>;
-    static constexpr tolvi::Field fields[] = {
-        {"sent", offsetof(Pictures, sent), tolvi::value_type<std::vector<SentPicture>>},
-        {"liked_samples", offsetof(Pictures, liked_samples), tolvi::value_type<Texts>},
-        {"reported", offsetof(Pictures, reported), tolvi::value_type<Texts>},
-        {"reported_players", offsetof(Pictures, reported_players), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Pictures>("Pictures", fields);
-}();
+RECORD(Pictures, sent, liked_samples, reported, reported_players);
 constexpr Kept<Pictures> kept_pictures{"pictures"};
 
 std::string PreviewOf(const std::string& id) {

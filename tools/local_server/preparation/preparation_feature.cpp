@@ -33,14 +33,7 @@ struct Preparation {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Preparation::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"gve", offsetof(Preparation, gve), tolvi::value_type<S2C_GetPresets>},
-        {"pvp", offsetof(Preparation, pvp), tolvi::value_type<S2C_GetPresets>},
-        {"skill", offsetof(Preparation, skill), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Preparation>("Preparation", fields);
-}();
+RECORD(Preparation, gve, pvp, skill);
 constexpr Kept<Preparation> preparation{"preparation"};
 
 constexpr int32_t presets = 3, first_pet = 900001;

@@ -12,14 +12,7 @@
 
 namespace game {
 
-const tolvi::RecordType WeekOfLikes::Type = [] {
-    using Counts = tolvi::OrderedMap<int32_t, int32_t>;
-    static constexpr tolvi::Field fields[] = {
-        {"week", offsetof(WeekOfLikes, week), tolvi::value_type<int64_t>},
-        {"likers", offsetof(WeekOfLikes, likers), tolvi::value_type<Counts>},
-    };
-    return tolvi::MakeRecordType<WeekOfLikes>("WeekOfLikes", fields);
-}();
+RECORD(WeekOfLikes, week, likers);
 
 bool WeekOfLikes::IsNow() const {
     return week == Calendar::ThisWeek();

@@ -30,13 +30,7 @@ struct TeamRun {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType TeamRun::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"week", offsetof(TeamRun, week), tolvi::value_type<int64_t>},
-        {"info", offsetof(TeamRun, info), tolvi::value_type<S2C_PVP2V2Info>},
-    };
-    return tolvi::MakeRecordType<TeamRun>("TeamRun", fields);
-}();
+RECORD(TeamRun, week, info);
 constexpr Kept<TeamRun> run{"team_run"};
 
 void BeginWeek(TeamRun& run) {

@@ -17,20 +17,8 @@ namespace game {
 
 using Run = S2C_GVERankPlayerInfo;
 
-const tolvi::RecordType BestRun::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"mode", offsetof(BestRun, mode), tolvi::value_type<int32_t>},
-        {"is_alone", offsetof(BestRun, is_alone), tolvi::value_type<bool>},
-        {"run", offsetof(BestRun, run), tolvi::value_type<Run>},
-    };
-    return tolvi::MakeRecordType<BestRun>("BestRun", fields);
-}();
-const tolvi::RecordType BestRuns::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"runs", offsetof(BestRuns, runs), tolvi::value_type<std::vector<BestRun>>},
-    };
-    return tolvi::MakeRecordType<BestRuns>("BestRuns", fields);
-}();
+RECORD(BestRun, mode, is_alone, run);
+RECORD(BestRuns, runs);
 
 bool IsBetter(const Run& run, const Run& other) {
     return std::tuple(run.gve_level, run.is_win, run.wave_index, other.waste_time) >

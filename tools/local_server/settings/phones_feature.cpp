@@ -17,12 +17,7 @@ struct PhoneReward {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType PhoneReward::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"is_taken", offsetof(PhoneReward, is_taken), tolvi::value_type<bool>},
-    };
-    return tolvi::MakeRecordType<PhoneReward>("PhoneReward", fields);
-}();
+RECORD(PhoneReward, is_taken);
 constexpr Kept<PhoneReward> reward{"phone"};
 
 Messages TellPhone(const Asked& asked) {

@@ -42,15 +42,10 @@ struct StoryState {
     static const tolvi::RecordType Type;
 };
 const tolvi::RecordType StoryState::Type = [] {
+    ALL_FIELDS(StoryState, infos, battle_uid, chapter, level, purchases, refilled);
     static constexpr tolvi::Field fields[] = {
-        {"infos", offsetof(StoryState, infos), tolvi::value_type<S2C_StoryInfos>},
-        {"battle_uid", offsetof(StoryState, battle_uid), tolvi::value_type<std::string>},
-        {"chapter", offsetof(StoryState, chapter), tolvi::value_type<int32_t>},
-        {"level", offsetof(StoryState, level), tolvi::value_type<int32_t>},
-        {"purchases", offsetof(StoryState, purchases.count), tolvi::value_type<int32_t>},
-        {"day", offsetof(StoryState, purchases.day), tolvi::value_type<int64_t>},
-        {"refilled", offsetof(StoryState, refilled), tolvi::value_type<int64_t>},
-    };
+        FIELD_AS("purchases", StoryState, purchases.count), FIELD_AS("day", StoryState, purchases.day),
+        EACH_FIELD(StoryState, infos, battle_uid, chapter, level, refilled)};
     return tolvi::MakeRecordType<StoryState>("StoryState", fields);
 }();
 constexpr Kept<StoryState> kept_story{"story"};
