@@ -62,8 +62,8 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
 }
 
 void Preparation::AskById(int32_t request, Payload record) {
-    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+    Listen(RefusalOf(request),
+           engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
                const bool has_reason = told.data.Is<S2C_Lobby_Error>();
                const S2C_Lobby_Error reason =
                    has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();

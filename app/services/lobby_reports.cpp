@@ -19,12 +19,6 @@ namespace game {
 
 using engine::Bind;
 
-namespace {
-
-constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-
-}  // namespace
-
 struct LobbyReports::Report {
     int32_t request = 0;
     engine::Bytes message;         // as it is saved
@@ -50,7 +44,7 @@ void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> an
     const C2S_Message_VO message{.type = request, .data = record};
     tolvi::ByteBuf bytes(message.bit_length());
     message.write(bytes);
-    answers.push_back(request + refusal);
+    answers.push_back(RefusalOf(request));
     Add({request, bytes.GetSafeBytes(), std::move(answers)});
     Save();
     Server::SendById(request, std::move(record));

@@ -384,8 +384,8 @@ void SettlementState::ForgetMode() {
 }
 
 void SettlementState::HearRefusal(int32_t request) {
-    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+    Listen(RefusalOf(request),
+           engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
                const bool has_reason = told.data.Is<S2C_Lobby_Error>();
                refusal_ = ErrorCodeUtils::GetErrorCodeTips(has_reason ? told.GetData<S2C_Lobby_Error>()
                                                                       : S2C_Lobby_Error());

@@ -39,7 +39,7 @@ TEST_F(RechargeTest, SomeThingsAreBoughtWithWhatThePlayerHas) {
         product.type = 2;
         product.need_resource.Add() = {static_cast<int32_t>(c.price), 50};
         MoneyMessageVO& purchase = shop.money_message.Add(static_cast<int32_t>(RechargeType::SHOP_PACK));
-        purchase = {.message_id = request, .error_message_id = 1'000'000 + request};
+        purchase = {.message_id = request, .error_message_id = RefusalOf(request)};
         ASSERT_TRUE(ReplaceTable<ShopConfigManager>(shop));
         std::vector<int64_t>& owned = Store<UserCurrentDBVO>().resources;
         owned[static_cast<size_t>(Resource::gou_yu)] = c.jade;

@@ -44,10 +44,7 @@ class PlayerActionsTest : public ScreenTest {
         message.data = data;
         UDPNetManager::Instance().LocalServerMessageInvoke(message);
     }
-    static void Refuse(int32_t request) {
-        constexpr int32_t refusal = 1'000'000;
-        Answer(request + refusal, S2C_Lobby_Error{.error_code = 2071});
-    }
+    static void Refuse(int32_t request) { Answer(RefusalOf(request), S2C_Lobby_Error{.error_code = 2071}); }
     // Until nobody waits for an answer any more.
     void Pass() {
         for (double left = 6; left > 0; left -= runtime.Clock().delta) runtime.Frame();

@@ -69,7 +69,7 @@ TEST_F(TextDialogTest, WaitsForTheAnswer) {
     EXPECT_TRUE(dialog.Active()) << "nothing has been sent yet";
     Press(dialog->ok_button);
     EXPECT_FALSE(dialog->ok_button->Interactable());
-    Answer(1'000'000 + answer);
+    Answer(RefusalOf(answer));
     EXPECT_TRUE(dialog.Active() && dialog->ok_button->Interactable()) << "refused: another name may do";
     Press(dialog->ok_button);
     Answer(answer);

@@ -81,7 +81,7 @@ Messages ChooseKind(const Asked& asked, const C2S_BoolHolder& is_separate) {
 }
 
 Messages RefuseStart(const Asked&) {
-    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, refused::StillToCome)};
+    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, refused::NoBattles)};
 }
 
 constexpr ServerAnswer answers[] = {

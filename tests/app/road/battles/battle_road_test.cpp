@@ -45,7 +45,7 @@ void BattleRoadTest::Spoil(const Trouble& trouble) {
             } else if (trouble.fate == Fate::CutOff) {
                 *cut = true;
             } else if (trouble.fate == Fate::Refused) {
-                messages = {SayById(request.type + 1'000'000, S2C_Lobby_Error{.error_code = 1})};
+                messages = {SayById(RefusalOf(request.type), S2C_Lobby_Error{.error_code = 1})};
             } else if (trouble.fate == Fate::AnsweredTwice) {
                 messages = servers.Service().Answer(message);
                 const Messages again = servers.Service().Answer(message);
