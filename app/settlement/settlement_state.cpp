@@ -95,15 +95,8 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
 
 void SettlementState::Enter() {
     BaseGameState::Enter();
-    result_ = {};
-    given_.clear();
-    refusal_.clear();
-    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
-    has_result_ = stands_in_hall_ = false;
-    has_room_ = true;
+    static_cast<SettlementCourse&>(*this) = {};
     is_end_told_ = game.battle_server_ip_address.empty();
-    offer_ = Offer::None;
-    screen_ = Screen::Loads;
     if (!is_end_told_) {
         if (row_->finish) row_->finish(end_);
         Listen(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY, [this] {
@@ -124,7 +117,7 @@ void SettlementState::Enter() {
     IsMode(end_.mode, ModeFamily::versus) ? chats.JoinPvpCommonRoomChannel() : chats.JoinBattleChannel(0);
     LocalServerManager::Instance().Stop();
     BattleUserDBManager::Instance().ClearButtonFunction();
-    routine_ = game.StartRoutine(Run());
+    routine_ = game.StartRoutine(StayOnField());
 }
 
 void SettlementState::Exit() {
@@ -170,7 +163,13 @@ bool SettlementState::IsShown() const {
     return false;
 }
 
-Routine SettlementState::Run() {
+// The next one may be over at once, and somebody else's be there.
+void SettlementState::GoOnWith(Routine next) {
+    const int64_t before = routine_, started = game.StartRoutine(std::move(next));
+    if (routine_ == before) routine_ = started;
+}
+
+Routine SettlementState::StayOnField() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
@@ -193,7 +192,7 @@ Routine SettlementState::Run() {
     }
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(StaysOnField(is_shown));
-    bool has_panel = is_shown && !row_->is_brief;
+    const bool has_panel = is_shown && !row_->is_brief;
     // The result takes its place.
     if (!has_panel || row_->notice || row_->offer_next) banner.SetActive(false);
     game.BackToLobby();
@@ -203,7 +202,11 @@ Routine SettlementState::Run() {
             co_await GoesOn(notice_stays);
         }
     }
+    GoOnWith(Return(has_panel));
+}
 
+Routine SettlementState::Return(bool has_panel) {
+    const BattleCanvasUI* field = BattleCanvasUI::Instance();
     if (row_->offer_next && end_.IsWon()) {
         if (const auto panel = field ? field->battleCleanUI : Widget<BattleCleanUI>()) {
             panel->Open(end_, true);
@@ -234,6 +237,10 @@ Routine SettlementState::Run() {
         for (int frame = 0; frame < BattleCleanUI::frames_to_fill; ++frame) co_await engine::NextFrame();
     }
     game.scenes.CloseResult();
+    GoOnWith(ReadResult());
+}
+
+Routine SettlementState::ReadResult() {
     if (has_room_ && screen_ == Screen::Stands) {
         const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
         if (row_->report) {
