@@ -93,7 +93,7 @@ struct BattleParts {
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;
     // What follows from the death of an enemy, or from its way's end: combat/soldiers/enemy_deaths.h. Null
-    // where two sides fight: combat/soldiers/pvp_enemy_deaths.cpp.
+    // where two sides fight: modes/pvp_enemy_deaths.cpp.
     void (*enemy_dead)(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
     bool has_robot_queue;
 };
