@@ -177,6 +177,20 @@ TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
     Store<Offers>().is_open_first_activity = false;
 }
 
+TEST_F(HallTest, AHiddenButtonLeavesNoHole) {
+    Store<Offers>().UpdateFirstExchargeInfo({.has_bought = false});
+    hall.Open();
+    const auto place = [&](std::string_view button) {
+        runtime.Frame();
+        return engine::Area::Of(hall.ButtonNamed(button)->Object())->ScreenRect().x;
+    };
+    const float before = place("battle_pass_button");
+    EXPECT_LT(place("first_charge_button"), before);
+    hall.ButtonNamed("battle_pass_button").SetActive(false);
+    EXPECT_FLOAT_EQ(place("first_charge_button"), before);
+    Store<Offers>().is_open_first_activity = false;
+}
+
 TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
     canvas.SetSkyBox();
     EXPECT_EQ(stage.current_sky_id, 401301);
