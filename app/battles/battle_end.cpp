@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/game_state_logic_instance.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/statistics/statistics_manager.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
@@ -18,7 +19,6 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
 

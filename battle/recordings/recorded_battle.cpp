@@ -5,9 +5,7 @@
 
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
-#include "battle/loop/mode_family.h"
-#include "config/managers/levels/raid_config_manager.h"
-#include "config/managers/lookup.h"
+#include "battle/loop/mode_rows.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 
@@ -19,36 +17,17 @@ RECORD(BattleOutcome, result, hp, frame, kills, damage, draws, digest, managers,
 
 namespace {
 
-// What the start is in other modes.
-template <class Ready>
-struct OtherStart {
-    Ready start;
-
-    static const tolvi::RecordType Type;
-};
-template <class Ready>
-RECORD(OtherStart<Ready>, start);
-
-template <class Ready>
-void ReadStart(std::string_view text, Ready& ready) {
-    ready = JsonManager::StringToVO<OtherStart<Ready>>(text)->start;
-}
 constexpr std::string_view mode_begins = "\"mode\":";
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
-// The start of other modes is read as an OtherStart, from the same place.
-PARTIAL_RECORD(RecordedBattle, (room, endless, siege, assault, raid), about, mode, start, frames, commands,
-               expected);
+// The record of the start depends on the mode.
+PARTIAL_RECORD(RecordedBattle, (start), about, mode, frames, commands, expected);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
-    if (battle->IsInRoom()) ReadStart(text, battle->room);
-    if (battle->IsEndless()) ReadStart(text, battle->endless);
-    if (battle->IsSiege()) ReadStart(text, battle->siege);
-    if (battle->IsAssault()) ReadStart(text, battle->assault);
-    if (battle->IsRaid()) ReadStart(text, battle->raid);
+    battle->start = battle->Row().recorded.read(text);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -68,50 +47,14 @@ int32_t RecordedBattle::ModeOf(std::string_view text) {
     return mode;
 }
 
-bool RecordedBattle::IsInRoom() const {
-    constexpr uint32_t others = ModeFamily::tower | ModeFamily::stone | ModeFamily::endless |
-                                ModeFamily::bsyz | ModeFamily::jskp | ModeFamily::raid;
-    return !IsMode(static_cast<GameMode>(mode), others);
+const ModeRow& RecordedBattle::Row() const {
+    const ModeRow* row = FindModeRow(static_cast<GameMode>(mode));
+    if (!row) engine::Throw(engine::ErrorKind::Format, "a recorded battle of an unknown mode");
+    return *row;
 }
 
-bool RecordedBattle::IsEndless() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::endless);
-}
-
-bool RecordedBattle::IsSiege() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::bsyz);
-}
-
-bool RecordedBattle::IsAssault() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::jskp);
-}
-
-bool RecordedBattle::IsRaid() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::raid);
-}
-
-int32_t RecordedBattle::BattleLevel() const {
-    if (IsRaid()) {
-        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom({.phase = raid.phase,
-                                                                               .difficulty = raid.difficulty,
-                                                                               .room_id = raid.room_index,
-                                                                               .level = raid.level});
-        return FieldOf(row, &RaidPhaseRoom::battle_level);
-    }
-    return IsInRoom()    ? room.battle_level
-           : IsEndless() ? endless.battle_level
-           : IsSiege()   ? siege.battle_level
-           : IsAssault() ? assault.battle_level
-                         : start.battle_id;
-}
-
-const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
-    return IsInRoom()    ? room.season_heroes
-           : IsEndless() ? endless.season_heroes
-           : IsSiege()   ? siege.season_heroes
-           : IsAssault() ? assault.season_heroes
-           : IsRaid()    ? raid.season_heroes
-                         : start.season_heroes;
+BattleStart RecordedBattle::Start() const {
+    return Row().recorded.begin(static_cast<GameMode>(mode), start);
 }
 
 std::string RecordedBattle::WithOutcome(std::string_view text, const BattleOutcome& outcome) {

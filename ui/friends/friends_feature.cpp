@@ -103,6 +103,11 @@ constexpr HallScreenRow screens[] = {
     HallScreen<FollowAndFansUI>("mainui/follow_and_fans", "followAndFansUIRoot"),
     HallScreen<LocationUI>("mainui/location", "locationUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {{.name = "friend_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 5,
+                                           .state = "GAME_STATE_FRIEND",
+                                           .has_news = RedDotManager::HasDot<RedDotType::FRIEND_REQUEST>}};
 constexpr StateRow states[] = {GameState<GameStateFriend>("GAME_STATE_FRIEND")};
 constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, MarkApplications>(),
                                When<EVENT_DEFINE::JUMP_TO_FANS, OpenFans>()};
@@ -111,7 +116,8 @@ constexpr TrialRow trials[] = {Trial<FriendUI, ShowFriends>("test/friends")};
 }  // namespace
 
 namespace features {
-extern const Feature friends{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature friends{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_state.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
@@ -242,6 +243,15 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SetIndividualUserInfoUI>("mainui/social_user_info", "setIndividualUserInfoUIRoot"),
     HallScreen<ChooseHeroShowUI>("mainui/social_hero", "chooseHeroShowUIRoot"),
 };
+// Something new to wear waits on the player's own page, or the reward of a trophy.
+bool HasProfileNews() {
+    return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
+           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>();
+}
+constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
+                                           .place = HallButtonRow::Place::Own,
+                                           .state = "GAME_STATE_INDIVIDUAL_MAIN_PAGE",
+                                           .has_news = HasProfileNews}};
 constexpr StateRow states[] = {GameState<GameStateIndividualMainPage>("GAME_STATE_INDIVIDUAL_MAIN_PAGE")};
 
 constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>()};
@@ -249,7 +259,8 @@ constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>
 }  // namespace
 
 namespace features {
-extern const Feature profile{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature profile{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

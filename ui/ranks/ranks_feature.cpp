@@ -59,6 +59,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RankUI>("mainui/rank_new", "rankUIRoot"),
     HallScreen<RankPrizesUI>("mainui/rank_prizes", "rankPrizesUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "rank_button", .place = HallButtonRow::Place::Menu, .order = 7, .state = "GAME_STATE_RANK"}};
 constexpr StateRow states[] = {GameState<GameStateRank>("GAME_STATE_RANK")};
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::OPEN_SEASON_REWARD_PREVIEW_UI, SeasonRewardPreviewUI::Open>()};
@@ -100,7 +102,8 @@ constexpr TrialRow trials[] = {Trial<RankUI, ShowDuellists>("test/ranks")};
 }  // namespace
 
 namespace features {
-extern const Feature ranks{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature ranks{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

@@ -168,12 +168,26 @@ TEST_F(HallTest, AFriendWhoHasComeCanBeTalkedToAtOnce) {
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
     hall.Open();
-    EXPECT_FALSE(hall.first_charge_button.Active());
+    EXPECT_FALSE(hall.ButtonNamed("first_charge_button").Active());
     for (const bool has_bought : {false, true}) {
         Store<Offers>().UpdateFirstExchargeInfo({.has_bought = has_bought});
         EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
-        EXPECT_EQ(hall.first_charge_button.Active(), !has_bought);
+        EXPECT_EQ(hall.ButtonNamed("first_charge_button").Active(), !has_bought);
     }
+    Store<Offers>().is_open_first_activity = false;
+}
+
+TEST_F(HallTest, AHiddenButtonLeavesNoHole) {
+    Store<Offers>().UpdateFirstExchargeInfo({.has_bought = false});
+    hall.Open();
+    const auto place = [&](std::string_view button) {
+        runtime.Frame();
+        return engine::Area::Of(hall.ButtonNamed(button)->Object())->ScreenRect().x;
+    };
+    const float before = place("battle_pass_button");
+    EXPECT_LT(place("first_charge_button"), before);
+    hall.ButtonNamed("battle_pass_button").SetActive(false);
+    EXPECT_FLOAT_EQ(place("first_charge_button"), before);
     Store<Offers>().is_open_first_activity = false;
 }
 
@@ -192,12 +206,12 @@ TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     runtime.Frame();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([&] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const engine::Ref<LevelUpRewardUI> screen = HallScreens::Held<LevelUpRewardUI>();
     Press(screen->close_button);
     EXPECT_FALSE(screen->Visible());
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     EXPECT_TRUE(screen->Visible()) << "at once";
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot")->ChildCount(), 1);
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan"), &screen->Object())
@@ -281,7 +295,7 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
 // It isn't put over what he looks at.
 TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
     hall.Open();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const S2C_MGVEAllServerRewards rewards{.rank = 3, .ornaments = {{{401302, now + 1000}}}};
     UserDBManager::Instance().SaveMGveRankReward(rewards);
@@ -294,7 +308,7 @@ TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
 
 TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     hall.Open();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const Widget<LevelUpRewardUI> levels = HallScreens::Held<LevelUpRewardUI>();
     ASSERT_TRUE(Wait([&] { return levels->levelGridAdapter->GetItemsCount() > 0; }));

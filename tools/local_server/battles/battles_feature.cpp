@@ -271,7 +271,7 @@ Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& resul
     Settled settled = SettleDaily(asked, result.battle_result.battle_uid, result.battle_result.is_win, prize,
                                   stones_today, paid_stones);
     const int32_t level = StoneOf(asked, result.hero_id).level;
-    MeetEnemies(asked, GameMode::stone, level);
+    MeetEnemies<StoneBattleConfigVO>(asked, level);
     LogBattle(asked, result.battle_result.battle_uid,
               {.mode = GameMode::stone,
                .level = level,
@@ -313,7 +313,7 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
             level = battle.level;
             return battle.is_won ? PrologueGoods(asked, battle) : Goods();
         });
-    MeetEnemies(asked, GameMode::single_prologue, level, told.result.wave_index + 1);
+    MeetEnemies<PrologueBattleConfigVO>(asked, level, told.result.wave_index + 1);
     LogBattle(asked, told.battle_uid,
               {.mode = GameMode::single_prologue,
                .level = level,
@@ -344,7 +344,7 @@ Messages BeginTrainingFloor(const Asked& asked) {
 }
 Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
     Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
-    MeetEnemies(asked, GameMode::tower, 1);
+    MeetEnemies<TowerBattleConfigVO>(asked, 1);
     LogBattle(asked, result.battle_uid,
               {.mode = GameMode::tower,
                .level = 1,

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
 #include "config/records/mode_campaigns.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/win_or_die.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/rooms/invitations.h"
 
@@ -58,6 +60,7 @@ constexpr RoomKind bsyz{
     .players = PlayersOfSiege,
     .tell_players = TellPlayers<answer::WIN_OR_DIE_READY_FINISH_DATA, S2C_WinOrDieReadyFinishData>,
     .settle = SettleSiege,
+    .meet = MeetEnemies<BSYZBattleConfigVO>,
 };
 
 Messages Create(const Asked& asked, const C2S_WinOrDieCreateRoom& wanted) {

@@ -6,6 +6,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/heroes/battle_setup.h"
@@ -88,6 +89,7 @@ constexpr RoomKind endless{
     .players = PlayersOfEndless,
     .tell_players = TellPlayers<answer::ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData>,
     .settle = SettleAbyss,
+    .meet = MeetEnemies<EndlessBattleConfigVO>,
     .has_cards = true,
 };
 

@@ -6,6 +6,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
@@ -105,6 +106,7 @@ constexpr RoomKind gve{
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
+    .meet = MeetEnemies<GveBattleConfigVO>,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,

@@ -108,7 +108,7 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
         if (const C2S_IntArrHolder* heroes = told.result.used_heroes.Find(asked.player)) {
             for (const int32_t hero : heroes->int_arr) battle.heroes.push_back({.hero_id = hero});
         }
-        MeetEnemies(asked, GameMode::raid, raid->battle_level);
+        MeetEnemies<RaidBattleConfigVO>(asked, raid->battle_level);
         LogBattle(asked, told.battle_uid, std::move(battle));
         if (settled.is_won && raid->is_open) {
             KeepVictory(asked, told.battle_uid, *raid);

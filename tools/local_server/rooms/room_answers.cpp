@@ -3,7 +3,6 @@
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
 #include "tools/local_server/battles/battle_log.h"
-#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
@@ -177,7 +176,7 @@ Messages EnterBattle(const Asked& asked) {
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
     if (const Room* room = asked.service.rooms.Of(asked.player)) {
-        MeetEnemies(asked, room->mode, room->level, wave_index + 1);
+        if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
         if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
             LogBattle(asked, *room, is_won, wave_index);
             KeepBestRun(asked, *room);

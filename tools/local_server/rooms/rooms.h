@@ -34,6 +34,8 @@ struct RoomKind {
     Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
     // What the end of its battle brings to a member. Null: the same as in most rooms.
     Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
+    // MeetEnemies with the table of the mode's levels. Null: there one fights other players.
+    void (*meet)(const Asked& asked, int32_t level, int32_t waves) = nullptr;
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;

@@ -140,7 +140,7 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
     Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
                              LevelPrize(asked, fought.level, is_first));
     if (is_latest) {
-        MeetEnemies(asked, GameMode::story, fought.level);
+        MeetEnemies<StoryBattleConfigVO>(asked, fought.level);
         LogBattle(asked, result.battle_uid,
                   {.mode = GameMode::story, .level = fought.level, .is_won = settled.is_won});
     }
@@ -222,7 +222,7 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
             prize.items.insert(prize.items.end(), again.items.begin(), again.items.end());
         }
     }
-    MeetEnemies(asked, GameMode::pve, 1);
+    MeetEnemies<BossBattleConfigVO>(asked, 1);
     LoneBattle battle{.mode = GameMode::pve, .level = 1, .is_won = true};
     for (const C2S_WorldBossHeroInfo& hero : told.hero_info)
         battle.heroes.push_back({.hero_id = hero.hero_id});

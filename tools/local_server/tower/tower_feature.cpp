@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/records/battle_levels.h"
 #include "net/messages/message_catalogue.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/training_floor.h"
@@ -116,7 +117,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     if (messages.empty()) {
         messages = SettleTrainingFloor(asked, result);
     } else {
-        MeetEnemies(asked, GameMode::tower, battle.level);
+        MeetEnemies<TowerBattleConfigVO>(asked, battle.level);
         if (battle.level > 0) LogBattle(asked, result.battle_uid, std::move(battle));
     }
     if (together) {
