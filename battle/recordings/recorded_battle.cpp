@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/levels/raid_config_manager.h"
