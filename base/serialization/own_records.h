@@ -1,9 +1,25 @@
 #pragma once
 
 #include <cstddef>
+#include <type_traits>
 #include <utility>
 
 #include "base/serialization/record_fields.h"
+
+namespace tolvi::detail {
+
+// An enum is kept as its number.
+template <class T>
+struct Kept : std::type_identity<T> {};
+template <class T>
+requires std::is_enum_v<T>
+struct Kept<T> : std::underlying_type<T> {
+};
+
+template <class T>
+inline constexpr const ValueType& kept_type = value_type<typename Kept<T>::type>;
+
+}  // namespace tolvi::detail
 
 // Describes records that are not generated, for record.h:
 //
@@ -31,9 +47,9 @@
 
 // For those that have other names in files: a field and its name there, and what refuses to compile when the
 // record has others than these.
-#define FIELD_AS(name, Class, field)                                                              \
-    ::tolvi::Field {                                                                              \
-        name, offsetof(Class, field), ::tolvi::value_type<decltype(std::declval<Class&>().field)> \
+#define FIELD_AS(name, Class, field)                                                                     \
+    ::tolvi::Field {                                                                                     \
+        name, offsetof(Class, field), ::tolvi::detail::kept_type<decltype(std::declval<Class&>().field)> \
     }
 #define ALL_FIELDS(Class, ...) \
     [[maybe_unused]] const auto all = [](Class& whole) { [[maybe_unused]] auto& [__VA_ARGS__] = whole; }
